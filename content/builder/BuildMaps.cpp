@@ -122,7 +122,7 @@ void CheckFinds(const MapSource& source) {
     constexpr Vector3 half{15, 15, 15}; // of the box that all things to take have
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
-        if (!ItemTable::FindByClassName(*entity.Find("classname"))) continue;
+        if (!ItemTable::Find(*entity.Find("classname"))) continue;
         const Vector3 place = entity.origin;
         if (Collision().Trace(place, -half, half, place, nullptr, ContentMask::Solid).startSolid)
             AddMistake(mistakes, SourceError(entity.place.file, entity.place.line,

@@ -456,8 +456,7 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
         } else if (key == "item") { // what somebody carries or a chest holds; may be nothing
             const std::string name = arguments.Text();
-            if (!name.empty() && !ItemTable::FindByClassName(name))
-                throw std::invalid_argument("no item is named " + name);
+            if (!name.empty() && !ItemTable::Find(name)) throw std::invalid_argument("no item is named " + name);
             entity.keys.push_back({key, name});
         } else {
             entity.keys.push_back({key, arguments.Text()});

@@ -1,5 +1,6 @@
 #include "modelwriter/ModelReader.h"
 
+#include "combat/items/ItemTable.h"
 #include "modelwriter/Materials.h"
 #include "modelwriter/WeaponMotion.h"
 #include "sourcetext/SourceLine.h"
@@ -50,7 +51,10 @@ private:
 
     void Begin(const SourceLine& line) {
         ModelSource& model = Add(line.Word(1));
-        weapon = static_cast<int>(line.Value("weapon", 0));
+        const std::string weaponName = line.Text("weapon");
+        const ItemDef* item = ItemTable::Find(weaponName);
+        weapon = item ? item->index : 0;
+        if (!weaponName.empty() && (!item || !item->IsWeapon())) line.Fail("there is no weapon " + weaponName);
         if (weapon != 0) {
             model.frameCount = WeaponFrameCount(weapon);
             model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };

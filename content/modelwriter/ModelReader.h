@@ -18,7 +18,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //
 //     model characters/thug/legs figure=thug    its parts move like the limbs of this figure; size=0.5 ground=0: half
 //                                               as large, and standing at that height
-//     model weapons/weapon43/view weapon=43     a view model that moves like this weapon
+//     model weapons/pistol/view weapon=pistol     a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
 //       part 1                                  what follows moves by itself
@@ -30,7 +30,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               first) bends half with another part; front=0.6 crowds its sides in
 //                                               front
 //       push 5 0 39  3 1 2  1.5 0 0             what lies that near to the point in all that stands above is moved
-//       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
+//       use weapons/pistol/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part, mesh=0 to that mesh
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
 //                                               swings=3 it turns so often to both sides

@@ -114,7 +114,7 @@ void Companion(Brush& brush, int step) {
     brush.Fill(bust, {0.25f, 0.3f, 0.28f, 1});
     brush.Fill(std::max(bust, brush.place.y - level), step < 3 ? Red : step < 6 ? Amber : Green);
 }
-void CompanionCalls(Brush& brush, int) {
+void CompanionFights(Brush& brush, int) {
     const float sign = std::min(brush.Bar({0.72f, 0.8f}, {0.72f, 0.3f}, 0.1f), brush.Disc({0.72f, 0}, 0.11f));
     brush.Fill(sign - 0.06f, Ink);
     brush.Fill(sign, Color::White);
@@ -192,45 +192,50 @@ void SpeechBubble(Brush& brush, int) {
     brush.Line(bubble, 0.03f, PaleGreen);
 }
 
-// --- Which number is which
+// --- What they are called
 
 using Painter = void (*)(Brush&, int variant);
 
-struct SpriteRow {
-    int first, count; // numbers that follow each other show the variants that follow each other
+struct PictureRow {
+    const char* name;
     Painter paint;
     int variant = 0;
+    int count = 0;    // of variants that follow each other, from `name0` on; 0: there is only this one
     float height = 1; // in widths
 };
 
-constexpr SpriteRow Sprites[] = {
-    {1, 1, Body},
-    {2, 1, HeavyArmour, Head},
-    {3, 1, LightArmour, Head},
-    {4, 1, ArmourLevel<2>, Head},
-    {5, 1, ArmourLevel<1>, Head},
-    {8, 1, ArmourLevel<0>, Head},
-    {9, 1, HeavyArmour, Torso},
-    {10, 1, LightArmour, Torso},
-    {11, 1, ArmourLevel<2>, Torso},
-    {12, 1, ArmourLevel<1>, Torso},
-    {15, 1, ArmourLevel<0>, Torso},
-    {16, 1, HeavyArmour, Legs},
-    {17, 1, LightArmour, Legs},
-    {18, 1, ArmourLevel<2>, Legs},
-    {19, 1, ArmourLevel<1>, Legs},
-    {22, 1, ArmourLevel<0>, Legs},
-    {26, 16, Speaker},
-    {42, 1, CompanionCalls},
-    {43, 1, CompanionWaits},
-    {44, 11, Companion},
-    {55, 11, Digit, 0, 1.5f},
-    {99, 1, Coin},
-    {149, 1, Notebook},
-    {162, 1, Refuses},
-    {163, 1, Talks},
-    {164, 1, Agrees},
-    {165, 1, SpeechBubble},
+constexpr PictureRow Pictures[] = {
+    {"body", Body},
+    {"head_heavy", HeavyArmour, Head},
+    {"head_light", LightArmour, Head},
+    {"head_good", ArmourLevel<2>, Head},
+    {"head_worn", ArmourLevel<1>, Head},
+    {"head_poor", ArmourLevel<0>, Head},
+    {"torso_heavy", HeavyArmour, Torso},
+    {"torso_light", LightArmour, Torso},
+    {"torso_good", ArmourLevel<2>, Torso},
+    {"torso_worn", ArmourLevel<1>, Torso},
+    {"torso_poor", ArmourLevel<0>, Torso},
+    {"legs_heavy", HeavyArmour, Legs},
+    {"legs_light", LightArmour, Legs},
+    {"legs_good", ArmourLevel<2>, Legs},
+    {"legs_worn", ArmourLevel<1>, Legs},
+    {"legs_poor", ArmourLevel<0>, Legs},
+    {"angry", Speaker, 0, 4},
+    {"shocked", Speaker, 4, 4},
+    {"calm", Speaker, 8, 4},
+    {"friendly", Speaker, 12, 4},
+    {"companion_fights", CompanionFights},
+    {"companion_waits", CompanionWaits},
+    {"companion", Companion, 0, 11},
+    {"digit", Digit, 0, 10, 1.5f},
+    {"minus", Digit, 10, 0, 1.5f},
+    {"coin", Coin},
+    {"journal", Notebook},
+    {"refused", Refuses},
+    {"considered", Talks},
+    {"agreed", Agrees},
+    {"bubble", SpeechBubble},
 };
 
 void Put(engine::Picture& picture, int x, int y, Color colour) {
@@ -240,7 +245,7 @@ void Put(engine::Picture& picture, int x, int y, Color colour) {
             static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
 }
 
-engine::Picture Paint(const SpriteRow& row, int variant) {
+engine::Picture Paint(const PictureRow& row, int variant) {
     constexpr int width = 128;
     const int height = static_cast<int>(width * row.height);
     engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
@@ -257,19 +262,12 @@ engine::Picture Paint(const SpriteRow& row, int variant) {
 
 } // namespace
 
-size_t HudSpriteCount() {
-    size_t count = 0;
-    for (const SpriteRow& row : Sprites)
-        count += static_cast<size_t>(row.count);
-    return count;
-}
-
-PaintedSprite PaintHudSprite(size_t index) {
-    const SpriteRow* row = Sprites;
-    for (; index >= static_cast<size_t>(row->count); ++row)
-        index -= static_cast<size_t>(row->count);
-    const auto step = static_cast<int>(index);
-    return {row->first + step, Paint(*row, row->variant + step)};
+void PaintHudPictures(const std::function<void(const std::string& name, const engine::Picture& picture)>& take) {
+    for (const PictureRow& row : Pictures) {
+        if (row.count == 0) take(row.name, Paint(row, row.variant));
+        for (int step = 0; step < row.count; ++step)
+            take(row.name + std::to_string(step), Paint(row, row.variant + step));
+    }
 }
 
 engine::Picture MakeCoarse(const engine::Picture& picture) {

@@ -2,15 +2,11 @@
 
 #include "engine/drawing/Picture.h"
 
-#include <cstddef>
+#include <functional>
+#include <string>
 
-// A picture of the HUD: digits, gauges and signs. Things that can be carried are drawn from their models instead.
-struct PaintedSprite {
-    int number = 0;
-    engine::Picture picture;
-};
-
-size_t HudSpriteCount();
-PaintedSprite PaintHudSprite(size_t index);
+// Paints the digits, gauges and signs of the HUD one after another. Things that can be carried are drawn from their
+// models instead.
+void PaintHudPictures(const std::function<void(const std::string& name, const engine::Picture& picture)>& take);
 // Large squares of few colours, as the plainer visual style shows the HUD.
 engine::Picture MakeCoarse(const engine::Picture& picture);

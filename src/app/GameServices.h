@@ -18,9 +18,7 @@ struct GameState;
 class HitPartPool;
 class Hostility;
 class HudController;
-class HudStatus;
 class InputManager;
-class ItemTable;
 class Lighting;
 class MapUnitTable;
 class ModelCache;
@@ -71,8 +69,6 @@ struct GameServices {
     const Service<EntityWorld> world;
     const Service<EntityPhysics> physics;
     const Service<HitPartPool> hitParts;
-    const Service<ItemTable> items;
-    const Service<HudStatus> hudStatus;
     const Service<ObjectiveTracker> objectives;
     const Service<CollectibleMask> collectibles;
     const Service<PictureDice> pictureDice;

@@ -16,8 +16,8 @@ static std::string ListCarried(const PlayerClient& client) {
         if (amount == 0) continue;
         if (!list.empty()) list += ", ";
         if (amount > 1) list += fmt::format("{} ", amount);
-        list += item.pickupName;
-        if (item.magazineSize > 0) list += fmt::format(" with {}", client.persistent.magazine[item.weaponSlot]);
+        list += item.name;
+        if (item.magazineSize > 0) list += fmt::format(" with {}", client.persistent.magazine[item.magazineSlot]);
     }
     return list.empty() ? "nothing" : list;
 }

@@ -73,8 +73,7 @@ struct GameState {
 
     // --- What the HUD and the menus are doing
     bool inventoryIsOpen = false;
-    bool playsOwnMusic = false;     // that of the music page, which goes on from map to map
-    bool choosingFromWheel = false; // set while the weapon wheel's choice is carried out
+    bool playsOwnMusic = false; // that of the music page, which goes on from map to map
 
     void RequestPauseCapture() {
         pausedFrameCaptured = false;

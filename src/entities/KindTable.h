@@ -17,7 +17,7 @@ class MapKeys;
 struct KindMakers {
     // Saves store it, and a load brings it back.
     bool isKept = false;
-    // From a block of a map's text, which saves keep; the kinds up to 239.
+    // From a block of a map's text, which saves keep.
     std::unique_ptr<Entity> (*fromBlock)(int32_t kind, const MapKeys& keys) = nullptr;
     // By code in the middle of the game.
     std::unique_ptr<Entity> (*plain)(int32_t kind) = nullptr;

@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
-// The pickups of the 54 items stand in ItemPickupKindTable.cpp.
 namespace Kinds {
 enum : int32_t {
     PursuitLimit = 3,
@@ -189,8 +188,7 @@ enum : int32_t {
     LockOpener = 183,
     Secret = 184,
     WorldEntity = 185,
-    FirstPickup = 186,
-    LastPickup = 239,
+    FirstPickup = 186, // of the first 54 items
     GoalSearch = 240,
     LastWords = 241,
     PointErrand = 242,
@@ -241,5 +239,6 @@ enum : int32_t {
     GrenadeCase = 296,
     RifleCase = 297,
     ShotgunCase = 298,
+    NewPickups = 1000, // and the index of an item that came later
 };
 } // namespace Kinds

@@ -25,7 +25,7 @@ void PlayerClient::ResetForLevel() {
     bobTime = respawnTime = 0;
     inSequence = false;
     sequenceEntity = nullptr;
-    showItemPanel = showStatusPanel = false;
+    takenItem = lastWord = 0;
     fallValue = fallTime = 0;
     RemoveArmour();
 }

@@ -13,6 +13,11 @@
 struct ItemDef;
 struct ModelCacheEntry;
 
+// How the player speaks; the HUD has a sign for each.
+namespace PlayerWord {
+inline constexpr int32_t None = 0, Kind = 1, Rude = 3, No = 7, Yes = 8, Other = 9;
+} // namespace PlayerWord
+
 // What the player sees, and from where.
 struct PlayerViewState {
     PlayerMoveState moveState;
@@ -22,11 +27,10 @@ struct PlayerViewState {
     Vector3 gunAngles;  // how far the weapon in hand points away from the view
     std::shared_ptr<ModelCacheEntry> gunModel;
     int32_t gunFrame = 0;
-    Color blend = {0, 0, 0, 0};      // over the whole screen
-    float fov = 0;                   // degrees
-    std::array<int32_t, 32> stats{}; // HudStat
-    ModelSlots gunParts;             // further models of the weapon in hand
-    int32_t strikeCount = 0;         // blows that struck a body
+    Color blend = {0, 0, 0, 0}; // over the whole screen
+    float fov = 0;              // degrees
+    ModelSlots gunParts;        // further models of the weapon in hand
+    int32_t strikeCount = 0;    // blows that struck a body
 
     void Reset();
 };
@@ -39,7 +43,7 @@ struct PlayerPersistent {
     int32_t carriedValue = 0;             // only saves and maps know it
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
-    // Most rounds that he can carry, by ItemDef::ammoKind.
+    // Most rounds that he can carry, by ItemDef::limitKind.
     std::array<int32_t, 6> ammoLimits{};
     const ItemDef* weapon = nullptr; // none: empty hands
     const ItemDef* lastWeapon = nullptr;
@@ -49,7 +53,7 @@ struct PlayerPersistent {
     int32_t money = 0;
     int32_t panelKey = 0;               // the story's choice that the item panel shows
     int32_t panelChanged = 0;           // only saves know it
-    std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::weaponSlot
+    std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
     int32_t storyFlags = 0;
     int32_t followerCount = 0;
 
@@ -66,8 +70,6 @@ struct PlayerClient {
     PlayerViewState viewState;
     PlayerPersistent persistent;
     PlayerMoveState prevMoveState; // before the last command: the picture slides from there
-    bool showStatusPanel = false;
-    bool showItemPanel = false;
 
     // --- Buttons: UserButton
     int32_t buttons = 0;
@@ -81,8 +83,8 @@ struct PlayerClient {
     bool weaponThinkDone = false; // a press of the trigger ran the think early, and the next step leaves it out
     float nextWeaponThink = 0;
     bool reloadRequested = false;
-    bool lastShotNoisy = false;  // fired a gun that alerts characters in this step
-    float lastNoisyShotTime = 0; // end of the last such step; characters look less often
+    bool lastShotNoisy = false;   // fired a gun that alerts characters in this step
+    float lastNoisyShotTime = -1; // end of the last such step, -1: never; characters look less often
 
     // --- What hit him in this step
     int32_t damageProtected = 0; // stopped by invulnerability
@@ -123,10 +125,12 @@ struct PlayerClient {
     float animStepHeight = 0;   // where he last took a rung of a ladder
     int32_t animWeaponPose = 0; // BodyStance
 
-    // --- Until when the HUD shows something
-    float messageTime = 0; // a notice
-    float speechTime = 0;  // what somebody says to him
-    float talkTime = 0;    // what he says
+    // --- What was taken and said last, and until when the HUD shows it
+    int32_t takenItem = 0;
+    float messageTime = 0;
+    int32_t lastWord = 0; // PlayerWord
+    float talkTime = 0;
+    float speechTime = 0; // what somebody says to him; only saves know it
 
     float respawnTime = 0;    // from when on a dead player may restart
     bool spotlightOn = false; // his lamp
@@ -144,6 +148,9 @@ struct PlayerClient {
     EntityRef sequenceEntity; // that sequence
 
     void ResetForLevel();
+
+    // What he has just said, PlayerWord::None when it was some time ago.
+    int32_t WordAt(float now) const { return now <= talkTime ? lastWord : PlayerWord::None; }
 
     // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
     float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }

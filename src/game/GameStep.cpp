@@ -20,7 +20,6 @@
 #include "game/MapHolder.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
-#include "hud/HudStatus.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
@@ -248,18 +247,9 @@ static void StepEntity(Entity& entity) {
     Effects().SpawnEntityEffects(entity);
 }
 
-static void RefreshHud(PlayerEntity& player) {
-    try {
-        Hud().Update(player);
-    } catch (const std::exception& error) {
-        LogWarning("the HUD could not be refreshed: {}", error.what());
-    }
-}
-
 static void EndFrameUpdate() {
     PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
-    RefreshHud(player);
     Sound().RunFrameUpdate();
     World().PlayEntityEvent(player);
     if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());

@@ -27,16 +27,16 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
-    case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
-    case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number);
+    case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number);
+    case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return hurtGlow.Flash(event.number), damageIndicators.Show(event.attacker);
-    case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
+    case HudEventKind::ItemTaken: return takenItems.Push(event.number);
     case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
     case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
-    case HudEventKind::StoryStep: return iconNotice.Advance();
+    case HudEventKind::StoryStep: return journalReminder.Advance();
     case HudEventKind::Shown: return SetHidden(event.number == 0);
     case HudEventKind::SkipPromptShown: return ShowActionPrompt(event.number != 0);
     case HudEventKind::StylesExplained: return ShowPausedPromptSoon();
@@ -64,7 +64,7 @@ void HudController::ClearTransientUi() {
     pausedPromptIsDue = false;
     titleText.Hide();
     hints.Clear();
-    messageIndicator.Hide();
+    talkSigns.Hide();
     collectiblePopup.Hide();
     SetCaptionText("");
     SetPromptText("");
@@ -154,7 +154,7 @@ static bool IsInFight() {
     const Entity* player = IsPlaying() ? LocalPlayer() : nullptr;
     if (!player) return false;
     const float lastShot = player->Client().lastNoisyShotTime;
-    bool isFighting = lastShot > 0 && Level().levelTime - lastShot < justNow;
+    bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
     Pairs().ForEachParticipant([&](const Entity& hunter) {
         isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
                       Distance(hunter.position, player->position) < closeBy;
@@ -164,7 +164,7 @@ static bool IsInFight() {
 
 void HudController::Update() {
     const bool isInFight = IsInFight();
-    if (!IsFilmShown()) noticeQueue.Update();
+    if (!IsFilmShown()) takenItems.Update();
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();

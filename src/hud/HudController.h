@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/HudSpriteRegistry.h"
+#include "assets/HudPictures.h"
 #include "engine/Routine.h"
 #include "engine/ui/Fade.h"
 #include "entities/HudEvent.h"
@@ -9,8 +9,6 @@
 #include "hud/elements/HudHints.h"
 #include "hud/elements/HudNotices.h"
 #include "hud/elements/HudObjectivePopups.h"
-#include "hud/elements/HudReadouts.h"
-#include "hud/elements/HudScreen.h"
 #include "hud/elements/HudSubtitleLines.h"
 #include "hud/elements/TimedText.h"
 #include "hud/InventoryScreen.h"
@@ -19,22 +17,16 @@
 #include <string>
 #include <string_view>
 
-// The HUD: its parts, and the lines of text that it shows by itself. The game tells them what there is to show; they
-// are drawn anew in each frame.
+// The HUD. What lasts, such as the player's health, it reads off the game whenever it draws (PlayerReadouts.h); what
+// happens once, such as a hit, it is told by a HudEvent, and one of its parts shows that for a while.
 class HudController {
 public:
     HudController();
 
-    HudSpriteRegistry sprites;
-    HudScreenRows screenRows;
-    HudScreen screen;
-    HudNumberDisplay numberDisplay;
-    HudHealthDisplay healthDisplay;
-    HudCompanionBars companionBars;
-    HudInventoryBar inventoryBar;
-    HudIconNotice iconNotice;
-    HudNoticeQueue noticeQueue;
-    HudMessageIndicator messageIndicator;
+    HudPictures pictures;
+    HudJournalReminder journalReminder;
+    HudTakenItems takenItems;
+    HudTalkSigns talkSigns;
     HudObjectivePopups objectivePopups;
     HudSubtitleLines subtitleLines;
     HudHints hints;

@@ -8,6 +8,7 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
+#include "hud/elements/PlayerReadouts.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -62,18 +63,13 @@ bool HudController::AreHintsShown() const {
 
 // What is hidden with the HUD.
 void HudController::DrawStatus(Painter& painter) const {
-    const Entity* player = Player();
-    if (!player) return;
+    const PlayerEntity* player = LocalPlayer();
+    if (!player || !IsPlaying()) return;
     hurtGlow.Draw(painter);
     if (player->health >= 1) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
-    healthDisplay.Draw(painter, richStyle);
-    screenRows.Draw(painter, richStyle);
-    numberDisplay.Draw(painter, richStyle);
-    inventoryBar.Draw(painter, richStyle);
-    screen.Draw(painter, richStyle);
-    companionBars.Draw(painter, richStyle);
-    iconNotice.Draw(painter, richStyle);
+    DrawPlayerReadouts(painter, *player, richStyle);
+    journalReminder.Draw(painter, richStyle);
     objectivePopups.Draw(painter, richStyle);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
@@ -93,15 +89,16 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmShown()) {
-        noticeQueue.Draw(painter, richStyle);
-        messageIndicator.Draw(painter, richStyle);
+        takenItems.Draw(painter, richStyle);
+        talkSigns.Draw(painter, richStyle);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
+        constexpr float place = 0.65f;
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
-        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.65f + size.y / 2}, size.x + 48, size.y + 16),
+        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * place + size.y / 2}, size.x + 48, size.y + 16),
                      WithAlpha(UiStyle::Plate, UiStyle::Plate.a * alpha));
-        line(prompt, 0.65f, UiStyle::Text, alpha, FontWeight::Regular);
+        line(prompt, place, UiStyle::Text, alpha, FontWeight::Regular);
     }
     const float titleAlpha = TitleAlpha();
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);

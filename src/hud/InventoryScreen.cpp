@@ -12,17 +12,15 @@
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
 #include "objects/triggers/FiringTriggers.h"
-#include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryProgress.h"
@@ -39,19 +37,16 @@ using engine::TextAlign;
 
 static constexpr int32_t PageSound = 1418;
 
-static std::string NameOf(const ItemDef& item) {
-    return TextOf("InventoryTexts", ToUpper(item.displayNameKey));
-}
-
 static const PlayerPersistent& Carried() {
     return LocalPlayer()->Client().persistent;
 }
 
 void InventoryScreen::Initialise() {
-    constexpr std::array weapons{41, 42, 43, 45, 46, 47, 48, 49, 50};
-    for (size_t i = 0; i < weapons.size(); ++i) {
-        weaponSlots[i].item = ItemTable::GetByIndex(weapons[i]);
-        weaponSlots[i].colours = UiStyle::ControlColours;
+    for (const ItemDef& item : ItemTable::items) {
+        if (!item.IsWeapon() || item.WearsOut()) continue;
+        WeaponSlot& slot = weaponSlots.emplace_back();
+        slot.item = &item;
+        slot.colours = UiStyle::ControlColours;
     }
     for (engine::Button* button : {&journalTab, &itemsTab, &previousEntry, &nextEntry}) {
         button->colours = UiStyle::ControlColours;
@@ -90,7 +85,7 @@ static bool IsKnown(const JournalEntry& entry) {
 void InventoryScreen::ClickTab(InventoryPage wanted) {
     constexpr int32_t itemsSound = 937;
     page = wanted;
-    if (page == InventoryPage::Journal) HudWidgets().iconNotice.Hide();
+    if (page == InventoryPage::Journal) HudWidgets().journalReminder.Hide();
     PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
 }
 
@@ -156,8 +151,7 @@ void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
 }
 
 void WeaponSlot::Submit() {
-    UserCommand command;
-    Commands().Execute(*LocalPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
+    Commands().Wield(*LocalPlayer(), *item);
 }
 
 void WeaponSlot::Draw(Painter& painter, Color tint) const {
@@ -166,17 +160,17 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
     if (const engine::Sprite* icon =
-            HudWidgets().sprites.Get(item->ListIcon(), Options().display.visualStyle == VisualStyle::Rich))
+            HudWidgets().pictures.Get(item->name, Options().display.visualStyle == VisualStyle::Rich))
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
-    painter.Draw(WeaponNameWithKey(item->index, NameOf(*item)), place.Part(0.21f, 0, 0.75f, 1), style);
-    const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
+    painter.Draw(WeaponTextWithKey(*item), place.Part(0.21f, 0, 0.75f, 1), style);
+    const ItemDef* rounds = item->Ammunition();
     if (!rounds) return;
     const int32_t reserve = carried.inventory[rounds->index];
     style.align = TextAlign::Right;
     painter.Draw(item->magazineSize == 0 ? std::to_string(reserve)
-                                         : fmt::format("{} / {}", carried.magazine[item->weaponSlot], reserve),
+                                         : fmt::format("{} / {}", carried.magazine[item->magazineSlot], reserve),
                  place, style);
 }
 
@@ -261,8 +255,7 @@ void InventoryScreen::DrawJournal(Painter& painter) const {
 }
 
 static bool IsListed(const ItemDef& item) {
-    return item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade ||
-           item.index == ItemIndex::QuietPistol;
+    return item.IsHeld() || item.behaviour == ItemBehaviour::Upgrade || (item.IsWeapon() && item.WearsOut());
 }
 
 void InventoryScreen::DrawItems(Painter& painter) const {
@@ -280,17 +273,15 @@ void InventoryScreen::DrawItems(Painter& painter) const {
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
         if (const engine::Sprite* icon =
-                HudWidgets().sprites.Get(item.ListIcon(), Options().display.visualStyle == VisualStyle::Rich))
+                HudWidgets().pictures.Get(item.name, Options().display.visualStyle == VisualStyle::Rich))
             painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
-        painter.Draw(NameOf(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
+        painter.Draw(ItemText(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
         // what wears out, and how much of it is left
-        const bool wearsOut =
-            item.index == ItemIndex::QuietPistol || (item.behaviour == ItemBehaviour::Upgrade && item.amount > 1);
-        if (!wearsOut) continue;
+        if (!item.WearsOut()) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);
-        painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.amount)), 1),
+        painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
                      UiStyle::Accent);
     }
 }
@@ -305,7 +296,7 @@ void InventoryScreen::LoadPortrait() {
     for (const int32_t light : {ItemIndex::PaddedGreaves, ItemIndex::PaddedVest, ItemIndex::LeatherCap})
         for (const int32_t item : {light + 1, light}) {
             if (Carried().inventory[item] <= 0) continue;
-            load(fmt::format("portrait_item{}", item));
+            load(fmt::format("portrait_{}", ItemTable::Find(item)->name));
             break;
         }
 }

@@ -3,7 +3,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Selection.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -59,7 +58,7 @@ private:
     InventoryPage page = InventoryPage::Journal;
     int32_t selectedEntry = -1;
 
-    std::array<WeaponSlot, 9> weaponSlots;
+    std::vector<WeaponSlot> weaponSlots; // made once
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
     engine::Rect plate, portrait, pagePlace;

@@ -9,13 +9,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
-#include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
-#include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityPairTable.h"
@@ -84,21 +81,22 @@ void UiPanel::Steer(Vector2 direction) {
 
 void UiPanel::Draw(engine::Painter& painter) const {
     constexpr float corner = 10, plateWidth = 290, belowFace = 70;
-    constexpr float iconSize = 170; // with the room around the weapon
+    constexpr float pictureSize = 170; // with the room around the weapon
     if (state == State::Closed) return;
-    const bool hasIcons = std::ranges::any_of(rows, [](const Row& row) { return row.icon != 0; });
-    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasIcons ? 0 : belowFace};
-    painter.Fill(painter.Canvas(), {0, 0, 0, (hasIcons ? 0.4f : 0.2f) * openness});
+    const bool hasPictures = std::ranges::any_of(rows, [](const Row& row) { return !row.picture.empty(); });
+    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : belowFace};
+    painter.Fill(painter.Canvas(), {0, 0, 0, (hasPictures ? 0.4f : 0.2f) * openness});
     engine::Painter::Layer layer(painter, openness, centre, openness);
-    const Vector2 ring = hasIcons ? Vector2{Mathf::Min(530, centre.x - plateWidth / 2), Mathf::Min(350, centre.y - 90)}
-                                  : Vector2{340, 150};
+    const Vector2 ring = hasPictures
+                             ? Vector2{Mathf::Min(530, centre.x - plateWidth / 2), Mathf::Min(350, centre.y - 90)}
+                             : Vector2{340, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Row& row = rows[i];
         const bool isHighlighted = i == highlighted;
         const Vector2 place = PlaceOf(i);
-        const engine::Rect plate =
-            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, plateWidth, hasIcons ? 132 : 72)
-                .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
+        const engine::Rect plate = engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y},
+                                                        plateWidth, hasPictures ? 132 : 72)
+                                       .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
         const Color colour = row.isInHand          ? UiStyle::Accent
                              : !row.isInteractable ? UiStyle::Dim
                              : isHighlighted       ? Color::White
@@ -110,28 +108,24 @@ void UiPanel::Draw(engine::Painter& painter) const {
         const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
             painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
         };
-        if (!hasIcons) {
+        if (!hasPictures) {
             draw(row.text, plate, UiStyle::Text, colour);
             continue;
         }
-        if (const engine::Sprite* icon =
-                row.icon ? HudWidgets().sprites.Get(row.icon, Options().display.visualStyle == VisualStyle::Rich)
-                         : nullptr)
-            painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, iconSize, iconSize),
+        const bool hasPicture = !row.picture.empty();
+        if (const engine::Sprite* picture =
+                hasPicture ? HudWidgets().pictures.Get(row.picture, Options().display.visualStyle == VisualStyle::Rich)
+                           : nullptr)
+            painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize),
                          {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
-        draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
+        draw(row.text, hasPicture ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
     }
-    if (hasIcons) return;
+    if (hasPictures) return;
     painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE") + "     " +
                      UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
                  engine::Rect::Around(centre + Vector2{0, ring.y + 70}, 900, 40),
                  UiStyle::OverGame(UiStyle::SmallText, Color::White, engine::TextAlign::Centre));
-}
-
-static void RunCommand(std::string_view line) {
-    UserCommand command;
-    Commands().Execute(*LocalPlayer(), command, line);
 }
 
 // Rows by bit: bit 1 is the first row.
@@ -151,12 +145,11 @@ void CommandPanel::OpenFor(Entity& character) {
     // The last three rows are the same three commands as orders to a companion.
     constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
-    constexpr int32_t commandCount = 3;
     if (!IsReadyFor(character)) return;
     const int32_t mask = RowsFor(character);
     rows.clear();
     for (int32_t i = 0; i < std::ssize(texts); ++i)
-        if (mask & 2 << i) rows.push_back({i % commandCount, UiText(texts[i]), ""});
+        if (mask & 2 << i) rows.push_back({i, UiText(texts[i])});
     Activate();
 }
 
@@ -173,15 +166,15 @@ Vector2 CommandPanel::PlaceOf(size_t row) const {
 }
 
 void CommandPanel::OnChoose(int32_t id) {
-    constexpr std::string_view words[] = {CommandWord::TalkFirst, CommandWord::TalkSecond, CommandWord::TalkThird};
-    RunCommand(words[id]);
+    constexpr TalkMode modes[] = {TalkMode::FirstRow, TalkMode::SecondRow, TalkMode::ThirdRow};
+    Commands().Talk(*LocalPlayer(), modes[id % std::size(modes)]);
 }
 
 static constexpr int32_t HolsterRow = -1;
 
 // Pockets and magazine, in colours that warn.
 static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent& carried) {
-    const ItemDef* rounds = ItemTable::FindByPickupName(weapon.ammoName);
+    const ItemDef* rounds = weapon.Ammunition();
     if (!rounds) return "";
     const auto coloured = [](int32_t count, int32_t low) {
         const Color colour = count <= 0 ? Color::Red : count <= low ? UiStyle::Accent : UiStyle::Readout;
@@ -189,22 +182,20 @@ static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent&
     };
     const int32_t reserve = carried.inventory[rounds->index];
     if (weapon.magazineSize == 0) return coloured(reserve, 25);
-    return coloured(carried.magazine[weapon.weaponSlot], 0) + " / " + coloured(reserve, 1);
+    return coloured(carried.magazine[weapon.magazineSlot], 0) + " / " + coloured(reserve, 1);
 }
 
 void WeaponWheelPanel::OnActivate() {
-    constexpr int32_t weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
     constexpr float slowMotion = 0.25f;
     savedTimeScale = Time::TimeScale();
     Time::SetTimeScale(slowMotion);
     const PlayerPersistent& carried = Player()->Client().persistent;
-    rows = {{HolsterRow, UiText("ACTION_HOLSTER"), ""}};
-    for (int32_t index : weapons) {
-        const ItemDef& weapon = *ItemTable::GetByIndex(index);
-        if (carried.inventory[index] != 1) continue;
+    rows = {{HolsterRow, UiText("ACTION_HOLSTER")}};
+    for (const ItemDef& weapon : ItemTable::items) {
+        if (!weapon.IsWeapon() || weapon.WearsOut() || carried.inventory[weapon.index] == 0) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
-        rows.push_back({index, WeaponNameWithKey(index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey))),
-                        DescribeRounds(weapon, carried), !isInHand, weapon.ListIcon(), isInHand});
+        rows.push_back({weapon.index, WeaponTextWithKey(weapon), DescribeRounds(weapon, carried), !isInHand,
+                        weapon.name, isInHand});
     }
 }
 
@@ -223,8 +214,6 @@ Vector2 WeaponWheelPanel::PlaceOf(size_t row) const {
 }
 
 void WeaponWheelPanel::OnChoose(int32_t id) {
-    Game().choosingFromWheel = true;
-    if (id == HolsterRow) RunCommand(CommandWord::Holster);
-    else RunCommand(fmt::format("{} {}", CommandWord::Wield, ItemTable::GetByIndex(id)->pickupName));
-    Game().choosingFromWheel = false;
+    if (id == HolsterRow) Commands().HolsterOrDraw(*LocalPlayer());
+    else Commands().Wield(*LocalPlayer(), *ItemTable::Find(id));
 }

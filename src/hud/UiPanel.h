@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class Entity;
@@ -29,9 +30,9 @@ public:
 protected:
     struct Row {
         int32_t id;
-        std::string text, detail;
+        std::string text, detail = {};
         bool isInteractable = true;
-        int32_t icon = 0; // 0: none
+        std::string_view picture = {};
         bool isInHand = false;
     };
 

@@ -1,7 +1,9 @@
 #include "hud/UiTexts.h"
 
+#include "combat/items/ItemDef.h"
 #include "engine/input/InputDevice.h"
 #include "engine/Localization.h"
+#include "foundation/Numbers.h"
 #include "input/InputManager.h"
 
 std::string TextOf(std::string_view table, std::string_view key) {
@@ -12,6 +14,15 @@ std::string TextOf(std::string_view table, std::string_view key) {
 
 std::string UiText(std::string_view key) {
     return TextOf("UiTexts", key);
+}
+
+std::string ItemText(const ItemDef& item) {
+    return TextOf("InventoryTexts", "ITEM_" + ToUpper(item.name));
+}
+
+std::string WeaponTextWithKey(const ItemDef& weapon) {
+    const bool hasKey = weapon.key && !Input().UsesGamepad();
+    return (hasKey ? ControlSigns(Input().Button(*weapon.key)) + "  " : "") + ItemText(weapon);
 }
 
 static void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement) {

@@ -3,6 +3,9 @@
 #include <string>
 #include <string_view>
 
+class ActionState;
+struct ItemDef;
+
 namespace engine {
 class InputDevice;
 }
@@ -11,8 +14,10 @@ class InputDevice;
 std::string UiText(std::string_view key);
 // The same of another table, such as `InventoryTexts`.
 std::string TextOf(std::string_view table, std::string_view key);
+// What an item is called, and a weapon with its key before it; a gamepad has none.
+std::string ItemText(const ItemDef& item);
+std::string WeaponTextWithKey(const ItemDef& weapon);
 // The controls of a device that do an action, as signs.
-class ActionState;
 std::string ControlSigns(const ActionState& state, const engine::InputDevice* device);
 // Those of the device in use.
 std::string ControlSigns(const ActionState& state);

@@ -12,6 +12,7 @@
 #include "combat/damage/Debris.h"
 #include "combat/damage/HitPartBox.h"
 #include "combat/items/ItemPickup.h"
+#include "combat/items/ItemTable.h"
 #include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/Entity.h"
@@ -50,6 +51,7 @@
 
 #include <algorithm>
 #include <type_traits>
+#include <vector>
 
 namespace {
 
@@ -383,17 +385,33 @@ constexpr KindRow KindTable[] = {
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
 };
 
+// An item without a row above needs none.
+const std::vector<KindRow>& NewPickups() {
+    static const std::vector<KindRow> rows = [] {
+        std::vector<KindRow> made;
+        for (const ItemDef& item : ItemTable::items)
+            if (std::ranges::find(KindTable, item.name, &KindRow::name) == std::end(KindTable))
+                made.push_back({Kinds::NewPickups + item.index, item.name, Item<ItemPickup>});
+        return made;
+    }();
+    return rows;
+}
+
+template <class Rows, class Value, class Field> const KindRow* Find(const Rows& rows, const Value& value, Field field) {
+    const auto row = std::ranges::find(rows, value, field);
+    return row == std::end(rows) ? nullptr : &*row;
+}
+
 } // namespace
 
 const KindRow* FindKind(int32_t kind) {
     constexpr int32_t first = KindTable[0].kind;
     bool exists = kind >= first && kind < first + static_cast<int32_t>(std::size(KindTable));
-    return exists ? &KindTable[kind - first] : nullptr;
+    return exists ? &KindTable[kind - first] : Find(NewPickups(), kind, &KindRow::kind);
 }
 
 const KindRow* FindKindByName(std::string_view name) {
-    const KindRow* row = std::ranges::find(KindTable, name, &KindRow::name);
-    if (row == std::end(KindTable))
-        row = std::ranges::find(KindTable, StringSwitchHash::Compute(name), &KindRow::oldHash);
-    return row == std::end(KindTable) ? nullptr : row;
+    if (const KindRow* row = Find(KindTable, name, &KindRow::name)) return row;
+    if (const KindRow* row = Find(NewPickups(), name, &KindRow::name)) return row;
+    return Find(KindTable, StringSwitchHash::Compute(name), &KindRow::oldHash);
 }

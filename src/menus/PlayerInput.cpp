@@ -10,7 +10,6 @@
 #include "game/SaveNames.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
-#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
 #include "menus/AimAssist.h"
 #include "menus/UiRoot.h"
@@ -103,11 +102,10 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
-    for (auto [action, item] : WeaponKeys) {
-        if (!Pressed(action)) continue;
-        Commands().Execute(player, command,
-                           fmt::format("{} {}", CommandWord::Wield, Items().GetByIndex(item)->pickupName));
-    }
+    for (PlayerAction key :
+         {PlayerAction::Weapon1, PlayerAction::Weapon2, PlayerAction::Weapon3, PlayerAction::Weapon4,
+          PlayerAction::Weapon5, PlayerAction::Weapon6, PlayerAction::Weapon7, PlayerAction::Weapon8})
+        if (Pressed(key)) Commands().PressWeaponKey(player, key);
     SendOnPress(PlayerAction::Reload, player, CommandWord::Reload);
     SendOnPress(PlayerAction::NextWeapon, player, CommandWord::NextWeapon);
     SendOnPress(PlayerAction::PreviousWeapon, player, CommandWord::PreviousWeapon);

@@ -99,7 +99,7 @@ BodyStance StanceOf(const Entity& player) {
                         player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::QuietPistol) return BodyStance::Handgun;
-    return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;
+    return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;
 }
 
 BodyPose PoseOf(const Entity& player, const Axes& view) {

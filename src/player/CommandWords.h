@@ -4,14 +4,11 @@
 
 // The first word of every command line.
 namespace CommandWord {
-inline constexpr std::string_view Story = "story";
-inline constexpr std::string_view StoryNext = "storynext";
-inline constexpr std::string_view StoryPrevious = "storyprev";
 inline constexpr std::string_view MoveLeft = "moveleft";
 inline constexpr std::string_view MoveRight = "moveright";
 inline constexpr std::string_view MoveForward = "moveforward";
 inline constexpr std::string_view MoveBack = "moveback";
-inline constexpr std::string_view Wield = "wield"; // and the pickup name of a weapon
+inline constexpr std::string_view Wield = "wield"; // and the name of a weapon
 inline constexpr std::string_view Grant = "grant"; // and what, and how much
 inline constexpr std::string_view UseItem = "useitem";
 inline constexpr std::string_view NextWeapon = "nextweapon";
@@ -23,8 +20,6 @@ inline constexpr std::string_view Invulnerable = "invulnerable";
 inline constexpr std::string_view Untargetable = "untargetable";
 inline constexpr std::string_view FreeMove = "freemove";
 inline constexpr std::string_view SpecialMove = "specialmove";
-inline constexpr std::string_view InfoPanel = "infopanel";
-inline constexpr std::string_view ClosePanels = "closepanels";
 inline constexpr std::string_view Lamp = "lamp";
 inline constexpr std::string_view Teleport = "teleport"; // and x y z
 inline constexpr std::string_view GoToMap = "gotomap";   // and a map request
@@ -35,7 +30,6 @@ inline constexpr std::string_view ShowProps = "showprops";
 inline constexpr std::string_view Ignite = "ignite";
 inline constexpr std::string_view Interact = "interact";
 inline constexpr std::string_view Inert = "inert";
-inline constexpr std::string_view Talk = "talk"; // the lines of the talk panel begin with it
 inline constexpr std::string_view TalkFirst = "talkfirst";
 inline constexpr std::string_view TalkSecond = "talksecond";
 inline constexpr std::string_view TalkThird = "talkthird";

@@ -2,7 +2,6 @@
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
 #include "entities/CompanionRecord.h"
-#include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -78,8 +77,8 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
         Greet(player, character);
         return false;
     }
-    if (mode == TalkMode::FirstRow) ShowIndicator(player, 8);
-    if (mode == TalkMode::SecondRow) ShowIndicator(player, 7);
+    if (mode == TalkMode::FirstRow) VoiceLineBank::ShowPlayerWord(player, PlayerWord::Yes);
+    if (mode == TalkMode::SecondRow) VoiceLineBank::ShowPlayerWord(player, PlayerWord::No);
 
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
@@ -188,7 +187,8 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         if (flags & ActorFlag::GoingToGoal) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
         break;
     }
-    int32_t shownKind = player.Client().viewState.stats[HudStat::TalkSign];
-    if (player.Client().talkTime != now + 2 && shownKind != 8 && shownKind != 7) ShowIndicator(player, 9);
+    const int32_t word = player.Client().WordAt(now);
+    if (player.Client().talkTime != now + 2 && word != PlayerWord::Yes && word != PlayerWord::No)
+        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
     if (maySpeak) lastPlayerLineTime = now;
 }

@@ -44,13 +44,6 @@ void MoveTo(Entity& entity, Vector3 place) {
 
 } // namespace
 
-// Accepted whatever holds the player.
-const PlayerCommands::WordHandler PlayerCommands::StoryWords[] = {
-    {CommandWord::Story, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, 0); }},
-    {CommandWord::StoryNext, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, 1); }},
-    {CommandWord::StoryPrevious, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, -1); }},
-};
-
 // On maps where input drives the level's own character.
 const PlayerCommands::WordHandler PlayerCommands::ScriptedCharacterWords[] = {
     {CommandWord::UseItem, [](Invocation& i) { i.driven->Confirm(i.player); }},
@@ -67,12 +60,11 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::MoveRight, [](Invocation& i) { i.command.sideMove += SteeringMove; }},
     {CommandWord::MoveForward, [](Invocation& i) { i.command.forwardMove = SteeringMove; }},
     {CommandWord::MoveBack, [](Invocation& i) { i.command.forwardMove = -SteeringMove; }},
-    {CommandWord::Wield, [](Invocation& i) { i.commands.WieldByName(i.player, i.words); }},
+    {CommandWord::Wield, [](Invocation& i) { i.commands.Wield(i.player, i.words); }},
     {CommandWord::Grant, [](Invocation& i) { i.commands.Grant(i.player, i.words); }},
     {CommandWord::Invulnerable, [](Invocation& i) { i.player.stateFlags ^= StateFlag::Invulnerable; }},
     {CommandWord::Untargetable, [](Invocation& i) { i.player.stateFlags ^= StateFlag::Untargetable; }},
     {CommandWord::FreeMove, [](Invocation& i) { i.commands.ToggleFreeMove(i.player); }},
-    {CommandWord::InfoPanel, [](Invocation& i) { i.commands.ToggleInfoPanel(i.player); }},
     {CommandWord::Teleport, [](Invocation& i) { i.commands.Teleport(i.player, i.words); }},
     {CommandWord::GoToMap, [](Invocation& i) { RequestMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
     {CommandWord::UseItem, [](Invocation& i) { i.commands.UseSelectedItem(i.player); }},
@@ -80,12 +72,14 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::PreviousWeapon, [](Invocation& i) { i.commands.PreviousWeapon(i.player); }},
     {CommandWord::Interact, [](Invocation& i) { i.commands.UseNearby(i.player); }},
     {CommandWord::Holster, [](Invocation& i) { i.commands.HolsterOrDraw(i.player); }},
+    {CommandWord::TalkFirst, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::FirstRow); }},
+    {CommandWord::TalkSecond, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::SecondRow); }},
+    {CommandWord::TalkThird, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::ThirdRow); }},
     {CommandWord::Inert, [](Invocation&) {}},
     {CommandWord::Lamp, [](Invocation& i) { i.commands.ToggleLamp(i.player); }},
     {CommandWord::Reload, [](Invocation& i) { i.commands.RequestReload(i.player); }},
     {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},
     {CommandWord::KillSelf, [](Invocation& i) { i.commands.KillSelf(i.player); }},
-    {CommandWord::ClosePanels, [](Invocation& i) { i.commands.ClosePanels(i.player); }},
     {CommandWord::SpawnItem, [](Invocation& i) { i.commands.SpawnItem(i.player, i.words); }},
     {CommandWord::SpecialMove, [](Invocation& i) { i.player.stateFlags ^= StateFlag::SpecialMove; }},
     {CommandWord::HideProps, [](Invocation& i) { i.commands.SetPropsHidden(true); }},
@@ -103,16 +97,18 @@ bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation&
 }
 
 void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    if (!HasLevel() || !player.isActive || player.deathState != DeathState::Alive) return;
+    if (!CanAct(player)) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
-    if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
-    if (Level().isShop) {
-        if (invocation.words.front() == CommandWord::InfoPanel) ToggleInfoPanel(player);
-        invocation.driven = static_cast<Vendor*>(World().FindNextByKind(0, Vendor::Kind));
-        if (invocation.driven) RunMatch(ScriptedCharacterWords, invocation);
-        return;
+    if (!Level().isShop) {
+        RunMatch(NormalWords, invocation);
+    } else if (Entity* trader = World().FindNextByKind(0, Vendor::Kind)) {
+        invocation.driven = static_cast<Vendor*>(trader);
+        RunMatch(ScriptedCharacterWords, invocation);
     }
-    if (!RunMatch(NormalWords, invocation) && line.starts_with(CommandWord::Talk)) Talk(player, line);
+}
+
+bool PlayerCommands::CanAct(const PlayerEntity& player) {
+    return HasLevel() && player.isActive && player.deathState == DeathState::Alive && Level().sequenceStart == 0;
 }
 
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
@@ -122,27 +118,6 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
     if (HasLevel() && Level().sequenceStart != 0) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (std::ranges::find(allowed, invocation.words.front()) != std::end(allowed)) RunMatch(NormalWords, invocation);
-}
-
-// `story` closes the panel again, unless there is something new to read.
-void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
-    PlayerClient& client = player.Client();
-    if (client.showItemPanel && client.persistent.panelKey == Game().progress.scriptChoice && step == 0) {
-        client.showItemPanel = false;
-        return;
-    }
-    client.showItemPanel = true;
-    Level().journalSignBrightness = 0;
-}
-
-void PlayerCommands::ToggleInfoPanel(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    client.showItemPanel = false;
-    client.showStatusPanel = !client.showStatusPanel;
-}
-
-void PlayerCommands::ClosePanels(PlayerEntity& player) {
-    player.Client().showItemPanel = player.Client().showStatusPanel = false;
 }
 
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
@@ -163,9 +138,9 @@ void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
-    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(ItemIndex::Pistol)->className;
+    std::string_view name = words.size() > 1 ? words[1] : "pistol";
     Vector3 forward = GameMath::AnglesToAxes(player.Client().lookAngles).forward;
-    if (Entity* item = World().CreateItemEntity(player, className)) {
+    if (Entity* item = World().CreateItemEntity(player, name)) {
         MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
     }
 }

@@ -11,7 +11,9 @@
 class Entity;
 class PlayerEntity;
 class Vendor;
+enum class PlayerAction;
 struct ActorRelation;
+struct ItemDef;
 struct UserCommand;
 enum class Question : int32_t;
 
@@ -26,6 +28,13 @@ public:
     void Execute(PlayerEntity& player, UserCommand& command, std::string_view line);
     // The few words that the debug page may send.
     void ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line);
+
+    // Nothing while a sequence holds him.
+    void Wield(PlayerEntity& player, const ItemDef& weapon);
+    // Weapons that share a key take turns.
+    void PressWeaponKey(PlayerEntity& player, PlayerAction key);
+    void HolsterOrDraw(PlayerEntity& player);
+    void Talk(PlayerEntity& player, TalkMode mode);
 
     // Somebody whom he is about to speak to turns round.
     static void Hail(PlayerEntity& player, Entity& character);
@@ -49,13 +58,11 @@ private:
         std::string_view word;
         void (*run)(Invocation&);
     };
-    static const WordHandler StoryWords[], ScriptedCharacterWords[], NormalWords[];
+    static const WordHandler ScriptedCharacterWords[], NormalWords[];
+    static bool CanAct(const PlayerEntity& player);
     static bool RunMatch(std::span<const WordHandler> handlers, Invocation& invocation);
 
     // PlayerCommands.cpp
-    void OpenStoryPanel(PlayerEntity& player, int32_t step);
-    void ToggleInfoPanel(PlayerEntity& player);
-    void ClosePanels(PlayerEntity& player);
     void ToggleFreeMove(PlayerEntity& player);
     void Teleport(PlayerEntity& player, const Words& words);
     void SpawnItem(PlayerEntity& player, const Words& words);
@@ -65,23 +72,19 @@ private:
 
     // WeaponCommands.cpp
     void Grant(PlayerEntity& player, const Words& words);
-    void WieldByName(PlayerEntity& player, const Words& words);
+    void Wield(PlayerEntity& player, const Words& words);
     void UseSelectedItem(PlayerEntity& player);
     void NextWeapon(PlayerEntity& player);
     void PreviousWeapon(PlayerEntity& player);
     void SwitchToLastWeapon(PlayerEntity& player);
-    void HolsterOrDraw(PlayerEntity& player);
     void RequestReload(PlayerEntity& player);
 
     // UseCommand.cpp
     void UseNearby(PlayerEntity& player);
 
     // TalkCommands.cpp
-    void Talk(PlayerEntity& player, std::string_view line);
     void AnswerQuestion(PlayerEntity& player, Entity& character, Question question, TalkMode mode);
     void ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation, TalkMode mode);
-
-    void ShowIndicator(PlayerEntity& player, int32_t kind);
 
     // HireDialogue.cpp
     void ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode);

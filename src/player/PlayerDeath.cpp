@@ -77,8 +77,7 @@ void PlayerEntity::CountDeath() const {
 
 void PlayerEntity::LoseEverything() {
     PlayerClient& client = Client();
-    for (int32_t item = 1; item <= ItemTable::Count(); ++item)
-        client.persistent.inventory[item] = 0;
+    client.persistent.inventory = {};
     client.RemoveArmour();
 }
 

@@ -68,10 +68,9 @@ void PlayerEntity::ResetForNewGame() {
     carried.Reset();
     carried.maxHealth = maxHealth = 100;
     carried.health = health = 68;
-    constexpr int32_t ammoLimits[] = {200, 100, 25, 12, 200, 90};
-    for (int32_t kind = 1; kind <= 6; ++kind)
-        carried.AmmoLimit(kind) = ammoLimits[kind - 1];
-    const ItemDef* firstWeapon = ItemTable::GetByIndex(ItemIndex::Pipe);
+    for (const ItemDef& item : ItemTable::items)
+        if (item.limitKind != 0) carried.AmmoLimit(item.limitKind) = item.limit;
+    const ItemDef* firstWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
     carried.inventory[firstWeapon->index] = 1;

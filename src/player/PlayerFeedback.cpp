@@ -4,7 +4,6 @@
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
-#include "entities/HudStat.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -86,10 +85,6 @@ void PlayerEntity::ApplyDamageFeedback() {
     constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, afflictionColour{0.9f, 0.6f, 0};
     PlayerClient& client = Client();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    int32_t& hurt = client.viewState.stats[HudStat::Hurt];
-    hurt = client.damageBlood != 0 || client.damageAffliction != 0 ? 1 : 0;
-    if (client.damageProtected != 0 && !isInvulnerable) hurt |= 2;
-
     auto total = static_cast<float>(client.damageBlood + client.damageAffliction + client.damageProtected);
     if (total == 0) return;
     float strength = std::max(total, 10.0f);

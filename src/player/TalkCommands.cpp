@@ -5,14 +5,12 @@
 #include "characters/markers/HelperEntities.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -29,14 +27,6 @@ namespace {
 
 constexpr float EarshotOfTalk = 384;
 constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
-
-TalkMode ModeOf(std::string_view line) {
-    std::string text = ToLower(line);
-    if (text == CommandWord::TalkFirst) return TalkMode::FirstRow;
-    if (text == CommandWord::TalkSecond) return TalkMode::SecondRow;
-    if (text == CommandWord::TalkThird) return TalkMode::ThirdRow;
-    return TalkMode::None;
-}
 
 Entity* TraceTalkTarget(PlayerEntity& player) {
     Vector3 eye = EyesOf(player);
@@ -87,28 +77,21 @@ void Taunt(PlayerEntity& player, Entity& character) {
 
 } // namespace
 
-void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
-    constexpr float duration = 2;
-    ShowInHud({.kind = HudEventKind::TalkSign, .number = kind});
-    player.Client().viewState.stats[HudStat::TalkSign] = kind;
-    player.Client().talkTime = Level().levelTime + duration;
-}
-
 void PlayerCommands::Hail(PlayerEntity& player, Entity& character) {
     character.actorState.threatEntity = &player;
     character.actorState.lastDodgeTime = Level().levelTime;
 }
 
-void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
+void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
     constexpr float talkPause = 1;
+    if (!CanAct(player)) return;
     float now = Level().levelTime;
     if (Level().talkReadyTime > now) return;
-    TalkMode mode = ModeOf(line);
     Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
         player.actorState.talkPartner = character; // nobody else answers
-        ShowIndicator(player, 9);
+        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
         ActorRelation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
@@ -147,11 +130,11 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
     lastConfrontTime = now;
     bool listens = character.IsActor();
     if (mode == TalkMode::FirstRow) {
-        ShowIndicator(player, 1);
+        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Kind);
         if (!listens) return;
         VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
     } else {
-        ShowIndicator(player, 3);
+        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Rude);
         if (!listens || character.team == player.team) return;
         relation.flags |= RelationFlag::Confronted;
         if (character.characterId == Person::Merrow) Story().Now().OffendGuide(relation);

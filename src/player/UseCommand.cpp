@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "assets/sounds/ItemSounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -149,11 +150,11 @@ void Loot(const Gaze& gaze) {
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.carriedAmount <= 0 || body.health >= 1) return;
 
-    ItemTable::GetByIndex(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
+    ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
     client.helpBlink = 2;
-    PlayAtPlayer(player, SoundEventCatalogue::LootSound);
-    ItemTable::GetByIndex(ItemIndex::LooseChange)->Announce(player);
+    PlayAtPlayer(player, ItemSound::Money);
+    ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }
 
 // Whoever cowers before the player's weapon doesn't talk.

@@ -1,3 +1,4 @@
+#include "assets/sounds/ItemSounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -20,17 +21,16 @@ constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIn
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
     for (int32_t index : items)
-        ItemTable::GetByIndex(index)->Pickup(player, false, 0);
+        ItemTable::Find(index)->Pickup(player, false, 0);
 }
 
-void GiveAll(PlayerEntity& player, int32_t itemFlags, int32_t count) {
-    for (const ItemDef& item : ItemTable::items) {
-        if (item.itemFlags & itemFlags) item.Pickup(player, false, count);
-    }
+void GiveAll(PlayerEntity& player, bool (ItemDef::*isMeant)() const, int32_t count) {
+    for (const ItemDef& item : ItemTable::items)
+        if ((item.*isMeant)()) item.Pickup(player, false, count);
 }
 
-bool IsSelectable(const PlayerPersistent& carried, const ItemDef& item) {
-    return carried.inventory[item.index] != 0 && item.IsUsable() && (item.itemFlags & ItemFlag::Weapon);
+bool CarriesWeapon(const PlayerPersistent& carried, const ItemDef& item) {
+    return item.IsWeapon() && carried.inventory[item.index] != 0;
 }
 
 bool IsInState(const PlayerClient& client, WeaponState state) {
@@ -44,8 +44,8 @@ void DrawHolstered(PlayerEntity& player) {
     carried.holsteredWeapon = nullptr;
 }
 
-// Asks for every weapon on the way round to the current one, so that the last of them comes up.
-template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidate& candidate) {
+// To the nearest one with rounds, up (-1) or down the list of weapons, and round its ends.
+void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
@@ -54,13 +54,12 @@ template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidat
     }
     const ItemDef* current = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
     if (!carried.weapon || !current) return;
-    for (int32_t step = 1; step <= ItemTable::Count(); ++step) {
-        const ItemDef* item = ItemTable::GetByIndex(candidate(current->index, step));
-        if (!item || !IsSelectable(carried, *item)) continue;
-        if (item == current && carried.newWeapon) return;
-        // These hand over to what shares their key.
-        if (item->index == ItemIndex::Pipe || item->index == ItemIndex::Knife) carried.newWeapon = item;
-        else if (item->index != ItemIndex::QuietPistol) item->Use(player);
+    const auto count = static_cast<int32_t>(ItemTable::items.size());
+    for (int32_t step = 1; step < count; ++step) {
+        const ItemDef& item = ItemTable::items[(current->index - 1 + count + direction * step) % count];
+        if (!CarriesWeapon(carried, item) || item.WearsOut()) continue; // that has to be asked for
+        Weapons().UseWeapon(player, item);
+        if (carried.newWeapon == &item) return;
     }
 }
 
@@ -76,53 +75,56 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     PlayerPersistent& carried = player.Client().persistent;
 
     if (name == "keys") {
-        GiveAll(player, ItemFlag::Key, 0);
+        GiveAll(player, &ItemDef::StaysInChapter, 0);
     } else if (name == "gear" || name == "kit") {
         Give(player, {ItemIndex::SteelVest, ItemIndex::SteelGreaves, ItemIndex::SteelHelmet});
     } else if (name == "items") {
         Give(player, Upgrades);
     } else if (name == "weapons") {
-        GiveAll(player, ItemFlag::Weapon, 0);
+        GiveAll(player, &ItemDef::IsWeapon, 0);
     } else if (name == "ammo") {
-        GiveAll(player, ItemFlag::Ammunition, muchAmmunition);
+        GiveAll(player, &ItemDef::IsAmmunition, muchAmmunition);
     } else if (!parsed) {
         return;
     } else if (name == "money") {
         int64_t money = int64_t{carried.money} + (hasAmount ? amount : 100);
         carried.money = static_cast<int32_t>(std::min<int64_t>(money, INT32_MAX));
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(SoundEventCatalogue::LootSound), &player);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ItemSound::Money), &player);
     } else if (name == "health" || name == "everything") {
         player.health = hasAmount ? static_cast<float>(amount) : player.maxHealth;
         if (name == "health") return;
         Give(player, Upgrades);
-        GiveAll(player, ItemFlag::Weapon, 0);
-        GiveAll(player, ItemFlag::Ammunition, muchAmmunition);
-        GiveAll(player, ItemFlag::Armour, 0);
+        GiveAll(player, &ItemDef::IsWeapon, 0);
+        GiveAll(player, &ItemDef::IsAmmunition, muchAmmunition);
+        GiveAll(player, &ItemDef::IsArmour, 0);
         Give(player, {ItemIndex::Lamp});
-    } else if (const ItemDef* item = ItemTable::FindByPickupName(name)) {
-        if (item->itemFlags & ItemFlag::Ammunition) item->Pickup(player, false, amount);
+    } else if (const ItemDef* item = ItemTable::Find(name)) {
+        if (item->IsAmmunition()) item->Pickup(player, false, amount);
     }
 }
 
-void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
-    if (words.size() != 2 && words.size() != 3) return;
-    const ItemDef* item = ItemTable::FindByPickupName(words.size() == 2 ? words[1] : words[1] + ' ' + words[2]);
+void PlayerCommands::Wield(PlayerEntity& player, const Words& words) {
+    const ItemDef* weapon = words.size() == 2 ? ItemTable::Find(words[1]) : nullptr;
+    if (weapon) Wield(player, *weapon);
+}
+
+void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
     PlayerPersistent& carried = player.Client().persistent;
-    if (!item || !item->IsUsable() || carried.inventory[item->index] == 0) return;
+    if (!CanAct(player) || !CarriesWeapon(carried, weapon)) return;
 
     const ItemDef* holstered = carried.holsteredWeapon;
     const ItemDef* inHand = carried.weapon;
     if (holstered) {
         if (Level().isInn) return;
-        if (item == holstered || item == inHand) { // it may still be on its way down
-            carried.holsteredWeapon = item;
+        if (&weapon == holstered || &weapon == inHand) { // it may still be on its way down
+            carried.holsteredWeapon = &weapon;
             DrawHolstered(player);
             return;
         }
         if (!inHand) carried.weapon = holstered;
         carried.holsteredWeapon = nullptr;
     }
-    item->Use(player);
+    Weapons().UseWeapon(player, weapon);
     if (holstered && !carried.newWeapon) { // it was refused: the holstered weapon stays where it was
         carried.weapon = inHand;
         carried.holsteredWeapon = holstered;
@@ -131,32 +133,42 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
     }
 }
 
+void PlayerCommands::PressWeaponKey(PlayerEntity& player, PlayerAction key) {
+    const PlayerPersistent& carried = player.Client().persistent;
+    const ItemDef* holstered = carried.holsteredWeapon;
+    if (holstered && holstered->key == key) return Wield(player, *holstered);
+    const ItemDef* best = nullptr;
+    for (const ItemDef& weapon : ItemTable::items) {
+        if (weapon.key != key || !CarriesWeapon(carried, weapon) || &weapon == carried.weapon) continue;
+        if (!best || weapon.rank > best->rank) best = &weapon;
+    }
+    if (best) Wield(player, *best);
+}
+
 void PlayerCommands::UseSelectedItem(PlayerEntity& player) {
-    const ItemDef* item = ItemTable::GetByIndex(player.Client().persistent.selectedItem);
-    if (item && item->IsUsable()) item->Use(player);
+    const ItemDef* item = ItemTable::Find(player.Client().persistent.selectedItem);
+    if (item && item->IsWeapon()) Weapons().UseWeapon(player, *item);
 }
 
 void PlayerCommands::NextWeapon(PlayerEntity& player) {
-    CycleWeapon(player, [](int32_t current, int32_t step) { return (current + step) % ItemTable::Count() + 1; });
+    ChangeWeaponBy(player, -1);
 }
 
 void PlayerCommands::PreviousWeapon(PlayerEntity& player) {
-    CycleWeapon(player, [](int32_t current, int32_t step) {
-        return (current + ItemTable::Count() - step) % ItemTable::Count();
-    });
+    ChangeWeaponBy(player, 1);
 }
 
 void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
     const PlayerPersistent& carried = player.Client().persistent;
-    if (carried.weapon && carried.lastWeapon && IsSelectable(carried, *carried.lastWeapon)) {
-        carried.lastWeapon->Use(player);
+    if (carried.weapon && carried.lastWeapon && CarriesWeapon(carried, *carried.lastWeapon)) {
+        Weapons().UseWeapon(player, *carried.lastWeapon);
     }
 }
 
 void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
-    if (Level().isInn) return;
+    if (!CanAct(player) || Level().isInn) return;
     if (carried.holsteredWeapon) {
         if (!client.viewState.gunModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {
@@ -181,8 +193,8 @@ void PlayerCommands::RequestReload(PlayerEntity& player) {
     const PlayerPersistent& carried = client.persistent;
     // Asked for during a shot, it waits until the weapon is at rest; while one is lowered, the next is meant.
     const ItemDef* weapon = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
-    const ItemDef* rounds = weapon ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
+    const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
     if (!rounds) return;
-    bool isFull = carried.magazine[weapon->weaponSlot] == weapon->magazineSize;
+    bool isFull = carried.magazine[weapon->magazineSlot] == weapon->magazineSize;
     if (!isFull && carried.inventory[rounds->index] > 0) client.reloadRequested = true;
 }

@@ -3,7 +3,6 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
@@ -55,7 +54,7 @@ int32_t& StoryTalk::Carried(int32_t item) const {
 }
 
 void StoryTalk::Give(int32_t item, int32_t amount) const {
-    const ItemDef* gift = Items().GetByIndex(item);
+    const ItemDef* gift = ItemTable::Find(item);
     gift->Pickup(*Player(), false, amount);
     gift->Announce(*Player());
     speaker.dropItemName.clear();
@@ -95,7 +94,7 @@ bool StoryTalk::IsAtFault() const {
 }
 
 bool StoryTalk::Apologizes() const {
-    return Player()->Client().viewState.stats[HudStat::TalkSign] == 1;
+    return Player()->Client().WordAt(Level().levelTime) == PlayerWord::Kind;
 }
 
 void StoryTalk::Forgive() const {

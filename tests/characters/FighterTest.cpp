@@ -48,7 +48,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     player.lightRadius = 97;
     PlayerPersistent& carried = player.Client().persistent;
     carried.holsteredWeapon = nullptr;
-    carried.weapon = Items().GetByIndex(43);
+    carried.weapon = ItemTable::Find(ItemIndex::Pistol);
     Pairs().Register(player);
     Collision().LinkEntity(player);
 
@@ -64,7 +64,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     fighter.desiredYaw = yaw + 180; // it was about to turn round
     Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_EQ(fighter.deathState, 2);
-    bool leavesWeapon = row.weapon != 0 && level.Find(FindKindByName(Items().GetByIndex(row.weapon)->className)->kind);
+    bool leavesWeapon = row.weapon != 0 && level.Find(FindKindByName(ItemTable::Find(row.weapon)->name)->kind);
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
@@ -104,7 +104,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     player.ResetForNewGame();
     player.position = {150, 0, 25};
     player.lightRadius = 97;
-    player.Client().persistent.weapon = Items().GetByIndex(ItemIndex::Knife);
+    player.Client().persistent.weapon = ItemTable::Find(ItemIndex::Knife);
     player.Client().persistent.holsteredWeapon = nullptr;
     Pairs().Register(player);
     Collision().LinkEntity(player);

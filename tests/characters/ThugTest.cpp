@@ -31,7 +31,7 @@ protected:
         player.lightRadius = 97;
         PlayerPersistent& carried = player.Client().persistent;
         carried.holsteredWeapon = nullptr;
-        carried.weapon = Items().GetByIndex(43);
+        carried.weapon = ItemTable::Find(ItemIndex::Pistol);
         Pairs().Register(player);
         Collision().LinkEntity(player);
     }
@@ -167,7 +167,7 @@ TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Kill(thug);
     EXPECT_EQ(thug.deathState, 2);
     EXPECT_EQ(thug.participantIndex, -1);
-    EXPECT_TRUE(level.Find(FindKindByName(Items().GetByIndex(43)->className)->kind));
+    EXPECT_TRUE(level.Find(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind));
     Play(5);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
     EXPECT_LT(thug.boundsMax.z, 0);

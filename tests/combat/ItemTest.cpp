@@ -1,8 +1,11 @@
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerClient.h"
-#include "hud/UiPanel.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -10,16 +13,16 @@
 
 #include <gtest/gtest.h>
 
-#include <set>
 #include <string>
 #include <utility>
+
+using namespace ItemIndex;
 
 namespace {
 
 constexpr int Endless = 20; // more often than anything with a limit can be taken
 
-// What a new player can do with an item. He never parts with the pipe, and the quiet pistol only comes up from the
-// wheel.
+// What a new player can do with an item. He never parts with the pipe.
 struct ItemCase {
     int item;
     int takes;          // how many he can take, one after the other
@@ -29,64 +32,64 @@ struct ItemCase {
     bool falls = false; // it lies before him when he drops it
 };
 constexpr ItemCase ItemCases[] = {
-    {1, 3, 1, 90},
-    {2, 10, 2, 200},
-    {3, 10, 2, 200},
-    {4, 4, 4, 200},
-    {5, 4, 5, 12},
-    {6, 5, 6, 25},
-    {7, 10, 7, 100},
-    {8, 2, 8, 100},
-    {9, 1, 9, 100},
-    {10, 2, 10, 100},
-    {11, 1, 11, 100},
-    {12, 2, 12, 100},
-    {13, 1, 13, 100},
-    {14, 1, 14, 0},
-    {15, 1, 15, 1},
-    {16, Endless, 16, 0},
-    {17, Endless, 17, 0},
-    {18, Endless, 18, 0},
-    {19, 1, 19, 1},
-    {20, 1, 20, 1},
-    {21, 2, 21, 0},
-    {22, 3, 22, 0},
-    {23, 1, 23, 1},
-    {24, 1, 24, 1},
-    {25, Endless, 25, 0},
-    {26, 1, 26, 1},
-    {27, 1, 27, 1},
-    {28, 1, 28, 1},
-    {29, 1, 29, 1},
-    {30, Endless, 30, Endless},
-    {31, 1, 31, 1},
-    {32, 1, 32, 1},
-    {33, 1, 33, 1},
-    {34, 1, 34, 1},
-    {35, 1, 35, 1},
-    {36, 1, 36, 1},
-    {37, 1, 37, 1},
-    {38, 1, 38, 1},
-    {39, 1, 39, 1},
-    {40, 1, 40, 1},
-    {41, Endless, 41, 1, 41},
-    {42, Endless, 42, 1, 42, true},
-    {43, Endless, 43, 1, 43, true},
-    {44, 1, 44, 20, 43, true},
-    {45, Endless, 45, 1, 45, true},
-    {46, Endless, 46, 1, 46, true},
-    {47, Endless, 47, 1, 47, true},
-    {48, Endless, 48, 1, 48, true},
-    {49, Endless, 49, 1, 49, true},
-    {50, Endless, 50, 1, 50, true},
-    {51, 1, 51, 30},
-    {52, 1, 52, 1},
-    {53, 1, 53, 1},
-    {54, 1, 54, 1},
+    {Cartridges, 3, Cartridges, 90},
+    {Bullets, 10, Bullets, 200},
+    {Magazines, 10, Bullets, 200},
+    {Fuel, 4, Fuel, 200},
+    {Grenades, 4, Grenades, 12},
+    {Rockets, 5, Rockets, 25},
+    {Shells, 10, Shells, 100},
+    {LeatherCap, 2, LeatherCap, 100},
+    {SteelHelmet, 1, SteelHelmet, 100},
+    {PaddedVest, 2, PaddedVest, 100},
+    {SteelVest, 1, SteelVest, 100},
+    {PaddedGreaves, 2, PaddedGreaves, 100},
+    {SteelGreaves, 1, SteelGreaves, 100},
+    {FieldSurgery, 1, FieldSurgery, 0},
+    {Signet, 1, Signet, 1},
+    {GoldBar, Endless, GoldBar, 0},
+    {CashRoll, Endless, CashRoll, 0},
+    {LooseChange, Endless, LooseChange, 0},
+    {Ledger, 1, Ledger, 1},
+    {Lamp, 1, Lamp, 1},
+    {FirstAid, 2, FirstAid, 0},
+    {Bandage, 3, Bandage, 0},
+    {Telegram, 1, Telegram, 1},
+    {Fuse, 1, Fuse, 1},
+    {AmmunitionBelt, Endless, AmmunitionBelt, 0},
+    {Passport, 1, Passport, 1},
+    {ValveHandle, 1, ValveHandle, 1},
+    {Crank, 1, Crank, 1},
+    {Blueprint, 1, Blueprint, 1},
+    {Coil, Endless, Coil, Endless},
+    {RedKey, 1, RedKey, 1},
+    {BlueKey, 1, BlueKey, 1},
+    {CellarKey, 1, CellarKey, 1},
+    {VaultKey, 1, VaultKey, 1},
+    {TowerKey, 1, TowerKey, 1},
+    {GateKey, 1, GateKey, 1},
+    {ArchiveKey, 1, ArchiveKey, 1},
+    {BrassKey, 1, BrassKey, 1},
+    {ChapelKey, 1, ChapelKey, 1},
+    {HarbourKey, 1, HarbourKey, 1},
+    {Pipe, Endless, Pipe, 1, Pipe},
+    {Knife, Endless, Knife, 1, Knife, true},
+    {Pistol, Endless, Pistol, 1, Pistol, true},
+    {QuietPistol, 1, QuietPistol, 20, QuietPistol, true},
+    {Shotgun, Endless, Shotgun, 1, Shotgun, true},
+    {MachinePistol, Endless, MachinePistol, 1, MachinePistol, true},
+    {Rifle, Endless, Rifle, 1, Rifle, true},
+    {GrenadeLauncher, Endless, GrenadeLauncher, 1, GrenadeLauncher, true},
+    {RocketLauncher, Endless, RocketLauncher, 1, RocketLauncher, true},
+    {Flamethrower, Endless, Flamethrower, 1, Flamethrower, true},
+    {RifleDrum, 1, RifleDrum, 30},
+    {LongBarrel, 1, LongBarrel, 1},
+    {QuickLoader, 1, QuickLoader, 1},
+    {HairTrigger, 1, HairTrigger, 1},
 };
 
 const ItemDef& Item(int index) {
-    return *ItemTable::GetByIndex(index);
+    return *ItemTable::Find(index);
 }
 
 class Items : public testing::Test {
@@ -99,10 +102,10 @@ protected:
         Collision().LinkEntity(player);
         World().TouchTriggers(player);
     }
-    Entity* FindPickup(const ItemDef& item) { return level.Find(FindKindByName(item.className)->kind); }
+    Entity* FindPickup(const ItemDef& item) { return level.Find(FindKindByName(item.name)->kind); }
     // False when it still lies there afterwards.
     bool TakeFromFloor(const ItemDef& item) {
-        Entity& pickup = *level.Spawn({.kind = FindKindByName(item.className)->kind, .origin = {100, 0, 40}});
+        Entity& pickup = *level.Spawn({.kind = FindKindByName(item.name)->kind, .origin = {100, 0, 40}});
         level.RunSteps(3);
         WalkOver(pickup);
         const bool isTaken = !pickup.isActive;
@@ -118,7 +121,7 @@ protected:
 } // namespace
 
 TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
-    ASSERT_EQ(std::size(ItemCases), static_cast<size_t>(ItemTable::Count()));
+    ASSERT_EQ(std::size(ItemCases), ItemTable::items.size());
     for (const ItemCase& c : ItemCases) {
         SCOPED_TRACE("item " + std::to_string(c.item));
         const ItemDef& item = Item(c.item);
@@ -131,7 +134,7 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
         EXPECT_EQ(carried.inventory[c.counted], c.count);
 
         carried.newWeapon = nullptr;
-        item.Use(player);
+        if (item.IsWeapon()) Weapons().UseWeapon(player, item);
         EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.drawn);
 
         carried.newWeapon = nullptr;
@@ -148,12 +151,12 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
 }
 
 TEST_F(Items, InUseAreNotDropped) {
-    Take(45);
+    Take(Shotgun);
     for (const ItemDef** place : {&carried.weapon, &carried.newWeapon}) {
         carried.weapon = carried.newWeapon = nullptr;
-        *place = &Item(45);
-        Item(45).Drop(player);
-        EXPECT_EQ(carried.inventory[45], 1);
+        *place = &Item(Shotgun);
+        Item(Shotgun).Drop(player);
+        EXPECT_EQ(carried.inventory[Shotgun], 1);
     }
 }
 
@@ -162,36 +165,39 @@ TEST_F(Items, HealAndPay) {
         int item;
         float before, after;
     };
-    for (auto [item, before, after] :
-         {Case{14, 10, 100}, {14, 150, 100}, {21, 10, 35}, {21, 150, 150}, {22, 90, 100}}) {
+    for (auto [item, before, after] : {Case{FieldSurgery, 10, 100},
+                                       {FieldSurgery, 150, 100},
+                                       {FirstAid, 10, 35},
+                                       {FirstAid, 150, 150},
+                                       {Bandage, 90, 100}}) {
         player.health = before;
         Take(item);
         EXPECT_EQ(player.health, after) << "item " << item;
     }
-    Take(16);
-    Take(17, 35);
+    Take(GoldBar);
+    Take(CashRoll, 35);
     EXPECT_EQ(carried.money, 135);
     carried.money = INT32_MAX - 1;
-    Take(16);
+    Take(GoldBar);
     EXPECT_EQ(carried.money, INT32_MAX);
 }
 
 TEST_F(Items, MendTheHeavyPieceFirst) {
     PlayerClient& client = player.Client();
-    client.SetArmour(9, 40);
-    EXPECT_TRUE(Take(8));
-    EXPECT_EQ(client.GetArmour(9), 65);
-    EXPECT_EQ(client.GetArmour(8), 0);
-    client.SetArmour(9, 99.2f); // counts as 100
-    EXPECT_FALSE(Take(8));
-    EXPECT_FALSE(Take(9));
+    client.SetArmour(SteelHelmet, 40);
+    EXPECT_TRUE(Take(LeatherCap));
+    EXPECT_EQ(client.GetArmour(SteelHelmet), 65);
+    EXPECT_EQ(client.GetArmour(LeatherCap), 0);
+    client.SetArmour(SteelHelmet, 99.2f); // counts as 100
+    EXPECT_FALSE(Take(LeatherCap));
+    EXPECT_FALSE(Take(SteelHelmet));
 }
 
 TEST_F(Items, GiveLessAmmunitionOnTheHardestSkill) {
     Game().SetSkill(5);
     constexpr int given[] = {15, 5, 5, 25, 1, 2, 3};
-    for (int index = 1; index <= 7; ++index) {
-        int counted = index == 3 ? 2 : index;
+    for (int index = Cartridges; index <= Shells; ++index) {
+        int counted = index == Magazines ? Bullets : index;
         carried.inventory[counted] = 0;
         Take(index);
         EXPECT_EQ(carried.inventory[counted], given[index - 1]) << "item " << index;
@@ -199,66 +205,53 @@ TEST_F(Items, GiveLessAmmunitionOnTheHardestSkill) {
 }
 
 TEST_F(Items, WeaponsComeLoadedUnlessSomebodyDroppedThem) {
-    carried.inventory[1] = 50;
-    Take(47);
-    EXPECT_EQ(carried.magazine[4], 30);
-    EXPECT_EQ(carried.inventory[1], 50); // 50 and 30 more, less the magazine
+    carried.inventory[Cartridges] = 50;
+    Take(Rifle);
+    EXPECT_EQ(carried.magazine[Item(Rifle).magazineSlot], 30);
+    EXPECT_EQ(carried.inventory[Cartridges], 50); // 50 and 30 more, less the magazine
     EXPECT_EQ(carried.newWeapon, nullptr) << "his hands stay empty";
-    EXPECT_EQ(carried.holsteredWeapon, &Item(47)) << "but it comes up with the first click";
+    EXPECT_EQ(carried.holsteredWeapon, &Item(Rifle)) << "but it comes up with the first click";
 
     carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
-    EXPECT_TRUE(Item(49).Pickup(player, true, 0));
-    EXPECT_EQ(carried.magazine[6] + carried.inventory[6], 0);
-    EXPECT_EQ(carried.newWeapon, &Item(49));
+    EXPECT_TRUE(Item(RocketLauncher).Pickup(player, true, 0));
+    EXPECT_EQ(carried.magazine[Item(RocketLauncher).magazineSlot] + carried.inventory[Rockets], 0);
+    EXPECT_EQ(carried.newWeapon, &Item(RocketLauncher));
     carried.newWeapon = nullptr;
-    Take(49); // a second one only brings ammunition
-    EXPECT_EQ(carried.inventory[6], 5);
+    Take(RocketLauncher); // a second one only brings ammunition
+    EXPECT_EQ(carried.inventory[Rockets], 5);
     EXPECT_EQ(carried.newWeapon, nullptr);
 }
 
-TEST_F(Items, PairsOfWeaponsChangePlacesWhenUsed) {
+TEST_F(Items, PairsOfWeaponsTakeTurnsByTheirKey) {
     struct Case {
-        int used, inHand;
-        bool fromWheel;
+        PlayerAction key;
+        int inHand;
         int asked; // 0: none
     };
-    carried.inventory[42] = 1;
-    carried.inventory[44] = 20;
-    carried.inventory[2] = 10;
-    for (const Case& c : {Case{41, 41, false, 42},
-                          {41, 42, false, 41},
-                          {41, 43, false, 42},
-                          {41, 42, true, 41},
-                          {41, 43, true, 41},
-                          {42, 42, false, 41},
-                          {42, 42, true, 42},
-                          {43, 43, false, 44},
-                          {43, 43, true, 43},
-                          {43, 45, false, 43},
-                          {44, 43, false, 43},
-                          {44, 43, true, 44}}) {
-        carried.weapon = &Item(c.inHand);
-        carried.newWeapon = nullptr;
-        Game().choosingFromWheel = c.fromWheel;
-        Item(c.used).Use(player);
-        EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.asked)
-            << c.used << " with " << c.inHand << " in hand";
+    Take(Knife);
+    Take(Pistol);
+    Take(QuietPistol);
+    for (const auto& [key, inHand, asked] : {Case{PlayerAction::Weapon1, Pipe, Knife},
+                                             {PlayerAction::Weapon1, Knife, Pipe},
+                                             {PlayerAction::Weapon1, Pistol, Knife},
+                                             {PlayerAction::Weapon2, Pistol, QuietPistol},
+                                             {PlayerAction::Weapon2, QuietPistol, Pistol},
+                                             {PlayerAction::Weapon2, Knife, Pistol},
+                                             {PlayerAction::Weapon3, Knife, 0}}) {
+        carried.weapon = &Item(inHand);
+        carried.newWeapon = carried.holsteredWeapon = nullptr;
+        Commands().PressWeaponKey(player, key);
+        EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, asked) << "with " << Item(inHand).name;
     }
-    Game().choosingFromWheel = false;
 }
 
-TEST(ItemTable, FindsEachItemByItsOwnNames) {
-    std::set<std::string_view> names;
+TEST(ItemTable, FindsAnItemByItsNamesAndItsPickup) {
     for (const ItemDef& item : ItemTable::items) {
-        EXPECT_EQ(ItemTable::GetByIndex(item.index), &item);
-        EXPECT_EQ(ItemTable::FindByClassName(item.className), &item);
-        EXPECT_EQ(ItemTable::FindByPickupName(item.pickupName), &item);
-        names.insert({item.displayNameKey, item.className});
+        EXPECT_EQ(ItemTable::Find(item.name), &item);
+        EXPECT_EQ(ItemTable::FindByKind(FindKindByName(item.name)->kind), &item);
     }
-    EXPECT_EQ(names.size(), 2u * 54);
-    EXPECT_EQ(ItemTable::FindByPickupName("Machine PISTOL")->index, 46);
-    EXPECT_EQ(ItemTable::GetByIndex(200, true)->index, 15);
-    for (auto [index, byKind] : {std::pair{0, false}, {55, false}, {185, true}, {240, true}}) {
-        EXPECT_EQ(ItemTable::GetByIndex(index, byKind), nullptr);
-    }
+    EXPECT_EQ(ItemTable::Find("weapon_43_cvh4haa")->index, Pistol) << "as earlier saves have it";
+    for (int index : {0, 55})
+        EXPECT_EQ(ItemTable::Find(index), nullptr);
+    EXPECT_EQ(ItemTable::FindByKind(Kinds::WorldEntity), nullptr);
 }

@@ -19,10 +19,6 @@ namespace {
 constexpr float Lying = 15;                     // middle of a pickup above what it lies on
 constexpr float RampHeight = 40, Steepness = 4; // in the ramp's middle; units along it for one of height
 
-std::string ClassName(int item) {
-    return std::string(ItemTable::GetByIndex(item)->className);
-}
-
 // A room with a doorway, a ramp, and a sliding door that lies flat like a lift.
 MapSource Store() {
     MapSource map = BoxLevel::Room();
@@ -31,10 +27,10 @@ MapSource Store() {
     const Vector3 slope = Normalized({1, 0, Steepness});
     ramp.sides.push_back({{slope, Dot(slope, {-300, 300, RampHeight})}, {"wall"}});
     map.World().brushes.push_back(ramp);
-    map.AddEntity(ClassName(21), {0, -8, 20}); // in the doorway
-    map.AddEntity(ClassName(22), {300, 300, 120}).keys.push_back({"label", "on the lift"});
-    map.AddEntity(ClassName(7), {-300, 300, 100}).keys.push_back({"count", "4"});
-    map.AddEntity(ClassName(31), {505, 300, 100}); // in the wall
+    map.AddEntity("first_aid", {0, -8, 20}); // in the doorway
+    map.AddEntity("bandage", {300, 300, 120}).keys.push_back({"label", "on the lift"});
+    map.AddEntity("shells", {-300, 300, 100}).keys.push_back({"count", "4"});
+    map.AddEntity("red_key", {505, 300, 100}); // in the wall
     SourceEntity& lift = map.AddEntity("sliding_door", {});
     lift.brushes.push_back(SourceBrush::Box({200, 200, 48}, {400, 400, 64}, SideLook{"metal"}));
     return map;
@@ -100,7 +96,7 @@ TEST_F(Pickups, AreTakenOnceAndStayWhenRefused) {
 
 TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
     player.position = {100, -100, 24};
-    Entity* shotgun = World().CreateItemEntity(player, ClassName(45));
+    Entity* shotgun = World().CreateItemEntity(player, "shotgun");
     ASSERT_TRUE(shotgun);
     WalkOver(*shotgun);
     EXPECT_EQ(carried.inventory[45], 0);
@@ -113,7 +109,7 @@ TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
 
 TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     player.position = {0, 200, 24};
-    Entity* money = World().CreateItemEntity(player, ClassName(18));
+    Entity* money = World().CreateItemEntity(player, "loose_change");
     money->carriedAmount = 40;
     BoxLevel::RunSteps(120);
     std::map<int, Vector3> places;

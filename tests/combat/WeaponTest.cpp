@@ -37,7 +37,7 @@ protected:
     void Take(int32_t item, int32_t count) { carried.inventory[static_cast<size_t>(item)] = count; }
     void Draw(int32_t weapon) {
         Take(weapon, 1);
-        carried.newWeapon = ItemTable::GetByIndex(weapon);
+        carried.newWeapon = ItemTable::Find(weapon);
         ::Weapons().ChangeWeapon(player);
     }
     void Think() {
@@ -75,9 +75,8 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         bool isCalm = i > troubled;
         Hold(isCalm || random() % 4 != 0);
         if (!isCalm && random() % 9 == 0) client.reloadRequested = true;
-        if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::GetByIndex(41);
-        if (Index(carried.weapon) != gun.weapon && left >= gun.cost)
-            carried.newWeapon = ItemTable::GetByIndex(gun.weapon);
+        if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
+        if (Index(carried.weapon) != gun.weapon && left >= gun.cost) carried.newWeapon = ItemTable::Find(gun.weapon);
         float lastNoise = player.shotNoiseTime;
         Think();
         bool hasFired = Index(carried.weapon) == gun.weapon && player.shotNoiseTime != lastNoise;
@@ -104,7 +103,7 @@ TEST_P(Weapons, EveryTapFires) {
 // Few wait for the end of a shot's frames before they press the key.
 TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
     const Gun& gun = GetParam();
-    const int32_t size = ItemTable::GetByIndex(gun.weapon)->magazineSize;
+    const int32_t size = ItemTable::Find(gun.weapon)->magazineSize;
     if (size == 0) return; // the flamethrower burns straight from the tank
     Take(gun.ammo, 2 * size);
     Draw(gun.weapon);

@@ -30,7 +30,7 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     carried.inventory[ItemIndex::Pistol] = 1;
     carried.inventory[ItemIndex::Bullets] = 30;
     carried.magazine[1] = 10;
-    carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
+    carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
     Weapons().ChangeWeapon(player);
     const auto click = [&] {
         player.Client().latchedButtons |= UserButton::Attack;
@@ -48,9 +48,9 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
 
     carried.inventory[ItemIndex::Rifle] = 1;
     carried.inventory[ItemIndex::Cartridges] = 30;
-    carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Rifle);
+    carried.newWeapon = ItemTable::Find(ItemIndex::Rifle);
     Weapons().ChangeWeapon(player);
-    int32_t& rounds = carried.magazine[static_cast<size_t>(carried.weapon->weaponSlot)];
+    int32_t& rounds = carried.magazine[static_cast<size_t>(carried.weapon->magazineSlot)];
     level.RunSeconds(3);
     const int32_t loaded = rounds;
     click();

@@ -1,5 +1,4 @@
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "hud/HudController.h"
 
 #include "combat/items/ItemTable.h"
@@ -10,7 +9,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/saves/SettingsManager.h"
-#include "hud/HudStatus.h"
 #include "hud/InteractionPrompts.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/CommandWords.h"
@@ -65,7 +63,7 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
                       .keys = {{"angle", "180"}, {"target", "machine"}, {"wait", "1"}},
                       .size = {8, 14, 20},
                       .origin = {0, 0, 40}}});
-    const std::string coil(Items().GetByIndex(ItemIndex::Coil)->className);
+    const std::string coil(ItemTable::Find(ItemIndex::Coil)->name);
     level.Spawn({.kind = Kinds::ItemGate, .keys = {{"label", "machine"}, {"target", "none"}, {"item", coil}}});
     const Entity& button = *level.Find(Kinds::WallSwitch);
     PlayerEntity& player = level.Player();
@@ -143,26 +141,26 @@ TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
 
 TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
     for (int32_t item : {ItemIndex::Bullets, ItemIndex::Pistol, ItemIndex::FirstAid})
-        hud.noticeQueue.Push(item);
+        hud.takenItems.Push(item);
     Pass(0.2f);
-    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Bullets);
+    EXPECT_EQ(hud.takenItems.CurrentItem(), ItemIndex::Bullets);
     Pass(0.5f);
-    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol);
+    EXPECT_EQ(hud.takenItems.CurrentItem(), ItemIndex::Pistol);
 }
 
 TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
     bool& isFilm = game.Player().Client().inSequence;
     hud.ShowNotice("saved");
-    hud.noticeQueue.Push(ItemIndex::Bullets);
+    hud.takenItems.Push(ItemIndex::Bullets);
     Pass(0.2f);
     EXPECT_EQ(hud.TitleAlpha(), 1);
     isFilm = true;
     EXPECT_EQ(hud.TitleAlpha(), 0);
-    hud.noticeQueue.Push(ItemIndex::Pistol);
+    hud.takenItems.Push(ItemIndex::Pistol);
     Pass(3);
     isFilm = false;
     Pass(0.1f);
-    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol) << "what the film has given is told after it";
+    EXPECT_EQ(hud.takenItems.CurrentItem(), ItemIndex::Pistol) << "what the film has given is told after it";
     isFilm = true;
     hud.ShowTitleText("the level's name", 0, 2, 1);
     EXPECT_EQ(hud.TitleAlpha(), 1);
@@ -170,12 +168,12 @@ TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
 
 TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {
     for (bool isShown : {false, false, false, true}) {
-        hud.iconNotice.Advance();
-        EXPECT_EQ(hud.iconNotice.IsShown(), isShown);
+        hud.journalReminder.Advance();
+        EXPECT_EQ(hud.journalReminder.IsShown(), isShown);
     }
-    hud.iconNotice.Hide();
-    hud.iconNotice.Advance();
-    EXPECT_TRUE(hud.iconNotice.IsShown());
+    hud.journalReminder.Hide();
+    hud.journalReminder.Advance();
+    EXPECT_TRUE(hud.journalReminder.IsShown());
 }
 
 TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
@@ -238,17 +236,11 @@ TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
     EXPECT_LT(hud.hints.Lines().front().end, late - 2);
 }
 
-TEST_F(HudTest, TheNoticesOfTheStatusFade) {
+TEST_F(HudTest, TheNameOfWhatWasTakenFades) {
     PlayerClient& client = game.Player().Client();
-    const struct {
-        float left;
-        int32_t alpha;
-    } cases[] = {{10, 255}, {1.5f, 255}, {0.75f, 127}, {-1, 0}};
+    const struct { float left, alpha; } cases[] = {{10, 1}, {1.5f, 1}, {0.75f, 0.5f}, {-1, 0}};
     for (const auto& [left, alpha] : cases) {
-        client.viewState.stats[HudStat::NoticeText] = 1483;
         client.messageTime = Level().levelTime + left;
-        Hud().Update(game.Player());
-        EXPECT_EQ(client.viewState.stats[HudStat::NoticeAlpha], alpha) << left;
-        EXPECT_EQ(client.viewState.stats[HudStat::NoticeText], alpha == 0 ? 0 : 1483);
+        EXPECT_FLOAT_EQ(HudTakenItems::NameAlpha(client), alpha) << left;
     }
 }

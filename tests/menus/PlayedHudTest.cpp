@@ -71,7 +71,7 @@ struct PlayedHudTest : testing::Test, RunningGame {
 TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
     Carried().inventory[ItemIndex::Pistol] = 1;
     Carried().inventory[ItemIndex::Bullets] = 20;
-    const int32_t slot = ItemTable::GetByIndex(ItemIndex::Pistol)->weaponSlot;
+    const int32_t slot = ItemTable::Find(ItemIndex::Pistol)->magazineSlot;
     Carried().magazine[slot] = 6;
     Press("2");
     Frames(90);
@@ -85,6 +85,24 @@ TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
     Click(0.1f);
     Frames(10);
     EXPECT_EQ(Carried().magazine[slot], 5);
+}
+
+// The knife's key would give it for the pipe, and the other way round.
+TEST_F(PlayedHudTest, TheWheelGivesTheWeaponThatItNames) {
+    for (int32_t item : {ItemIndex::Knife, ItemIndex::Pistol})
+        ItemTable::Find(item)->Pickup(*Player(), false, 0);
+    const auto choose = [&](const char* way) { // clockwise from the top: away with it, pipe, knife, pistol
+        const int now = engine::Time::FrameCount();
+        host.SetInput(engine::WrittenInput::Parse(
+            fmt::format("{} keyboard/q down\n{} {}\n{} keyboard/q up", now + 1, now + 10, way, now + 20)));
+        Frames(150);
+        return Carried().weapon ? Carried().weapon->index : 0;
+    };
+    EXPECT_EQ(choose("mouse/x -50"), ItemIndex::Pistol);
+    EXPECT_EQ(choose("mouse/x 50"), ItemIndex::Pipe);
+    EXPECT_EQ(choose("mouse/y -50"), ItemIndex::Knife);
+    Press("2"); // and back, before the knife is down
+    EXPECT_EQ(choose("mouse/y -50"), ItemIndex::Knife);
 }
 
 TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {

@@ -59,11 +59,11 @@ TEST_F(VendorTest, SellsNothingToThePoorAndNothingDeclined) {
 
 TEST_F(VendorTest, PutsNoWeaponInAnEmptyHand) {
     auto confirm = [&] { trader.Confirm(player); };
-    carried.holsteredWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
+    carried.holsteredWeapon = ItemTable::Find(ItemIndex::Pistol);
     carried.weapon = carried.newWeapon = nullptr;
     Do(
         confirm, [&] { trader.MoveSelection(player, 1); }, confirm, confirm);
-    EXPECT_EQ(carried.holsteredWeapon, ItemTable::GetByIndex(45));
+    EXPECT_EQ(carried.holsteredWeapon, ItemTable::Find(ItemIndex::Shotgun));
     EXPECT_EQ(carried.newWeapon, nullptr);
 }
 

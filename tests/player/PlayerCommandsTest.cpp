@@ -96,10 +96,10 @@ TEST_F(Commands, GrantWhatTheyName) {
 TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     carried.inventory[41] = 0;
     for (int item : {45, 47, 49})
-        ItemTable::GetByIndex(item)->Pickup(player, false, 0);
+        ItemTable::Find(item)->Pickup(player, false, 0);
     auto takeInHand = [&](int item) {
         carried.holsteredWeapon = nullptr;
-        carried.newWeapon = ItemTable::GetByIndex(item);
+        carried.newWeapon = ItemTable::Find(item);
         Weapons().ChangeWeapon(player);
         client.weaponState = static_cast<int32_t>(WeaponState::Ready);
     };
@@ -111,9 +111,9 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
                                        {"prevweapon", 47, 49},
                                        {"nextweapon", 45, 49},
                                        {"prevweapon", 45, 47},
-                                       {"wield Rocket Launcher", 45, 49},
+                                       {"wield Rocket_Launcher", 45, 49},
                                        {"wield flamethrower", 45, 0},
-                                       {"wield rocket launcher now", 45, 0}}) {
+                                       {"wield rocket_launcher now", 45, 0}}) {
         takeInHand(inHand);
         Send(line);
         EXPECT_EQ(Index(carried.newWeapon), asked) << line << " with " << inHand;
@@ -122,7 +122,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     // He finds one while he puts his own away, and wants that back before it is down.
     takeInHand(47);
     Send("holster");
-    ItemTable::GetByIndex(50)->Pickup(player, false, 0);
+    ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0);
     Send("wield rifle");
     BoxLevel::RunSteps(120);
     EXPECT_EQ(Index(carried.weapon), 47);
@@ -141,15 +141,15 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
 
     Send("holster");
     BoxLevel::RunSteps(120);
-    ItemTable::GetByIndex(50)->Pickup(player, false, 0); // would come up first
-    Send("wield rocket launcher");
+    ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0); // would come up first
+    Send("wield rocket_launcher");
     EXPECT_EQ(Index(carried.weapon), 49);
 }
 
 // Also past the weapons that share a key.
 TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
     for (int item : {41, 42, 43, 44, 45})
-        ItemTable::GetByIndex(item)->Pickup(player, false, 0);
+        ItemTable::Find(item)->Pickup(player, false, 0);
     const auto turn = [&](const char* line) {
         std::string seen;
         for (int notch = 0; notch < 4; ++notch) {
@@ -160,7 +160,7 @@ TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
         return seen;
     };
     carried.holsteredWeapon = nullptr;
-    carried.newWeapon = ItemTable::GetByIndex(45);
+    carried.newWeapon = ItemTable::Find(ItemIndex::Shotgun);
     Weapons().ChangeWeapon(player);
     EXPECT_EQ(turn("prevweapon"), "41 42 43 45 ");
     EXPECT_EQ(turn("nextweapon"), "43 42 41 45 ");

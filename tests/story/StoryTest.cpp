@@ -246,7 +246,7 @@ TEST(Story, SomeForgiveAWeaponThatIsPutAway) {
         StoryStage stage(chapter, person, Kinds::Bystander);
         ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
         Pairs().SetRelationState(relation, RelationState::Hostile);
-        stage.carried.weapon = Items().GetByIndex(ItemIndex::Pistol);
+        stage.carried.weapon = ItemTable::Find(ItemIndex::Pistol);
         Story().Now().Meet(stage.speaker, stage.player, relation);
         EXPECT_EQ(relation.state, RelationState::Hostile) << person;
         stage.carried.weapon = nullptr;

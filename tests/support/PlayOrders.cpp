@@ -68,9 +68,8 @@ std::string TakeRest(Words& words) {
     return rest;
 }
 
-const ItemDef& FindItem(std::string name) {
-    std::ranges::replace(name, '_', ' ');
-    const ItemDef* item = ItemTable::FindByPickupName(name);
+const ItemDef& FindItem(std::string_view name) {
+    const ItemDef* item = ItemTable::Find(name);
     RequireWritten(item, "there is no such item");
     return *item;
 }
@@ -376,7 +375,7 @@ void PlayOrders::Tell(Words&) {
     const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
-               held ? held->pickupName : "nothing", has.money, has.followerCount);
+               held ? held->name : "nothing", has.money, has.followerCount);
     fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Collectibles().foundMask);
     for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
         const ObjectiveMasks& masks = Objectives().masks;

@@ -108,13 +108,12 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
     const auto isLoaded = [&](const ItemDef& gun) {
-        return carried.magazine[gun.weaponSlot] > 0 ||
-               carried.inventory[ItemTable::FindByPickupName(gun.ammoName)->index] > 0;
+        return carried.magazine[gun.magazineSlot] > 0 || carried.inventory[gun.ammunition] > 0;
     };
     const bool hasGun = IsPlayerWithGun(Body());
     if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon))) return;
-    for (const char* name : {"rifle", "machine pistol", "shotgun", "pistol"}) {
-        const ItemDef& gun = *ItemTable::FindByPickupName(name);
+    for (const char* name : {"rifle", "machine_pistol", "shotgun", "pistol"}) {
+        const ItemDef& gun = *ItemTable::Find(name);
         if (carried.inventory[gun.index] > 0 && isLoaded(gun)) return Wield(name);
     }
     if (hasGun) Wield("pipe");

@@ -27,7 +27,7 @@
 namespace {
 
 const ItemDef* ItemOf(const Entity& thing) {
-    return ItemTable::GetByIndex(thing.kindId, true);
+    return ItemTable::FindByKind(thing.kindId);
 }
 
 } // namespace
@@ -163,7 +163,7 @@ bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
 
 bool ScriptedPlayer::Take(int32_t item) {
     constexpr float patience = 60;
-    const ItemDef* wanted = ItemTable::GetByIndex(item);
+    const ItemDef* wanted = ItemTable::Find(item);
     Entity* nearest = FindNearest(Anywhere, [&](const Entity& thing) { return ItemOf(thing) == wanted; });
     return nearest && TakeThing(*nearest, patience);
 }
@@ -187,7 +187,7 @@ void ScriptedPlayer::Gather() {
 bool ScriptedPlayer::LeavesForLater(const Entity& thing) {
     const PlayerEntity& body = Body();
     const ItemDef& item = *ItemOf(thing);
-    const float heals = item.amount != 0 ? static_cast<float>(item.amount) : body.maxHealth;
+    const float heals = std::min(static_cast<float>(item.heals), body.maxHealth);
     if (item.behaviour != ItemBehaviour::Health || body.health + heals / 2 <= body.maxHealth) return false;
     firstAid.emplace(Level().mapName, thing.slotIndex);
     return true;

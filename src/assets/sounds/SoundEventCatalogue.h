@@ -12,7 +12,6 @@ class SoundEventCatalogue {
 public:
     static constexpr int32_t EntryCount = 1582; // the last one is the empty event
     static constexpr int32_t LockedSound = 1376;
-    static constexpr int32_t LootSound = 1527;
 
     static SoundEventId Entry(int32_t number);
     // The empty event, and a line in the log, for a name that isn't there.

@@ -66,8 +66,7 @@ protected:
     virtual void CryDying(Entity& attacker);
 
     virtual bool CanFlinch() const { return true; }
-    // As ItemTable::GiveForVariant knows it.
-    virtual std::string DroppedWeapon() const = 0;
+    virtual int32_t WeaponItem() const = 0; // ItemIndex
 
     const CharacterKind& kind;
     std::span<const int32_t> gestures = kind.gestures;

@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/GameState.h"
@@ -35,7 +36,7 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
         return hasOwn ? moves.crouchedAnywhere : moves.crouched[static_cast<size_t>(side)];
     }
     const ItemDef* weapon = attacker.Client().persistent.weapon;
-    bool isBlow = weapon && weapon->ammoName.empty();
+    bool isBlow = weapon && weapon->ammunition == 0;
     if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);
     if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
     if (side == Side::Left) return OneOf(moves.left);
@@ -54,7 +55,7 @@ void ArmedCharacter::Die(const Hit& hit) {
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;
     DropCarriedItem();
-    if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
+    if (!(actorState.flags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == Shell::Kind;
     if (isThrown) FlyWith(*hit.inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));

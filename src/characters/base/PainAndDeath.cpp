@@ -72,7 +72,7 @@ bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int
 
 void AnimatedMonster::DropCarriedItem() {
     if (carriedAmount < 1) return;
-    Entity* pickup = World().CreateItemEntity(*this, ItemTable::GetByIndex(ItemIndex::LooseChange)->className);
+    Entity* pickup = World().CreateItemEntity(*this, "loose_change");
     if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
 }
 

@@ -66,7 +66,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     desiredYaw = eulerAngles.y;
     if (actorState.attackRange == 0) actorState.attackRange = 1024;
     if (actorState.awarenessRange == 0) actorState.awarenessRange = 2048;
-    if (!itemClassName.empty() && Items().FindByClassName(itemClassName)) dropItemName = itemClassName;
+    if (!itemClassName.empty() && ItemTable::Find(itemClassName)) dropItemName = itemClassName;
     if (actorState.currentMoveId != 0) {
         const AnimationMove& move = actorState.currentMove;
         frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);

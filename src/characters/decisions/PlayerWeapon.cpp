@@ -13,7 +13,7 @@ bool IsArmedPlayer(const Entity& entity) {
 
 bool IsPlayerWithGun(const Entity& entity) {
     const ItemDef* weapon = entity.Client().persistent.weapon;
-    return entity.isPlayer && weapon && !weapon->ammoName.empty();
+    return entity.isPlayer && weapon && weapon->ammunition != 0;
 }
 
 bool DefendsHimself(const Entity& player, const Entity& witness) {

@@ -4,6 +4,7 @@
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
+#include "combat/items/ItemTable.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
@@ -12,8 +13,6 @@
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-
-#include <fmt/format.h>
 
 namespace {
 
@@ -64,7 +63,7 @@ void VariantGunner::Init() {
     constexpr float flameRange = 384;
     arm = ArmOf(spawnOptions);
     InitBody();
-    LoadModel(WeaponSlot, fmt::format("weapon{}", Weapon().item));
+    LoadModel(WeaponSlot, std::string(ItemTable::Find(Weapon().item)->name));
     if (Carries(GunnerArm::Flamethrower)) actorState.attackRange = flameRange;
     if (Carries(GunnerArm::GrenadeLauncher)) actorState.flags |= ActorFlag::LeavesHeights;
     if (spawnOptions & strolls) actorState.roleMoves[MoveRole::Walk] = gunner.strollingWalk;
@@ -75,10 +74,6 @@ void VariantGunner::Init() {
 
 const GunnerWeapon& VariantGunner::Weapon() const {
     return ArmTable[arm];
-}
-
-std::string VariantGunner::DroppedWeapon() const {
-    return fmt::format("carried{}", Weapon().item);
 }
 
 void VariantGunner::EndIdleMove() {

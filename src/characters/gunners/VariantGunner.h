@@ -25,7 +25,7 @@ private:
     void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;
     void CryInPain(Entity&) override {}
-    std::string DroppedWeapon() const override;
+    int32_t WeaponItem() const override { return Weapon().item; }
 
     // Decisions
     const GunnerWeapon& Weapon() const;

@@ -2,6 +2,7 @@
 
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/ItemIndex.h"
 
 // Bruisers, scouts, and thugs with ways of their own: they have a pistol, or a club when their spawn options say so.
 class SidearmFighter : public ArmedCharacter {
@@ -35,7 +36,7 @@ private:
     bool CanFlinch() const override;
     void CryInPain(Entity& attacker) override;
     void CryDying(Entity& attacker) override;
-    std::string DroppedWeapon() const override { return "carried43"; }
+    int32_t WeaponItem() const override { return ItemIndex::Pistol; }
 
     // Decisions
     bool AimsSteadily() const;

@@ -215,7 +215,7 @@ void ExplodeAndFree(Entity& entity) {
 }
 
 void HoldItem(Entity& entity, std::string_view className) {
-    if (Items().FindByClassName(className)) entity.dropItemName = className;
+    if (ItemTable::Find(className)) entity.dropItemName = className;
 }
 
 bool DropHeldItem(Entity& entity) {

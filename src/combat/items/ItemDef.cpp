@@ -1,16 +1,17 @@
 #include "combat/items/ItemDef.h"
-#include "entities/Storyteller.h"
 
+#include "assets/sounds/ItemSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/Storyteller.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace {
 
@@ -24,21 +25,41 @@ bool Hold(int32_t& count, int32_t limit) {
 }
 
 bool TakeAmmunitionPack(PlayerPersistent& carried) {
-    constexpr int32_t raisedLimits[] = {300, 200, 100, 15, 300, 120};
-    for (int32_t kind = 1; kind <= 6; ++kind) {
-        int32_t& limit = carried.AmmoLimit(kind);
-        limit = std::max(limit, raisedLimits[kind - 1]);
-    }
-    for (int32_t index : {ItemIndex::Cartridges, ItemIndex::Bullets, ItemIndex::Fuel, ItemIndex::Grenades,
-                          ItemIndex::Rockets, ItemIndex::Shells}) {
-        const ItemDef& rounds = *ItemTable::GetByIndex(index);
-        int32_t& held = carried.inventory[index];
-        held = std::min(held + rounds.quantity, carried.AmmoLimit(rounds.ammoKind));
+    for (const ItemDef& rounds : ItemTable::items) {
+        if (rounds.limitKind == 0) continue;
+        int32_t& limit = carried.AmmoLimit(rounds.limitKind);
+        limit = std::max(limit, rounds.limitWithBelt);
+        int32_t& held = carried.inventory[rounds.index];
+        held = std::min(held + rounds.roundsInPickup, limit);
     }
     return true;
 }
 
 } // namespace
+
+const ItemDef* ItemDef::Ammunition() const {
+    return ItemTable::Find(ammunition);
+}
+
+int32_t ItemDef::TakenSound() const {
+    if (sound != 0) return sound;
+    switch (behaviour) {
+    case ItemBehaviour::Ammunition: return ItemSound::Ammunition;
+    case ItemBehaviour::Health: return ItemSound::Healing;
+    case ItemBehaviour::Money: return ItemSound::Money;
+    case ItemBehaviour::Weapon:
+    case ItemBehaviour::Upgrade: return ItemSound::Weapon;
+    default: return ItemSound::Found;
+    }
+}
+
+std::string ItemDef::PickupModel() const {
+    return IsWeapon() ? fmt::format("models/weapons/{}/pickup.tri", name) : fmt::format("models/items/{}.tri", name);
+}
+
+std::string ItemDef::WeaponModel(std::string_view part) const {
+    return fmt::format("models/weapons/{}/{}.trx", name, part);
+}
 
 bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     PlayerClient& client = receiver.Client();
@@ -48,9 +69,9 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     case ItemBehaviour::HeavyArmour: return TakeHeavyArmour(client);
     case ItemBehaviour::Health: return TakeHealth(receiver);
     case ItemBehaviour::Money: return TakeMoney(client, count);
-    case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], amount);
+    case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], limit);
     case ItemBehaviour::StoryItem:
-        if (!Hold(client.persistent.inventory[index], amount)) return false;
+        if (!Hold(client.persistent.inventory[index], limit)) return false;
         Story().Now().NoteItem(receiver, index);
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
@@ -64,19 +85,19 @@ void ItemDef::Announce(Entity& player) const {
     constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0.25f;
-    client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
+    client.takenItem = index;
     client.messageTime = Level().levelTime + textDuration;
     ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
 }
 
 bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
-    const ItemDef& rounds = index == ItemIndex::Magazines ? *ItemTable::GetByIndex(ItemIndex::Bullets) : *this;
+    const ItemDef& rounds = ammunition != 0 ? *Ammunition() : *this;
     int32_t& held = client.persistent.inventory[rounds.index];
-    int32_t limit = client.persistent.AmmoLimit(ammoKind);
-    if (held == limit) return false;
-    int32_t given = count < 1 ? rounds.quantity : count;
-    if (Game().skill == GameState::HighestSkill) given = std::max(given / amount, 1);
-    held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, limit));
+    int32_t most = client.persistent.AmmoLimit(rounds.limitKind);
+    if (held == most) return false;
+    int32_t given = count < 1 ? rounds.roundsInPickup : count;
+    if (Game().skill == GameState::HighestSkill) given = std::max(given / rounds.hardestDivisor, 1);
+    held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, most));
     return true;
 }
 
@@ -99,17 +120,16 @@ bool ItemDef::TakeHeavyArmour(PlayerClient& client) const {
 }
 
 bool ItemDef::TakeHealth(Entity& receiver) const {
-    bool complete = amount == 0; // also brings down what is above the maximum
+    bool complete = heals == Everything; // also brings down what is above the maximum
     if (complete ? receiver.health == receiver.maxHealth : receiver.health >= receiver.maxHealth) return false;
     receiver.health =
-        complete ? receiver.maxHealth : std::min(receiver.health + static_cast<float>(amount), receiver.maxHealth);
+        complete ? receiver.maxHealth : std::min(receiver.health + static_cast<float>(heals), receiver.maxHealth);
     return true;
 }
 
 bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
-    int32_t given = count != 0 ? count : amount;
+    int32_t given = count != 0 ? count : worth;
     int64_t money = int64_t{client.persistent.money} + given;
-    client.viewState.stats[HudStat::AmountTaken] = given;
     client.persistent.money = static_cast<int32_t>(std::clamp<int64_t>(money, INT32_MIN, INT32_MAX));
     return true;
 }
@@ -118,11 +138,10 @@ bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
 bool ItemDef::TakeUpgrade(Entity& receiver) const {
     PlayerPersistent& carried = receiver.Client().persistent;
     int32_t& charge = carried.inventory[index];
-    if (charge == amount) return false;
-    charge = amount;
+    if (charge == uses) return false;
+    charge = uses;
     int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
-    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::QuietPistol;
-    if (index == ItemIndex::RifleDrum ? inHand == ItemIndex::Rifle : isPistol) {
+    if (inHand == weapon || (inHand == ItemIndex::QuietPistol && weapon == ItemIndex::Pistol)) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);
     }

@@ -1,63 +1,81 @@
 #pragma once
 
+#include "input/GameInputActions.h"
+
 #include <cstdint>
+#include <optional>
+#include <string>
 #include <string_view>
 
 class Entity;
 struct PlayerClient;
 
-namespace ItemFlag {
-inline constexpr int32_t Weapon = 0x1;
-inline constexpr int32_t Ammunition = 0x2;
-inline constexpr int32_t Armour = 0x4;
-inline constexpr int32_t Key = 0x10;  // left behind when a new unit begins
-inline constexpr int32_t Kept = 0x40; // not left behind
-} // namespace ItemFlag
-
-namespace ItemAction {
-inline constexpr int32_t Use = 0x1;
-inline constexpr int32_t WeaponThink = 0x2;
-inline constexpr int32_t Drop = 0x4;
-} // namespace ItemAction
-
-// What happens when an item is taken, and what its amount means there.
+// What happens when an item is taken.
 enum class ItemBehaviour : uint8_t {
-    Ammunition, // divisor of the rounds on the hardest skill
+    Held,
+    StoryItem, // held, and the story hears of it
+    Ammunition,
+    AmmunitionPack, // some of everything, and room for more
     LightArmour,
     HeavyArmour,
-    Health, // 0: all of it
+    Health,
     Money,
-    Held,      // how many the player can hold
-    StoryItem, // the same, and the story hears of it
-    AmmunitionPack,
-    Upgrade, // its charge
-    Weapon,  // its count, which for the quiet pistol runs down
+    Weapon,
+    Upgrade, // of a weapon
 };
 
-// One of the 54 things the player can carry: a row of the item table. What an item changes lives in whoever takes it.
+// One of the things the player can carry: a row of the item table. What an item changes lives in whoever takes it.
 struct ItemDef {
-    int32_t index = 0; // 1 to 54
-    ItemBehaviour behaviour = ItemBehaviour::Held;
-    int32_t amount = 0;
-    int32_t itemFlags = 0;
-    int32_t actionFlags = 0;
-    int32_t ammoKind = 0; // 1 to 6: which of the player's limits caps it
-    int32_t quantity = 0; // ammunition: rounds in a pickup; weapons: rounds a shot takes
-    int32_t iconId = 0;
-    int32_t ammoIconId = 0;
-    int32_t weaponSlot = 0; // place of its rounds in PlayerPersistent::magazine
-    int32_t magazineSize = 0;
-    std::string_view displayNameKey;
-    std::string_view className;  // of its pickup in map texts
-    std::string_view pickupName; // in command lines
-    std::string_view ammoName;   // pickup name of a weapon's ammunition
-    std::string_view viewModel;  // of a weapon in the player's hand
+    static constexpr int32_t Everything = INT32_MAX;
 
-    // In lists of what is carried. The pipe has no icon of its own, or a notice would tell that it was taken.
-    int32_t ListIcon() const { return iconId != 0 ? iconId : 137; }
-    bool IsUsable() const { return (actionFlags & ItemAction::Use) != 0; }
-    bool HasFrames() const { return (actionFlags & ItemAction::WeaponThink) != 0; }
-    bool IsDroppable() const { return (actionFlags & ItemAction::Drop) != 0; }
+    int32_t index = 0; // ItemIndex
+    // In levels, command lines, and folders of models and pictures. Players read the text `ITEM_` and this in capitals.
+    std::string_view name;
+    ItemBehaviour behaviour = ItemBehaviour::Held;
+    int32_t sound = 0; // ItemSound when it is taken; 0: as its behaviour has it
+
+    // --- What is carried
+    int32_t limit = 1;      // how many at most; of ammunition, for a new player
+    bool isOnHud = false;   // as a picture, as long as he has it
+    bool isForGood = false; // what else is only held stays behind in its chapter
+
+    // --- What is used up at once
+    int32_t heals = 0;
+    int32_t worth = 0; // money
+
+    // --- Ammunition
+    int32_t roundsInPickup = 0;
+    int32_t hardestDivisor = 1; // of the rounds on the hardest skill
+    int32_t limitWithBelt = 0;
+    int32_t limitKind = 0; // 1 to 6: its place in PlayerPersistent::ammoLimits
+
+    // --- Weapons
+    int32_t ammunition = 0; // the item that it fires; of magazines, what is in them
+    int32_t roundsOfShot = 1;
+    int32_t magazineSize = 0; // 0: no magazine
+    int32_t magazineSlot = 0; // its place in PlayerPersistent::magazine
+    int32_t lowMagazine = 0;  // the HUD warns from here on, and urgently from half of it on
+    int32_t lowReserve = 0;
+    std::optional<PlayerAction> key = {}; // that draws it
+    int32_t rank = 0;                     // of weapons with rounds, the highest comes up by itself
+
+    // --- Weapons and upgrades
+    int32_t uses = 1;   // above 1 it wears out: the inventory counts them
+    int32_t weapon = 0; // that an upgrade belongs to
+
+    bool IsWeapon() const { return behaviour == ItemBehaviour::Weapon; }
+    bool IsAmmunition() const { return behaviour == ItemBehaviour::Ammunition; }
+    bool IsArmour() const { return behaviour == ItemBehaviour::LightArmour || behaviour == ItemBehaviour::HeavyArmour; }
+    bool IsHeld() const { return behaviour == ItemBehaviour::Held || behaviour == ItemBehaviour::StoryItem; }
+    bool StaysInChapter() const { return IsHeld() && !isForGood; }
+    bool WearsOut() const { return uses > 1; }
+    // None: it needs none.
+    const ItemDef* Ammunition() const;
+
+    int32_t TakenSound() const;
+    std::string PickupModel() const;
+    // Of a weapon: `view` is what the player holds, `part1` and so on move on it, `carried` is what others drop.
+    std::string WeaponModel(std::string_view part) const;
 
     // False when the receiver has no use for it; it stays where it is then. A count below 1 asks for the item's own
     // amount. A weapon that somebody dropped comes without ammunition.
@@ -66,8 +84,7 @@ struct ItemDef {
     // Lets the player see that he has it now.
     void Announce(Entity& player) const;
 
-    // Only weapons can be used and dropped.
-    void Use(Entity& player) const;
+    // Only of weapons.
     void WeaponThink(Entity& player) const;
     void Drop(Entity& player) const;
 
@@ -79,5 +96,4 @@ private:
     bool TakeMoney(PlayerClient& client, int32_t count) const;
     bool TakeUpgrade(Entity& receiver) const;
     bool TakeWeapon(Entity& receiver, bool dropped, int32_t count) const;
-    const ItemDef* ChooseOfPair(const PlayerClient& client) const;
 };

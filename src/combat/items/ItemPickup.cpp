@@ -3,9 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "combat/items/ItemPickupKindTable.h"
 #include "combat/items/ItemTable.h"
-#include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -38,24 +36,17 @@ ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view className
     ThrowFromDropper(dropper);
 }
 
-const ItemPickupKind& ItemPickup::KindRow() const {
-    return ItemPickupKinds[kindId - Kinds::FirstPickup];
-}
-
 void ItemPickup::Init(int32_t kind) {
     kindId = kind;
-    item = ItemTable::GetByIndex(KindRow().item);
-    bool isShown = !KindRow().modelName.empty();
-    bool isWeapon = (item->itemFlags & ItemFlag::Weapon) != 0;
+    item = ItemTable::FindByKind(kind);
     allowLitGlow = true;
     drawFlags = LitDrawing;
     renderFlags = RenderFlag::NoLightSampling;
-    effectFlags = isWeapon && isShown ? WeaponGlow : 0;
-    drawKind = isShown ? 1 : 0;
+    effectFlags = item->IsWeapon() ? WeaponGlow : 0;
+    drawKind = 1;
     // Loaded now, not in the middle of a fight.
-    for (std::string_view name : {KindRow().modelName, item->viewModel}) {
-        if (!name.empty()) Models().GetModelIndex(name);
-    }
+    Models().GetModelIndex(item->PickupModel());
+    if (item->IsWeapon()) Models().GetModelIndex(item->WeaponModel("view"));
 }
 
 void ItemPickup::ScheduleDropToFloor() {
@@ -65,8 +56,7 @@ void ItemPickup::ScheduleDropToFloor() {
 }
 
 void ItemPickup::TakeModel() {
-    if (KindRow().modelName.empty()) return;
-    modelIndex = Models().GetModelIndexAndEntry(KindRow().modelName, model);
+    modelIndex = Models().GetModelIndexAndEntry(item->PickupModel(), model);
     TakeModelBounds(*this, true);
 }
 
@@ -145,18 +135,14 @@ void ItemPickup::Touch(Entity* toucher, const Contact&) {
 }
 
 void ItemPickup::PickUp(Entity& player) {
-    bool isDropped = (item->itemFlags & ItemFlag::Weapon) && (spawnOptions & PickupOption::Dropped);
-    PickupAmount source = KindRow().amount;
-    int32_t amount = source == PickupAmount::Count ? count : source == PickupAmount::CarriedAmount ? carriedAmount : 0;
+    bool isDropped = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
+    int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
     if (!item->Pickup(player, isDropped, amount)) return;
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
-    if (item->IsUsable()) {
-        player.Client().persistent.selectedItem = item->index;
-        player.Client().viewState.stats[HudStat::SelectedItem] = item->index;
-    }
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player);
+    if (item->IsWeapon()) player.Client().persistent.selectedItem = item->index;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(item->TakenSound()), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
 }
@@ -183,7 +169,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
                    // What it is worth.
                    count, carriedAmount, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
-    record.strings = {std::string(KindRow().modelName)};
+    record.strings = {item->PickupModel()};
     group.AddRecord(std::move(record));
 }
 
@@ -204,4 +190,12 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     count = record.Int(9);
     carriedAmount = record.Int(10);
     spawnOptions = record.Int(11);
+}
+
+void DropCarriedWeapon(Entity& owner, const ItemDef& weapon) {
+    Entity* pickup = World().CreateItemEntity(owner, weapon.name);
+    if (!pickup) return;
+    pickup->modelIndex = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model);
+    TakeModelBounds(*pickup, true);
+    pickup->spawnOptions &= ~PickupOption::Dropped;
 }

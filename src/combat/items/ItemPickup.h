@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <string_view>
 
-struct ItemPickupKind;
+struct ItemDef;
 
 // In Entity::spawnOptions.
 namespace PickupOption {
@@ -48,8 +48,10 @@ private:
     void Init(int32_t kind);
     void ThrowFromDropper(Entity& dropper);
     void PickUp(Entity& player);
-    const ItemPickupKind& KindRow() const;
 };
+
+// What a dying character leaves of his weapon. It looks as he carried it, and comes with its ammunition.
+void DropCarriedWeapon(Entity& owner, const ItemDef& weapon);
 
 // The pickup of a coil. A map may place it hidden or as a solid object, and it stays where it is put.
 class CoilPickup : public ItemPickup {

@@ -1,51 +1,209 @@
 #include "combat/items/ItemTable.h"
 
-#include "assets/ModelCache.h"
-#include "combat/items/ItemPickup.h"
-#include "combat/items/ItemPickupKindTable.h"
-#include "foundation/Numbers.h"
-#include "world/EntityModels.h"
-#include "world/EntityWorld.h"
+#include "assets/sounds/ItemSounds.h"
+#include "entities/ItemIndex.h"
+#include "entities/KindTable.h"
 
 #include <algorithm>
-#include <fmt/core.h>
 
 namespace {
 
-template <class Test> const ItemDef* Find(const Test& test) {
-    auto found = std::ranges::find_if(ItemTable::items, test);
-    return found != ItemTable::items.end() ? &*found : nullptr;
-}
+using enum ItemBehaviour;
+using namespace ItemIndex;
+
+constexpr ItemDef Rows[] = {
+    {.index = Cartridges,
+     .name = "cartridges",
+     .behaviour = Ammunition,
+     .sound = ItemSound::Weapon,
+     .limit = 90,
+     .roundsInPickup = 30,
+     .hardestDivisor = 2,
+     .limitWithBelt = 120,
+     .limitKind = 6},
+    {.index = Bullets,
+     .name = "bullets",
+     .behaviour = Ammunition,
+     .limit = 200,
+     .roundsInPickup = 20,
+     .hardestDivisor = 4,
+     .limitWithBelt = 300,
+     .limitKind = 1},
+    {.index = Magazines, .name = "magazines", .behaviour = Ammunition, .ammunition = Bullets},
+    {.index = Fuel,
+     .name = "fuel",
+     .behaviour = Ammunition,
+     .limit = 200,
+     .roundsInPickup = 50,
+     .hardestDivisor = 2,
+     .limitWithBelt = 300,
+     .limitKind = 5},
+    {.index = Grenades,
+     .name = "grenades",
+     .behaviour = Ammunition,
+     .limit = 12,
+     .roundsInPickup = 3,
+     .hardestDivisor = 2,
+     .limitWithBelt = 15,
+     .limitKind = 4},
+    {.index = Rockets,
+     .name = "rockets",
+     .behaviour = Ammunition,
+     .limit = 25,
+     .roundsInPickup = 5,
+     .hardestDivisor = 2,
+     .limitWithBelt = 100,
+     .limitKind = 3},
+    {.index = Shells,
+     .name = "shells",
+     .behaviour = Ammunition,
+     .limit = 100,
+     .roundsInPickup = 10,
+     .hardestDivisor = 3,
+     .limitWithBelt = 200,
+     .limitKind = 2},
+    {.index = LeatherCap, .name = "leather_cap", .behaviour = LightArmour},
+    {.index = SteelHelmet, .name = "steel_helmet", .behaviour = HeavyArmour},
+    {.index = PaddedVest, .name = "padded_vest", .behaviour = LightArmour},
+    {.index = SteelVest, .name = "steel_vest", .behaviour = HeavyArmour},
+    {.index = PaddedGreaves, .name = "padded_greaves", .behaviour = LightArmour},
+    {.index = SteelGreaves, .name = "steel_greaves", .behaviour = HeavyArmour},
+    {.index = FieldSurgery, .name = "field_surgery", .behaviour = Health, .heals = ItemDef::Everything},
+    {.index = Signet, .name = "signet", .isOnHud = true},
+    {.index = GoldBar, .name = "gold_bar", .behaviour = Money, .worth = 100},
+    {.index = CashRoll, .name = "cash_roll", .behaviour = Money, .worth = 50},
+    {.index = LooseChange, .name = "loose_change", .behaviour = Money, .worth = 5},
+    {.index = Ledger, .name = "ledger", .behaviour = StoryItem, .sound = ItemSound::Great, .isOnHud = true},
+    {.index = Lamp, .name = "lamp", .isForGood = true},
+    {.index = FirstAid, .name = "first_aid", .behaviour = Health, .heals = 25},
+    {.index = Bandage, .name = "bandage", .behaviour = Health, .heals = 15},
+    {.index = Telegram, .name = "telegram", .behaviour = StoryItem, .sound = ItemSound::Silence, .isOnHud = true},
+    {.index = Fuse, .name = "fuse", .isOnHud = true},
+    {.index = AmmunitionBelt, .name = "ammunition_belt", .behaviour = AmmunitionPack},
+    {.index = Passport, .name = "passport", .behaviour = StoryItem, .isOnHud = true},
+    {.index = ValveHandle, .name = "valve_handle", .isOnHud = true},
+    {.index = Crank, .name = "crank", .isOnHud = true},
+    {.index = Blueprint, .name = "blueprint", .isOnHud = true},
+    {.index = Coil, .name = "coil", .sound = ItemSound::Great, .limit = ItemDef::Everything, .isOnHud = true},
+    {.index = RedKey, .name = "red_key", .sound = ItemSound::Key},
+    {.index = BlueKey, .name = "blue_key", .sound = ItemSound::Key},
+    {.index = CellarKey, .name = "cellar_key", .sound = ItemSound::Key},
+    {.index = VaultKey, .name = "vault_key", .sound = ItemSound::Key},
+    {.index = TowerKey, .name = "tower_key", .sound = ItemSound::Key},
+    {.index = GateKey, .name = "gate_key", .sound = ItemSound::Key},
+    {.index = ArchiveKey, .name = "archive_key", .sound = ItemSound::Key},
+    {.index = BrassKey, .name = "brass_key", .sound = ItemSound::Key, .isOnHud = true},
+    {.index = ChapelKey, .name = "chapel_key", .sound = ItemSound::Key},
+    {.index = HarbourKey, .name = "harbour_key", .sound = ItemSound::Key},
+    {.index = Pipe, .name = "pipe", .behaviour = Weapon, .key = PlayerAction::Weapon1},
+    {.index = Knife, .name = "knife", .behaviour = Weapon, .key = PlayerAction::Weapon1, .rank = 1},
+    {.index = Pistol,
+     .name = "pistol",
+     .behaviour = Weapon,
+     .ammunition = Bullets,
+     .magazineSize = 10,
+     .magazineSlot = 1,
+     .lowMagazine = 4,
+     .lowReserve = 10,
+     .key = PlayerAction::Weapon2,
+     .rank = 2},
+    {.index = QuietPistol,
+     .name = "quiet_pistol",
+     .behaviour = Weapon,
+     .ammunition = Bullets,
+     .magazineSize = 10,
+     .magazineSlot = 1,
+     .lowMagazine = 4,
+     .lowReserve = 10,
+     .key = PlayerAction::Weapon2,
+     .uses = 20},
+    {.index = Shotgun,
+     .name = "shotgun",
+     .behaviour = Weapon,
+     .ammunition = Shells,
+     .magazineSize = 8,
+     .magazineSlot = 2,
+     .lowMagazine = 4,
+     .lowReserve = 16,
+     .key = PlayerAction::Weapon3,
+     .rank = 3},
+    {.index = MachinePistol,
+     .name = "machine_pistol",
+     .behaviour = Weapon,
+     .ammunition = Bullets,
+     .magazineSize = 50,
+     .magazineSlot = 3,
+     .lowMagazine = 10,
+     .lowReserve = 50,
+     .key = PlayerAction::Weapon4,
+     .rank = 4},
+    {.index = Rifle,
+     .name = "rifle",
+     .behaviour = Weapon,
+     .ammunition = Cartridges,
+     .magazineSize = 30,
+     .magazineSlot = 4,
+     .lowMagazine = 10,
+     .lowReserve = 30,
+     .key = PlayerAction::Weapon5,
+     .rank = 7},
+    {.index = GrenadeLauncher,
+     .name = "grenade_launcher",
+     .behaviour = Weapon,
+     .ammunition = Grenades,
+     .magazineSize = 3,
+     .magazineSlot = 5,
+     .lowMagazine = 2,
+     .lowReserve = 6,
+     .key = PlayerAction::Weapon6,
+     .rank = 8},
+    {.index = RocketLauncher,
+     .name = "rocket_launcher",
+     .behaviour = Weapon,
+     .ammunition = Rockets,
+     .magazineSize = 5,
+     .magazineSlot = 6,
+     .lowMagazine = 2,
+     .lowReserve = 10,
+     .key = PlayerAction::Weapon7,
+     .rank = 5},
+    {.index = Flamethrower,
+     .name = "flamethrower",
+     .behaviour = Weapon,
+     .ammunition = Fuel,
+     .roundsOfShot = 2,
+     .magazineSlot = 7,
+     .lowMagazine = 20,
+     .lowReserve = 20,
+     .key = PlayerAction::Weapon8,
+     .rank = 6},
+    {.index = RifleDrum, .name = "rifle_drum", .behaviour = Upgrade, .uses = 30, .weapon = Rifle},
+    {.index = LongBarrel, .name = "long_barrel", .behaviour = Upgrade, .weapon = Pistol},
+    {.index = QuickLoader, .name = "quick_loader", .behaviour = Upgrade, .weapon = Pistol},
+    {.index = HairTrigger, .name = "hair_trigger", .behaviour = Upgrade, .weapon = Pistol},
+};
+
+static_assert(std::ranges::is_sorted(Rows, {}, &ItemDef::index) && Rows[0].index == 1 &&
+              std::size(Rows) == static_cast<size_t>(std::end(Rows)[-1].index));
 
 } // namespace
 
-const ItemDef* ItemTable::GetByIndex(int32_t index, bool byKind) {
-    if (byKind) index -= Kinds::FirstPickup - 1;
-    return index >= 1 && index <= Count() ? &items[index - 1] : nullptr;
+constinit const std::span<const ItemDef> ItemTable::items{Rows};
+
+const ItemDef* ItemTable::Find(int32_t index) {
+    return index >= 1 && index <= std::ssize(Rows) ? &Rows[index - 1] : nullptr;
 }
 
-const ItemDef* ItemTable::FindByClassName(std::string_view name) {
-    return Find([name](const ItemDef& item) { return item.className == name; });
+// A pickup's kind bears the item's name.
+static const ItemDef* ItemOf(const KindRow* kind) {
+    const ItemDef* found = kind ? std::ranges::find(Rows, kind->name, &ItemDef::name) : std::end(Rows);
+    return found == std::end(Rows) ? nullptr : found;
 }
 
-const ItemDef* ItemTable::FindByPickupName(std::string_view name) {
-    return Find([name = ToLower(name)](const ItemDef& item) { return item.pickupName == name; });
+const ItemDef* ItemTable::Find(std::string_view name) {
+    return ItemOf(FindKindByName(name));
 }
 
-Entity* ItemTable::GiveForVariant(Entity& owner, std::string_view name) {
-    constexpr std::string_view carriedPrefix = "carried";
-    const ItemDef* variant = nullptr;
-    if (name.starts_with(carriedPrefix)) {
-        std::optional<int32_t> weapon = ParseInt32(name.substr(carriedPrefix.size()));
-        variant = GetByIndex(weapon.value_or(0));
-    }
-    Entity* pickup = World().CreateItemEntity(owner, variant ? variant->className : name);
-    if (!pickup) return nullptr;
-    if (variant) {
-        std::string modelName = fmt::format("models/weapons/weapon{}/carried.trx", variant->index);
-        pickup->modelIndex = Models().GetModelIndexAndEntry(modelName, pickup->model);
-        TakeModelBounds(*pickup, true);
-    }
-    pickup->spawnOptions &= ~PickupOption::Dropped; // it comes with its ammunition
-    return pickup;
+const ItemDef* ItemTable::FindByKind(int32_t kind) {
+    return ItemOf(FindKind(kind));
 }

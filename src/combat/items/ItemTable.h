@@ -1,30 +1,20 @@
 #pragma once
 
 #include "combat/items/ItemDef.h"
-#include "foundation/Service.h"
 
-#include <array>
 #include <cstdint>
+#include <span>
 #include <string_view>
 
-// Finds the definitions of all items. The lookups answer none for what they don't know.
-class ItemTable {
-public:
-    static const std::array<ItemDef, 54> items; // item 1 comes first
+// All items, and how they are found. The lookups answer none for what they don't know.
+namespace ItemTable {
 
-    static constexpr int32_t Count() { return 54; }
+extern const std::span<const ItemDef> items; // item 1 comes first
 
-    // By item index, or by the entity kind of its pickup (which doesn't work for weapons).
-    static const ItemDef* GetByIndex(int32_t index, bool byKind = false);
-    static const ItemDef* FindByClassName(std::string_view name);
-    // Without regard to case.
-    static const ItemDef* FindByPickupName(std::string_view name);
+const ItemDef* Find(int32_t index);
+// Also by the names in earlier saves.
+const ItemDef* Find(std::string_view name);
+// By the kind of entity that it is while it lies about.
+const ItemDef* FindByKind(int32_t kind);
 
-    // Leaves the pickup of an item class at its dead owner, or that of a weapon as characters carry it: `carried43` and
-    // so on.
-    static Entity* GiveForVariant(Entity& owner, std::string_view name);
-};
-
-inline ItemTable& Items() {
-    return The<ItemTable>();
-}
+} // namespace ItemTable

@@ -72,7 +72,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
         gun.frame = row.FirstIdle();
         return;
     }
-    gun.Fill(row.reload.capacity);
+    gun.Fill(gun.item->magazineSize);
     ++gun.frame;
     if (gun.rounds != 0) return;
     ClickEmpty(gun.player);
@@ -122,7 +122,7 @@ void WeaponSystem::QuietPistolFrames(Entity& player) {
     ShowQuietPistolParts(gun);
     if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::QuietPistol)) { // it has been thrown away
         if (gun.Carries(ItemIndex::Bullets) && gun.Carries(ItemIndex::Pistol))
-            carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
+            carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
         else SwitchToBestWeapon(player);
         if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
         gun.frame = 71;
@@ -151,7 +151,7 @@ void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
             gun.frame = row.FirstIdle();
             return;
         }
-        gun.Fill(row.reload.capacity);
+        gun.Fill(gun.item->magazineSize);
         ++gun.frame;
         StartSound(gun.player, WeaponSound::Magazine);
         if (gun.rounds != 0) return;

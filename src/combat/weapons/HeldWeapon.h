@@ -13,7 +13,7 @@
 struct HeldWeapon {
     explicit HeldWeapon(Entity& player)
         : player(player), client(player.Client()), item(client.persistent.weapon), frame(client.viewState.gunFrame),
-          rounds(client.persistent.magazine[static_cast<size_t>(item ? item->weaponSlot : 0)]),
+          rounds(client.persistent.magazine[static_cast<size_t>(item ? item->magazineSlot : 0)]),
           reserve(client.persistent.inventory[static_cast<size_t>(client.ammoIndex)]) {}
 
     WeaponState State() const { return static_cast<WeaponState>(client.weaponState); }

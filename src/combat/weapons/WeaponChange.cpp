@@ -16,15 +16,13 @@ constexpr uint8_t NoMeshes = 3; // hides the two meshes that such a part has
 
 void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPersistent& carried) {
     const WeaponRow& row = WeaponRowOf(weapon.index);
-    std::string folder = fmt::format("models/weapons/weapon{}/", weapon.index);
     bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
-    std::string mainModel = isUpgraded ? folder + "upgraded.trx" : std::string(weapon.viewModel);
-    Models().GetModelIndexAndEntry(mainModel, view.gunModel);
+    Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.gunModel);
 
     view.gunParts = {};
     view.gunParts[0].model = view.gunModel;
     for (int32_t i = 1; i < row.partCount; ++i)
-        Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), view.gunParts[i].model);
+        Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.gunParts[i].model);
     if (weapon.index == ItemIndex::QuietPistol) {
         view.gunParts[1].hiddenMeshMask = NoMeshes;
         view.gunParts[2].hiddenMeshMask = AllMeshes;
@@ -34,9 +32,8 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPe
 
 // Loaded, or enough of them in reserve for a shot.
 bool HasRounds(const PlayerPersistent& carried, const ItemDef& weapon) {
-    if (carried.magazine[static_cast<size_t>(weapon.weaponSlot)] > 0) return true;
-    const ItemDef* ammo = ItemTable::FindByPickupName(weapon.ammoName);
-    return ammo && carried.inventory[static_cast<size_t>(ammo->index)] >= std::max(weapon.quantity, 1);
+    if (weapon.ammunition == 0 || carried.magazine[static_cast<size_t>(weapon.magazineSlot)] > 0) return true;
+    return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
 }
 
 } // namespace
@@ -48,8 +45,7 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     carried.weapon = std::exchange(carried.newWeapon, nullptr);
 
     const ItemDef* weapon = carried.weapon;
-    const ItemDef* ammo = weapon && !weapon->ammoName.empty() ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
-    client.ammoIndex = ammo ? ammo->index : 0;
+    client.ammoIndex = weapon ? weapon->ammunition : 0;
     if (!weapon) {
         client.viewState.gunModel = nullptr;
         return;
@@ -63,27 +59,19 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
 }
 
 void WeaponSystem::SwitchToBestWeapon(Entity& player) {
-    constexpr int32_t bestFirst[] = {ItemIndex::GrenadeLauncher, ItemIndex::Rifle,         ItemIndex::Flamethrower,
-                                     ItemIndex::RocketLauncher,  ItemIndex::MachinePistol, ItemIndex::Shotgun,
-                                     ItemIndex::Pistol};
     PlayerPersistent& carried = player.Client().persistent;
-    for (int32_t index : bestFirst) {
-        const ItemDef* weapon = ItemTable::GetByIndex(index);
-        if (carried.inventory[static_cast<size_t>(index)] == 0 || !HasRounds(carried, *weapon)) continue;
-        carried.newWeapon = weapon;
-        return;
-    }
-    bool hasKnife = carried.inventory[ItemIndex::Knife] != 0;
-    carried.newWeapon = ItemTable::GetByIndex(hasKnife ? ItemIndex::Knife : ItemIndex::Pipe);
+    const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
+    for (const ItemDef& weapon : ItemTable::items)
+        if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasRounds(carried, weapon))
+            best = &weapon;
+    carried.newWeapon = best;
 }
 
 void WeaponSystem::UseWeapon(Entity& player, const ItemDef& weapon) {
     PlayerPersistent& carried = player.Client().persistent;
-    if (&weapon == carried.weapon) return;
-    if (!weapon.ammoName.empty() && !(weapon.itemFlags & ItemFlag::Ammunition)) {
-        const ItemDef* ammo = ItemTable::FindByPickupName(weapon.ammoName);
-        bool hasReserve = ammo && carried.inventory[static_cast<size_t>(ammo->index)] != 0;
-        if (!hasReserve && carried.magazine[static_cast<size_t>(weapon.weaponSlot)] == 0) return;
-    }
+    if (&weapon == carried.weapon && !carried.newWeapon) return;
+    if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&
+        carried.magazine[static_cast<size_t>(weapon.magazineSlot)] == 0)
+        return;
     carried.newWeapon = &weapon;
 }

@@ -31,7 +31,6 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
         ChangeWeapon(player);
         return;
     }
-    if (!carried.weapon->HasFrames()) return;
     Vector3 angles = client.kickAngles, origin = client.kickOrigin;
     carried.weapon->WeaponThink(player);
     if (!Identical(angles, client.kickAngles) || !Identical(origin, client.kickOrigin))
@@ -51,9 +50,9 @@ void WeaponSystem::ClickEmpty(Entity& player) {
 namespace {
 
 bool CanFire(const HeldWeapon& gun) {
-    int32_t slot = gun.item->weaponSlot;
+    int32_t slot = gun.item->magazineSlot;
     if (slot >= 1 && slot <= 6 && gun.rounds >= 1) return true;
-    return gun.client.ammoIndex == 0 || gun.reserve >= gun.item->quantity;
+    return gun.client.ammoIndex == 0 || gun.reserve >= gun.item->roundsOfShot;
 }
 
 void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
@@ -132,11 +131,11 @@ void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep 
 void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
     if (gun.State() == WeaponState::Deactivating) return;
     bool isIdle = gun.frame >= row.firstFrame && gun.frame <= row.lastFrame;
-    bool wants = gun.client.reloadRequested ? gun.rounds < row.capacity : gun.rounds == 0 && gun.reserve != 0;
+    bool wants = gun.client.reloadRequested ? gun.rounds < gun.item->magazineSize : gun.rounds == 0 && gun.reserve != 0;
     if (isIdle && wants) {
         gun.frame = row.startFrame;
         gun.SetState(row.state);
-        gun.Fill(row.capacity);
+        gun.Fill(gun.item->magazineSize);
         if (row.sound != 0) StartSound(gun.player, row.sound);
     }
     if (isIdle) gun.client.reloadRequested = false;

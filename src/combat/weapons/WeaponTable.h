@@ -9,7 +9,6 @@
 // How a weapon loads its magazine. Only in its idle frames, which begin one early for the pistol.
 struct ReloadRow {
     int32_t firstFrame = 0, lastFrame = 0;
-    int32_t capacity = 0;
     int32_t startFrame = 0;
     int32_t sound = 0; // 0: the frames make the sounds
     WeaponState state = WeaponState::Reloading;

@@ -92,7 +92,7 @@ StepResult GameFlowController::LeaveUnit() {
 
     PlayerPersistent& persistent = player->Client().persistent;
     for (const ItemDef& item : ItemTable::items)
-        if (item.itemFlags & ItemFlag::Key && !(item.itemFlags & ItemFlag::Kept)) persistent.inventory[item.index] = 0;
+        if (item.StaysInChapter()) persistent.inventory[item.index] = 0;
     player->storyFlags = 0;
     persistent.storyFlags = 0;
     Objectives().ClearMasks();

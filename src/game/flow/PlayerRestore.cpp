@@ -11,8 +11,8 @@
 #include "world/EntityWorld.h"
 
 static const ItemDef* WeaponOf(int32_t item) {
-    const ItemDef* weapon = ItemTable::GetByIndex(item);
-    return weapon && weapon->itemFlags & ItemFlag::Weapon ? weapon : nullptr;
+    const ItemDef* weapon = ItemTable::Find(item);
+    return weapon && weapon->IsWeapon() ? weapon : nullptr;
 }
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {

@@ -1,13 +1,11 @@
 #include "hud/elements/HudNotices.h"
 
-#include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -15,6 +13,7 @@
 #include "player/PlayerEntity.h"
 
 #include <array>
+#include <fmt/format.h>
 #include <iterator>
 
 using engine::Painter;
@@ -25,7 +24,7 @@ using engine::Time;
 // The picture shrinks toward the middle of its lower edge, by so much in a sixtieth of a second.
 static constexpr float StartSize = 1.3f, WidthLoss = 0.004f, HeightLoss = 0.008f, AlphaLoss = 0.004f;
 
-void HudNoticeQueue::Update() {
+void HudTakenItems::Update() {
     constexpr float interval = 0.5f;
     if (!pending.empty() && Time::Now() > nextShowTime) {
         nextShowTime = Time::Now() + interval;
@@ -39,26 +38,26 @@ void HudNoticeQueue::Update() {
     isShown = StartSize - HeightLoss * age > 0;
 }
 
-// The name of what was taken last stays a little longer than its picture.
-void HudNoticeQueue::DrawName(Painter& painter, Rect place) const {
-    const Entity* player = Player();
-    if (!player) return;
-    const auto& stats = player->Client().viewState.stats;
-    const ItemDef* item =
-        ItemTable::GetByIndex(isShown ? currentItem : stats[HudStat::NoticeText] - HudStat::FirstItemNotice);
-    if (!item) return;
-    const float alpha = isShown ? 1 : static_cast<float>(stats[HudStat::NoticeAlpha]) / 255;
-    const Color colour = UiBlinkClock::WithAlpha(Color::White, alpha);
-    painter.Draw(TextOf("InventoryTexts", ToUpper(item->displayNameKey)), place,
-                 UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
+float HudTakenItems::NameAlpha(const PlayerClient& client) {
+    constexpr float fadeTime = 1.5f;
+    return Mathf::Clamp01((client.messageTime - Level().levelTime) / fadeTime);
 }
 
-void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
+void HudTakenItems::DrawName(Painter& painter, Rect place) const {
+    if (!IsPlaying()) return;
+    const PlayerClient& client = Player()->Client();
+    const ItemDef* item = ItemTable::Find(isShown ? currentItem : client.takenItem);
+    if (!item) return;
+    const Color colour = UiBlinkClock::WithAlpha(Color::White, isShown ? 1 : NameAlpha(client));
+    painter.Draw(ItemText(*item), place, UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
+}
+
+void HudTakenItems::Draw(Painter& painter, bool richStyle) const {
     const Rect canvas = painter.Canvas();
     const Rect box{canvas.Right() - UiStyle::Margin - 150, canvas.Bottom() - 420, 120, 120};
     DrawName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
-    const ItemDef* item = ItemTable::GetByIndex(CurrentItem());
-    const engine::Sprite* sprite = item ? HudWidgets().sprites.Get(item->iconId, richStyle) : nullptr;
+    const ItemDef* item = ItemTable::Find(CurrentItem());
+    const engine::Sprite* sprite = item ? HudWidgets().pictures.Get(item->name, richStyle) : nullptr;
     if (!sprite) return;
     const float left = WidthLoss * age, right = StartSize - WidthLoss * age;
     const float height = StartSize - HeightLoss * age;
@@ -68,23 +67,21 @@ void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
 
 namespace {
 
-// The pictures for each kind of remark: how it was taken, and the first of four of a speaking face.
+// The pictures for each kind of remark: a sign, and a speaking face.
 struct RemarkRow {
-    int32_t status, face;
+    std::string_view sign, face;
 };
-constexpr int32_t Refused = 162, Considered = 163, Agreed = 164, Bubble = 165;
-constexpr int32_t AngryFace = 26, ShockedFace = 30, CalmFace = 34, FriendlyFace = 38;
 constexpr std::array<RemarkRow, 10> Remarks = {{
-    {Considered, CalmFace},
-    {Agreed, CalmFace},
-    {Refused, ShockedFace},
-    {Refused, AngryFace},
-    {Agreed, FriendlyFace},
-    {Considered, CalmFace},
-    {Agreed, CalmFace},
-    {Refused, AngryFace},
-    {Agreed, CalmFace},
-    {Considered, CalmFace},
+    {"considered", "calm"},
+    {"agreed", "calm"},
+    {"refused", "shocked"},
+    {"refused", "angry"},
+    {"agreed", "friendly"},
+    {"considered", "calm"},
+    {"agreed", "calm"},
+    {"refused", "angry"},
+    {"agreed", "calm"},
+    {"considered", "calm"},
 }};
 
 const RemarkRow& RemarkOf(int32_t kind) {
@@ -93,43 +90,42 @@ const RemarkRow& RemarkOf(int32_t kind) {
 
 } // namespace
 
-float HudMessageIndicator::Sign::Alpha() const {
+float HudTalkSigns::Sign::Alpha() const {
     constexpr float hold = 2, fadeTime = 2;
     return Mathf::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
-void HudMessageIndicator::Show(bool statusIcon, int32_t kind) {
-    (statusIcon ? status : speaker) = {kind, Time::Now()};
+HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
+    return {kind, Time::Now()};
 }
 
-void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
+void HudTalkSigns::Draw(Painter& painter, bool richStyle) const {
     constexpr float frameTime = 0.2f, size = 88;
     const Rect left{painter.Canvas().Centre().x - size - 6, UiStyle::Margin, size, size};
-    const auto draw = [&](int32_t number, Rect place, float alpha) {
+    const auto draw = [&](std::string_view name, Rect place, float alpha) {
         const Color colour = !richStyle          ? Color::White
-                             : number == Refused ? Color::Red
-                             : number == Agreed  ? Color::Green
+                             : name == "refused" ? Color::Red
+                             : name == "agreed"  ? Color::Green
                                                  : Color::White;
-        if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
-            painter.Draw(*sprite, place, UiBlinkClock::WithAlpha(colour, alpha));
+        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle))
+            painter.Draw(*picture, place, UiBlinkClock::WithAlpha(colour, alpha));
     };
-    draw(Bubble, left, status.Alpha());
-    draw(RemarkOf(status.kind).status, left.Part(0.22f, 0.14f, 0.78f, 0.7f), status.Alpha());
+    draw("bubble", left, word.Alpha());
+    draw(RemarkOf(word.kind).sign, left.Part(0.22f, 0.14f, 0.78f, 0.7f), word.Alpha());
     const int32_t frame = static_cast<int32_t>(Time::Now() / frameTime) % 4;
-    draw(RemarkOf(speaker.kind).face + frame, left.Moved({size + 12, 0}), speaker.Alpha());
+    draw(fmt::format("{}{}", RemarkOf(face.kind).face, frame), left.Moved({size + 12, 0}), face.Alpha());
 }
 
-void HudIconNotice::Advance() {
+void HudJournalReminder::Advance() {
     constexpr int32_t silentSteps = 3;
     if (++steps > silentSteps) isShown = true;
 }
 
-void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
+void HudJournalReminder::Draw(Painter& painter, bool richStyle) const {
     if (!isShown) return;
-    constexpr int32_t journalIcon = 149;
     const float blink = UiBlinkClock::SlowBlink();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
-    if (const engine::Sprite* icon = HudWidgets().sprites.Get(journalIcon, richStyle))
+    if (const engine::Sprite* icon = HudWidgets().pictures.Get("journal", richStyle))
         painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
     painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));

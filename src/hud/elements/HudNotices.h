@@ -5,12 +5,14 @@
 #include <cstdint>
 #include <deque>
 
+struct PlayerClient;
+
 namespace engine {
 class Painter;
 }
 
 // Pictures and names of what the player has just taken, one after another; each picture gets smaller and fades.
-class HudNoticeQueue {
+class HudTakenItems {
 public:
     void Push(int32_t item) { pending.push_back(item); }
     void Update();
@@ -18,6 +20,8 @@ public:
 
     // The item whose picture is to be seen, or 0.
     int32_t CurrentItem() const { return isShown ? currentItem : 0; }
+    // The name of what was taken last stays a little longer than its picture.
+    static float NameAlpha(const PlayerClient& client);
 
 private:
     void DrawName(engine::Painter& painter, engine::Rect place) const;
@@ -29,12 +33,13 @@ private:
     bool isShown = false;
 };
 
-// How a talk goes: one sign for the answer of who was spoken to, another one for who speaks.
-class HudMessageIndicator {
+// How a talk goes: what the player has said, as a sign in a bubble, and the face of who speaks to him.
+class HudTalkSigns {
 public:
-    // The kind of the remark, 0 to 9.
-    void Show(bool statusIcon, int32_t kind);
-    void Hide() { status = speaker = {}; }
+    // The kind of the remark, 0 to 9; the player's are PlayerWord.
+    void ShowWord(int32_t kind) { word = Now(kind); }
+    void ShowFace(int32_t kind) { face = Now(kind); }
+    void Hide() { word = face = {}; }
     void Draw(engine::Painter& painter, bool richStyle) const;
 
 private:
@@ -43,11 +48,12 @@ private:
         float shownAt = -100; // game time
         float Alpha() const;
     };
-    Sign status, speaker;
+    static Sign Now(int32_t kind);
+    Sign word, face;
 };
 
 // Reminds the player of his journal, from the fourth story step on.
-class HudIconNotice {
+class HudJournalReminder {
 public:
     void Advance();
     void Hide() { isShown = false; }

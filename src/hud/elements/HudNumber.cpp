@@ -1,6 +1,5 @@
 #include "hud/elements/HudNumber.h"
 
-#include "assets/HudSpriteRegistry.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 
@@ -14,7 +13,6 @@ void HudNumber::Draw(engine::Painter& painter, int32_t value, bool richStyle) co
 
 void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
     constexpr int32_t cells = 4, smallest = -999, largest = 9999;
-    constexpr int32_t firstDigit = 55, minusSign = 65; // pictures
     const std::string digits = std::to_string(std::clamp(value, smallest, largest));
     const float cell = size * 0.62f, width = cell * static_cast<float>(digits.size());
     const float rest = place.width - width;
@@ -22,8 +20,8 @@ void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
     for (size_t i = 0; i < digits.size(); ++i) {
         const float rise = slant * static_cast<float>(cells - digits.size() + i) / (cells - 1);
         const engine::Rect box{place.x + start + cell * static_cast<float>(i), place.y - rise, cell, place.height};
-        const int32_t number = digits[i] == '-' ? minusSign : firstDigit + digits[i] - '0';
-        if (const engine::Sprite* digit = HudWidgets().sprites.Get(number, false))
+        const std::string name = digits[i] == '-' ? "minus" : std::string("digit") + digits[i];
+        if (const engine::Sprite* digit = HudWidgets().pictures.Get(name, false))
             painter.Draw(*digit, engine::Rect::Around(box.Centre(), size * 0.8f, size * 0.8f), colour);
     }
 }

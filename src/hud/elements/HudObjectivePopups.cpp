@@ -4,7 +4,7 @@
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
@@ -48,13 +48,12 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
 
 // Says which key opens the journal, for a while after the story has got on.
 static void DrawJournalSign(engine::Painter& painter) {
-    const Entity* player = Player();
-    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[HudStat::LevelCounter]) / 255 : 0;
+    const float alpha = static_cast<float>(Level().journalSignBrightness) / 255;
     if (alpha <= 0) return;
     const engine::Painter::Layer fading(painter, Mathf::Clamp01(alpha));
     const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
     painter.Fill(place, UiStyle::Accent);
-    if (HudWidgets().iconNotice.IsShown()) return; // the same with a picture
+    if (HudWidgets().journalReminder.IsShown()) return; // the same with a picture
     painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL"),
                  {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }

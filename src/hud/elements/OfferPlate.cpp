@@ -3,7 +3,6 @@
 #include "combat/items/ItemTable.h"
 #include "engine/ui/Painter.h"
 #include "entities/PlayerClient.h"
-#include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -16,11 +15,11 @@ using engine::Painter;
 using engine::Rect;
 
 static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bool isInStore, bool richStyle) {
-    const ItemDef& item = *ItemTable::GetByIndex(offer.item);
-    if (const engine::Sprite* picture = HudWidgets().sprites.Get(item.ListIcon(), richStyle))
+    const ItemDef& item = *ItemTable::Find(offer.item);
+    if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
-    std::string name = TextOf("InventoryTexts", ToUpper(item.displayNameKey));
-    if (item.itemFlags & ItemFlag::Ammunition) name += fmt::format("  × {}", offer.quantity);
+    std::string name = ItemText(item);
+    if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
     const bool canPay = LocalPlayer()->Client().persistent.money >= offer.price;
     const Rect text = place.Part(0.38f, 0, 1, 1);
     painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});

@@ -27,7 +27,7 @@ static void BecomeVolume(Entity& entity) {
 ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     dropItemName = keys.Text("item");
-    item = Items().FindByClassName(dropItemName);
+    item = ItemTable::Find(dropItemName);
     if (item && !targetLabel.empty()) answersUse = true;
 }
 

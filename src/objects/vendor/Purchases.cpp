@@ -69,19 +69,17 @@ bool Vendor::ValidateEquipment(const Entity& player) {
 
 bool Vendor::ValidateAmmunition(Entity& player) {
     constexpr int32_t hasEnough = 16;
-    struct Row {
-        int32_t item, limitKind, praise;
-    };
-    constexpr Row rows[] = {{2, 1, 2}, {7, 2, 12}, {6, 3, 16}, {5, 4, 6}, {4, 5, 18}, {1, 6, 20}};
+    constexpr std::pair<int32_t, int32_t> praises[] = {{ItemIndex::Bullets, 2},  {ItemIndex::Shells, 12},
+                                                       {ItemIndex::Rockets, 16}, {ItemIndex::Grenades, 6},
+                                                       {ItemIndex::Fuel, 18},    {ItemIndex::Cartridges, 20}};
+    const ItemDef& rounds = *ItemTable::Find(Selected().item);
     PlayerPersistent& carried = player.Client().persistent;
-    for (const Row& row : rows) {
-        if (row.item != Selected().item) continue;
-        if (carried.inventory[row.item] >= carried.AmmoLimit(row.limitKind)) {
-            Say(Reply, hasEnough);
-            return false;
-        }
-        SayOneOfTwo(Ammunition, row.praise);
+    if (carried.inventory[rounds.index] >= carried.AmmoLimit(rounds.limitKind)) {
+        Say(Reply, hasEnough);
+        return false;
     }
+    for (const auto& [item, praise] : praises)
+        if (item == rounds.index) SayOneOfTwo(Ammunition, praise);
     return true;
 }
 
@@ -101,7 +99,7 @@ bool Vendor::ValidateUpgrade(const Entity& player) {
 }
 
 void Vendor::GiveSelectedItem(Entity& player) {
-    const ItemDef* item = Items().GetByIndex(Selected().item);
+    const ItemDef* item = ItemTable::Find(Selected().item);
     item->Pickup(player, false, Selected().quantity);
     if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::QuietPistol)
         player.Client().persistent.NextWeapon() = item;

@@ -51,7 +51,7 @@ void Vendor::Think() {
     }
     if (announcementTime != 0 && now >= announcementTime) {
         announcementTime = 0;
-        Items().GetByIndex(announcedItem)->Announce(player);
+        ItemTable::Find(announcedItem)->Announce(player);
     }
     if (IsReady()) FollowPointer(player);
     UpdateScreen();

@@ -2,7 +2,6 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -44,9 +43,7 @@ void Vendor::Say(LineTable table, int32_t line) {
                .speaker = "Trader",
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
-    PlayerClient& client = Player()->Client();
-    client.viewState.stats[HudStat::SpeechSign] = portrait;
-    client.speechTime = Level().levelTime + 2;
+    Player()->Client().speechTime = Level().levelTime + 2;
     lastSaid[table][line] = Level().levelTime;
 }
 
@@ -112,7 +109,7 @@ void Vendor::GreetInFirstChapter(Entity& player) {
 void Vendor::GiveLater(Entity& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
-    Items().GetByIndex(item)->Pickup(player, false, amount);
+    ItemTable::Find(item)->Pickup(player, false, amount);
     announcedItem = item;
     announcementTime = Level().levelTime + 5;
 }

@@ -42,7 +42,7 @@ bool TalkOfTom(const StoryTalk& talk) {
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         talk.Say(Saying::OfBystanders, 4, 2);
         talk.Carried(ItemIndex::Blueprint) = 0;
-        ItemTable::GetByIndex(ItemIndex::Blueprint)->Announce(*Player());
+        ItemTable::Find(ItemIndex::Blueprint)->Announce(*Player());
         talk.Set(Chapter1Flag::TomOpenedStore);
         OpenStore();
     } else if (answer == TalkAnswer::No) {

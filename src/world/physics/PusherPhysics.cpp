@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -17,7 +18,8 @@
 namespace {
 
 bool IsPickup(const Entity& entity) {
-    return entity.kindId >= Kinds::FirstPickup && entity.kindId <= Kinds::LastPickup;
+    const KindRow* kind = FindKind(entity.kindId);
+    return kind && kind->makers.dropped;
 }
 
 bool CanBePushed(const Entity& entity) {

@@ -5,7 +5,6 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -218,7 +217,6 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     const int32_t icon =
         IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
-    listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
     listener->Client().speechTime = now + shown;
 }
 
@@ -239,12 +237,14 @@ float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const Vo
 }
 
 void VoiceLineBank::StampSpeech(Entity& speaker, int32_t icon) {
-    constexpr float shown = 2;
     if (speaker.health < 1) return;
-    float now = Level().levelTime;
-    exchangeTime = speaker.speechEndTime = now;
-    if (!speaker.isPlayer) return;
-    ShowInHud({.kind = HudEventKind::TalkSign, .number = icon});
-    speaker.Client().viewState.stats[HudStat::TalkSign] = icon;
-    speaker.Client().talkTime = now + shown;
+    exchangeTime = speaker.speechEndTime = Level().levelTime;
+    if (speaker.isPlayer) ShowPlayerWord(speaker, icon);
+}
+
+void VoiceLineBank::ShowPlayerWord(Entity& player, int32_t word) {
+    constexpr float shown = 2;
+    ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
+    player.Client().lastWord = word;
+    player.Client().talkTime = Level().levelTime + shown;
 }

@@ -27,6 +27,8 @@ public:
     void SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
     // For a talk whose words the story shows itself.
     void StampSpeech(Entity& speaker, int32_t icon);
+    // PlayerWord
+    static void ShowPlayerWord(Entity& player, int32_t word);
     float GetLastPlayed(int32_t category, int32_t line) const;
     static bool IsSpeaking(const Entity& speaker);
     // Those who fight the player without a name are called by what they are in that chapter.

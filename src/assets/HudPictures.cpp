@@ -1,4 +1,4 @@
-#include "assets/HudSpriteRegistry.h"
+#include "assets/HudPictures.h"
 
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
@@ -7,8 +7,8 @@
 
 #include <fmt/format.h>
 
-static engine::Sprite LoadSprite(int32_t number, bool richStyle) {
-    const std::string path = fmt::format("sprite/{}", number);
+static engine::Sprite Load(std::string_view name, bool richStyle) {
+    const std::string path = fmt::format("sprite/{}", name);
     std::shared_ptr<engine::Texture2D> texture;
     if (richStyle) texture = engine::Resources::Load<engine::Texture2D>("style1/" + path);
     if (!texture) texture = engine::Resources::Load<engine::Texture2D>(path);
@@ -21,9 +21,9 @@ static engine::Sprite LoadSprite(int32_t number, bool richStyle) {
     return engine::Painter::Whole(std::move(texture));
 }
 
-const engine::Sprite* HudSpriteRegistry::Get(int32_t number, bool richStyle) {
-    if (number < 0 || number >= Count) return nullptr;
-    Entry& entry = entries[number][richStyle];
-    if (!entry.isLoaded) entry = {true, LoadSprite(number, richStyle)};
-    return entry.sprite.texture ? &entry.sprite : nullptr;
+const engine::Sprite* HudPictures::Get(std::string_view name, bool richStyle) {
+    auto& pictures = loaded[richStyle];
+    auto found = pictures.find(name);
+    if (found == pictures.end()) found = pictures.emplace(name, Load(name, richStyle)).first;
+    return found->second.texture ? &found->second : nullptr;
 }

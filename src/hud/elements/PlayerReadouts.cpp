@@ -1,0 +1,182 @@
+#include "hud/elements/PlayerReadouts.h"
+
+#include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "hud/elements/HudNumber.h"
+#include "hud/HudController.h"
+#include "hud/UiStyle.h"
+#include "player/PlayerEntity.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+
+namespace {
+
+void DrawHealth(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    constexpr int32_t lowestShown = -99;
+    constexpr float arm = 18, halfWidth = 6;
+    const auto health = static_cast<int32_t>(player.health);
+    const Color colour = UiBlinkClock::ColourForValue(health).value_or(UiStyle::Readout);
+    const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
+    UiStyle::DrawReadoutPlate(painter, false);
+    const Vector2 cross{place.x + arm, place.Centre().y};
+    painter.Fill(Rect::Around(cross, 2 * arm, 2 * halfWidth), colour);
+    painter.Fill(Rect::Around(cross, 2 * halfWidth, 2 * arm), colour);
+    HudNumber{
+        {place.x + 52, place.y, place.width - 52, place.height}, UiStyle::NumberText, colour, TextAlign::Left, -10}
+        .Draw(painter, std::max(health, lowestShown), richStyle);
+    // how much of it is left, under the number
+    const float part = player.maxHealth > 0 ? Mathf::Clamp01(player.health / player.maxHealth) : 0;
+    const Rect line{place.x, place.Bottom() + 10, place.width, 6};
+    painter.Fill(line, UiStyle::Plate);
+    painter.Fill(line.Part(0, 0, part, 1), colour);
+}
+
+// A figure, over which lie the state of each part's armour and the armour itself.
+void DrawArmour(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    struct Row {
+        const char* part;
+        int32_t light; // the heavy piece is the item after it
+    };
+    constexpr Row rows[] = {
+        {"head", ItemIndex::LeatherCap}, {"torso", ItemIndex::PaddedVest}, {"legs", ItemIndex::PaddedGreaves}};
+    constexpr float size = 128, textHeight = 30;
+    const Rect place{UiStyle::Margin + 230, painter.Canvas().Bottom() - UiStyle::Margin - size + 18, size, size};
+    const auto draw = [&](const std::string& name) {
+        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle)) painter.Draw(*picture, place);
+    };
+    draw("body");
+    Rect text{place.Right() - 8, place.y + 8, 60, textHeight};
+    for (const auto& [part, light] : rows) {
+        const auto& inventory = player.Client().persistent.inventory;
+        const int32_t heavy = inventory[light + 1], left = heavy != 0 ? heavy : inventory[light];
+        if (left > 0) {
+            draw(fmt::format("{}_{}", part, left <= 33 ? "poor" : left <= 66 ? "worn" : "good"));
+            draw(fmt::format("{}_{}", part, heavy != 0 ? "heavy" : "light"));
+            if (!richStyle) // its pictures are fine enough to tell
+                HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, left, richStyle);
+        }
+        text.y += textHeight + 6;
+    }
+}
+
+void DrawMoney(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    const float top = painter.Canvas().Bottom() - UiStyle::Margin - 156;
+    const Color colour = richStyle ? UiStyle::Readout : UiStyle::PlainReadout;
+    if (const engine::Sprite* coin = HudWidgets().pictures.Get("coin", richStyle))
+        painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
+    HudNumber{{UiStyle::Margin + 50, top, 160, 36}, 36, colour, TextAlign::Left, -10}.Draw(
+        painter, player.Client().persistent.money, richStyle);
+}
+
+void DrawCarriedThings(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    constexpr float cell = 56;
+    Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, cell - 8, cell - 8};
+    for (const ItemDef& item : ItemTable::items) {
+        if (!item.isOnHud || player.Client().persistent.inventory[item.index] == 0) continue;
+        if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
+            painter.Draw(*picture, Painter::Fit(*picture, place));
+        place.x += cell;
+    }
+}
+
+// Red from `low` on, and blinking faster from half of it on.
+Color WarningColour(int32_t count, int32_t low) {
+    if (count > low) return UiStyle::Readout;
+    return UiBlinkClock::WithAlpha(Color::Red, count > low / 2 ? UiBlinkClock::SlowBlink() : UiBlinkClock::FastBlink());
+}
+
+// A weapon or an upgrade of it that wears out: how often it can still be used.
+void DrawUsesLeft(Painter& painter, const PlayerPersistent& carried, bool richStyle) {
+    for (const ItemDef& item : ItemTable::items) {
+        const int32_t count = carried.inventory[item.index];
+        const bool belongsToWeapon = &item == carried.weapon || item.weapon == carried.weapon->index;
+        if (!item.WearsOut() || !belongsToWeapon || count <= 0) continue;
+        const Rect canvas = painter.Canvas();
+        const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 156, 72, 40};
+        if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
+            painter.Draw(*picture, Painter::Fit(*picture, place));
+        HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
+    }
+}
+
+// Rounds in the weapon, and what is left of them in the player's pockets.
+void DrawAmmunition(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    const PlayerPersistent& carried = player.Client().persistent;
+    const ItemDef* weapon = carried.weapon;
+    const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
+    if (!rounds || carried.holsteredWeapon || Level().isInn) return;
+    const Rect canvas = painter.Canvas();
+    const float right = canvas.Right() - UiStyle::Margin, bottom = canvas.Bottom() - UiStyle::Margin;
+    const Rect block{right - 330, bottom - 74, 330, 64};
+    UiStyle::DrawReadoutPlate(painter, true);
+    const auto number = [&](Rect place, float size, int32_t count, int32_t low, TextAlign align) {
+        HudNumber{place, size, WarningColour(count, low), align, 10}.Draw(painter, count, richStyle);
+    };
+
+    if (const engine::Sprite* picture = HudWidgets().pictures.Get(rounds->name, richStyle))
+        painter.Draw(*picture, Painter::Fit(*picture, {block.x - 60, block.y, 100, 64}));
+    DrawUsesLeft(painter, carried, richStyle);
+    const int32_t reserve = carried.inventory[rounds->index];
+    if (weapon->magazineSize == 0)
+        return number(block, UiStyle::NumberText, reserve, weapon->lowReserve, TextAlign::Right);
+    const float middle = right - 120;
+    number({block.x, block.y, middle - 16 - block.x, block.height}, UiStyle::NumberText,
+           carried.magazine[weapon->magazineSlot], weapon->lowMagazine, TextAlign::Right);
+    painter.Line({middle + 5, block.y + 6}, {middle - 5, block.Bottom() - 6}, 3, UiStyle::Dim);
+    number({middle + 16, block.y + 12, 96, block.height - 12}, UiStyle::LargeText, reserve, weapon->lowReserve,
+           TextAlign::Left);
+}
+
+bool IsFollower(const Entity& entity, const Entity& player) {
+    if (!entity.isActive || entity.followTarget != &player) return false;
+    const ActorRelation* relation = Pairs().FindRelation(entity, player);
+    return relation && relation->flags & RelationFlag::FollowsPlayer;
+}
+
+// Their health, and what they are doing.
+void DrawCompanions(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    constexpr int32_t steps = 10, most = 2;
+    constexpr float stepHealth = 20, size = 84;
+    const Rect canvas = painter.Canvas();
+    Rect place{canvas.Centre().x - size, canvas.Bottom() - UiStyle::Margin - size, size, size};
+    const float end = place.x + most * size;
+    const auto draw = [&](const std::string& name, Color colour) {
+        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle))
+            painter.Draw(*picture, place, colour);
+    };
+    for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
+        const Entity* companion = World().GetEntity(slot);
+        if (!companion || companion->health < 1 || !IsFollower(*companion, player)) continue;
+        const bool isWell = companion->health >= companion->maxHealth;
+        draw(fmt::format("companion{}",
+                         isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
+             Color::White);
+        const Color alarm = richStyle ? Color::Red : Color::White;
+        const int32_t orders = companion->actorState.flags;
+        if (companion->enemy && companion->enemy->health >= 1)
+            draw("companion_fights", UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
+        else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);
+        else if (orders & ActorFlag::WaitOrder) draw("companion_waits", richStyle ? UiStyle::Waiting : Color::White);
+        place.x += size;
+    }
+}
+
+} // namespace
+
+void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player, bool richStyle) {
+    DrawHealth(painter, player, richStyle);
+    DrawArmour(painter, player, richStyle);
+    DrawMoney(painter, player, richStyle);
+    DrawCarriedThings(painter, player, richStyle);
+    DrawAmmunition(painter, player, richStyle);
+    DrawCompanions(painter, player, richStyle);
+}
