@@ -17,7 +17,6 @@
 #include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
-#include "render/world/ExtraQuadMesh.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
@@ -114,7 +113,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
     engine::Shader::SetGlobalDefines(!isStraight ? "" : hasUsualGamma ? "STRAIGHT USUAL" : "STRAIGHT");
     Draw(materials->clear, 1, *fullScreenQuad);
-    DrawExtraQuads();
+    DrawSkyWalls();
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
@@ -155,9 +154,8 @@ Material& WorldRenderer::BeginPass(Material& material) const {
     return material;
 }
 
-// They hide parts of the map that would be seen through the sky.
-void WorldRenderer::DrawExtraQuads() {
-    if (map->extraQuads) Draw(BeginPass(materials->sky), 1, map->extraQuads->mesh);
+void WorldRenderer::DrawSkyWalls() {
+    if (skyWalls) Draw(BeginPass(materials->sky), 1, *skyWalls);
 }
 
 void WorldRenderer::DrawWorldSurfaces() {
