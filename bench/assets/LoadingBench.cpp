@@ -32,7 +32,7 @@ void ModelsOfUnit(benchmark::State& state) {
     engine::Host host;
     TestGame game;
     std::vector<std::vector<std::byte>> files;
-    for (const char* part : {"weapons/weapon", "items", "characters/kind18", "characters/kind21"})
+    for (const char* part : {"weapons/weapon", "items", "characters/thug", "characters/guard"})
         for (auto& file : ReadAll("models", part))
             files.push_back(std::move(file));
     if (files.empty()) state.SkipWithError("`ninja playable` builds the models");

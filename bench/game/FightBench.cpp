@@ -2,8 +2,7 @@
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Entity.h"
 #include "entities/KindTable.h"
-#include "entities/PairListMap.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "game/GameStep.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
@@ -27,12 +26,10 @@ std::vector<Entity*> PutUpFighters() {
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const auto isNear = [&](const Entity* other) { return Distance(other->position, node.position) < 60; };
         if (fighters.size() == count || std::ranges::any_of(fighters, isNear)) continue;
-        SpawnKeyScratch scratch;
         Entity* fighter = World().SpawnByClassName(
-            PairListMap({{"classname", std::string(FindKind(thug)->className)},
-                         {"origin", fmt::format("{} {} {}", node.position.x, node.position.y, node.position.z)},
-                         {"team_bdz4bwt", fighters.size() % 2 ? "2" : "3"}}),
-            scratch);
+            MapKeys({{"classname", std::string(FindKind(thug)->name)},
+                     {"origin", fmt::format("{} {} {}", node.position.x, node.position.y, node.position.z)},
+                     {"side", fighters.size() % 2 ? "2" : "3"}}));
         if (fighter && fighter->isActive) fighters.push_back(fighter);
     }
     return fighters;

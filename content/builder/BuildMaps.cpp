@@ -6,6 +6,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/Packing.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BodySize.h"
@@ -80,6 +81,12 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
     mistakes += mistake.what();
 }
 
+// Somebody stands there, or is sent there.
+bool IsForPeople(int32_t kind) {
+    constexpr int32_t places[] = {Kinds::ErrandSpot, Kinds::MeetingHome, Kinds::Shelter, Kinds::LoneShelter};
+    return (kind >= Kinds::Thug && kind <= Kinds::Trooper) || std::ranges::count(places, kind) > 0;
+}
+
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
 // in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
@@ -96,9 +103,9 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
             note("this entity lies inside a wall");
             continue;
         }
-        const std::string& className = *entity.Find("classname");
-        bool isStart = className.starts_with("player_start");
-        if (!isStart && !className.starts_with("character_")) continue;
+        const int32_t kind = FindKindByName(*entity.Find("classname"))->kind;
+        const bool isStart = kind == Kinds::PlayerStart;
+        if (!isStart && !IsForPeople(kind)) continue;
         (isStart ? starts : people).push_back(entity.origin);
         TraceResult fit =
             world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);
@@ -130,7 +137,7 @@ void CheckFinds(const MapSource& source) {
 void CheckStoryThings(const MapSource& source) {
     for (const SourceEntity& entity : source.entities) {
         const Entity* there = entity.slot == 0 ? nullptr : World().GetEntity(entity.slot);
-        if (entity.slot != 0 && (!there || FindKind(there->kindId) != FindKindByClassName(*entity.Find("classname"))))
+        if (entity.slot != 0 && (!there || FindKind(there->kindId) != FindKindByName(*entity.Find("classname"))))
             throw SourceError(entity.place.file, entity.place.line, "the story doesn't find this in its slot");
     }
 }

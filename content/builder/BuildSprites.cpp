@@ -53,7 +53,7 @@ void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Sk
         }
         SaveFile(all, output / "ui" / (file + ".png"));
     };
-    const std::vector<const ModelSource*> body{find("kind18/head"), find("kind18/torso"), find("kind18/legs")};
+    const std::vector<const ModelSource*> body{find("thug/head"), find("thug/torso"), find("thug/legs")};
     draw("portrait", body, {});
     for (int item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
         draw("portrait_item" + std::to_string(item), {find("armour/item" + std::to_string(item))}, body);

@@ -11,7 +11,7 @@ namespace {
 constexpr int FirstSlot = 34; // before it stand the world, the player and the parts that shots are tested against
 
 // Nothing but a place, and it takes just one slot.
-const SourceEntity FloorPoint{.keys = {{"classname", "plain_floor_point_rssjyv6"}}};
+const SourceEntity FloorPoint{.keys = {{"classname", "second_plain_point"}}};
 
 // Lamps take just one slot too, whatever their order.
 bool IsFiller(const SourceEntity& entity) {

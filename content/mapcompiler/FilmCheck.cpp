@@ -8,7 +8,7 @@
 #include <algorithm>
 
 static bool IsFilm(const SourceEntity& entity) {
-    const KindRow* row = FindKindByClassName(*entity.Find("classname"));
+    const KindRow* row = FindKindByName(*entity.Find("classname"));
     return row && (row->kind == Kinds::Film || row->kind == Kinds::WaitingFilm);
 }
 

@@ -1,5 +1,7 @@
 #include "mapcompiler/LevelReader.h"
 
+#include "combat/items/ItemTable.h"
+#include "entities/KindTable.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/GroundFinder.h"
@@ -55,6 +57,12 @@ constexpr FlagWord FlagWords[] = {
     {"flows_west", 0, ContentFlag::Current180},
     {"flows_south", 0, ContentFlag::Current270},
 };
+
+// Maps can hold it, and not only the game make it.
+bool IsPlaced(std::string_view kindName) {
+    const KindRow* kind = FindKindByName(kindName);
+    return kind && kind->name == kindName && kind->makers.fromBlock;
+}
 
 struct Material {
     SideLook look;
@@ -113,8 +121,6 @@ private:
     void Include(const LevelStatement&, Arguments&);
     void SetValue(const LevelStatement&, Arguments&);
     void AddMaterial(const LevelStatement&, Arguments&);
-    void AddAlias(const LevelStatement&, Arguments&);
-    void AddKeyword(const LevelStatement&, Arguments&);
     void AddPrefab(const LevelStatement&, Arguments&);
     void PlacePrefab(const LevelStatement&, Arguments&);
     void Repeat(const LevelStatement&, Arguments&);
@@ -131,7 +137,6 @@ private:
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
     std::string ValueOf(const std::string& text) const;
-    std::string ClassNamed(const std::string& name) const;
     int32_t SlotOfStoryThing(const std::string& word) const;
     void CheckStoryThings();
     const SourcePlace& SiteOf(const LevelStatement& statement) const;
@@ -147,7 +152,6 @@ private:
     Placement placement;
     LevelValues values;
     std::map<std::string, Material> materials;
-    std::map<std::string, std::string> aliases, keywords; // short names of classes and of keys
     std::map<std::string, LevelStatement> prefabs;
     const LevelStatement* prefabSite = nullptr; // where the outermost prefab being read was placed
     int portalCount = 0;
@@ -155,8 +159,7 @@ private:
 
 const LevelReader::FormRow LevelReader::forms[] = {
     {"include", &LevelReader::Include},       {"set", &LevelReader::SetValue},
-    {"material", &LevelReader::AddMaterial},  {"alias", &LevelReader::AddAlias},
-    {"keyword", &LevelReader::AddKeyword},    {"prefab", &LevelReader::AddPrefab},
+    {"material", &LevelReader::AddMaterial},  {"prefab", &LevelReader::AddPrefab},
     {"place", &LevelReader::PlacePrefab},     {"repeat", &LevelReader::Repeat},
     {"group", &LevelReader::Group},           {"wall", &LevelReader::AddShape},
     {"box", &LevelReader::AddShape},          {"wedge", &LevelReader::AddShape},
@@ -189,7 +192,7 @@ void LevelReader::RunForm(const LevelStatement& statement) {
     const std::string word = arguments.Form();
     auto row = std::find_if(std::begin(forms), std::end(forms), [&](const FormRow& form) { return form.word == word; });
     if (row != std::end(forms)) (this->*row->form)(statement, arguments);
-    else if (aliases.contains(word)) AddEntity(statement, arguments);
+    else if (IsPlaced(word)) AddEntity(statement, arguments);
     else throw std::invalid_argument("neither a form nor an entity is named " + word);
 }
 
@@ -233,16 +236,6 @@ void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
         }
     }
     if (contents) material.contents = contents;
-}
-
-void LevelReader::AddAlias(const LevelStatement&, Arguments& arguments) {
-    std::string name = arguments.Word();
-    aliases[name] = arguments.Word();
-}
-
-void LevelReader::AddKeyword(const LevelStatement&, Arguments& arguments) {
-    std::string name = arguments.Word();
-    keywords[name] = arguments.Word();
 }
 
 void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& arguments) {
@@ -439,9 +432,9 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
     for (const SourcePlane& plane : BoxShape(box))
         brush.sides.push_back({placement.Apply(plane), {}});
     map.World().brushes.push_back(std::move(brush));
-    SourceEntity& entity = map.AddEntity(aliases.at("portal_switch"), placement.Apply(box.Centre()));
+    SourceEntity& entity = map.AddEntity("portal_switch", placement.Apply(box.Centre()));
     entity.place = SiteOf(statement);
-    entity.keys.push_back({"targetname", name});
+    entity.keys.push_back({"label", name});
     entity.keys.push_back({"style", fmt::format("{}", portalCount++)});
 }
 
@@ -458,14 +451,15 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             continue;
         }
         std::string key = arguments.Word();
-        if (auto keyword = keywords.find(key); keyword != keywords.end()) key = keyword->second;
         if (key == "angle") {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
         } else if (key == "item") { // what somebody carries or a chest holds; may be nothing
             const std::string name = arguments.Text();
-            entity.keys.push_back({key, name.empty() ? name : ClassNamed(name)});
+            if (!name.empty() && !ItemTable::FindByClassName(name))
+                throw std::invalid_argument("no item is named " + name);
+            entity.keys.push_back({key, name});
         } else {
             entity.keys.push_back({key, arguments.Text()});
         }
@@ -488,12 +482,6 @@ void LevelReader::CheckStoryThings() {
         throw SourceError(map.World().place.file, map.World().place.line,
                           fmt::format("the story needs one thing here that says `story {}`", thing.word));
     }
-}
-
-std::string LevelReader::ClassNamed(const std::string& name) const {
-    auto alias = aliases.find(name);
-    if (alias == aliases.end()) throw std::invalid_argument("no entity is named " + name);
-    return alias->second;
 }
 
 void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& arguments) {
@@ -527,7 +515,7 @@ void ChooseWords(std::string& text, Vector3 place) {
 
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
-    SourceEntity& entity = map.AddEntity(aliases.at(arguments.Form()), placement.offset);
+    SourceEntity& entity = map.AddEntity(arguments.Form(), placement.offset);
     entity.place = SiteOf(statement);
     entity.aboveGround = placement.aboveGround;
     TakeKeys(entity, arguments);

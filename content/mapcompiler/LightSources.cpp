@@ -49,7 +49,7 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
     for (const SourceEntity& entity : source.entities) {
         float light = ReadNumber(entity, "light", 0);
         if (light < 1 || entity.Find("_daylight")) continue;
-        points.push_back({entity.origin, ReadVector(entity, "_color", {1, 0.95f, 0.85f}), light / 3,
+        points.push_back({entity.origin, ReadVector(entity, "colour", {1, 0.95f, 0.85f}), light / 3,
                           static_cast<int>(ReadNumber(entity, "style", 0)), entity.place});
     }
     for (const SourceEntity& entity : source.entities) {

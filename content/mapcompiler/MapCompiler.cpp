@@ -230,7 +230,7 @@ void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& m
         add(key, value);
     if (entity.Find("_daylight")) {
         const Vector3 colour = DaylightColour(source.entities.front());
-        add("_color", fmt::format("{:g} {:g} {:g}", colour.x, colour.y, colour.z));
+        add("colour", fmt::format("{:g} {:g} {:g}", colour.x, colour.y, colour.z));
     }
     if (!modelName.empty()) add("model", modelName);
     Vector3 origin = entity.origin;

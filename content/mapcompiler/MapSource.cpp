@@ -55,7 +55,7 @@ std::string& SourceEntity::ValueOf(const std::string& key) {
 }
 
 MapSource::MapSource() {
-    entities.push_back({.keys = {{"classname", "world_entity_dts7g2e"}}});
+    entities.push_back({.keys = {{"classname", "world_entity"}}});
 }
 
 void MapSource::AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents) {

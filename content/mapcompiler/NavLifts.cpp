@@ -29,7 +29,7 @@ std::vector<Vector3> StopsOf(const Entity& lift) {
 bool CanBeCalled(const Entity& lift) {
     if (lift.label.empty()) return true;
     for (const Entity* activator : EntitiesTargeting(lift.label))
-        if (activator->kindId == Kinds::WallSwitch || activator->kindId == Kinds::UseRelay) return true;
+        if (activator->kindId == Kinds::WallSwitch || activator->kindId == Kinds::Relay) return true;
     return false;
 }
 

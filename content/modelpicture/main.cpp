@@ -9,7 +9,7 @@
 // Draws models without the game's renderer, each from two sides and in both visual styles: for looking at them while
 // their source is being written. Words joined by + are drawn together, and @12 shows frame 12:
 //
-//     model_picture content/sources/models out.png items/item7/main characters/kind18/head+characters/kind18/legs@335
+//     model_picture content/sources/models out.png items/item7/main characters/thug/head+characters/thug/legs@335
 //
 // Two sorts of words change what follows: outfit=a/work dresses people, and turn=90 shows all from another side.
 

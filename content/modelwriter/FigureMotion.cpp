@@ -2,6 +2,7 @@
 
 #include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/KindTable.h"
 #include "modelwriter/ModelShape.h"
 #include "sourcetext/SourceLine.h"
 
@@ -159,10 +160,11 @@ struct DrawnMove {
 };
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
-std::vector<float> DistancesOf(int kind, int firstFrame, int lastFrame) {
+std::vector<float> DistancesOf(const std::string& kind, int firstFrame, int lastFrame) {
     const CharacterKind* const armed[] = {&ThugKind.character,    &GuardKind.character, &BruiserKind.character,
                                           &SoldierKind.character, &ScoutKind.character, &TrooperKind.character};
-    const auto found = std::ranges::find(armed, kind, &CharacterKind::kind);
+    const auto found =
+        std::ranges::find(armed, kind, [](const CharacterKind* row) { return FindKind(row->kind)->name; });
     if (found == std::end(armed)) return {};
     for (const AnimationMove& move : (*found)->moves.Moves()) {
         if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
@@ -176,7 +178,7 @@ std::vector<float> DistancesOf(int kind, int firstFrame, int lastFrame) {
 
 // How far through a move its frames are. Who walks has come as far with the feet as the ground has passed below, so
 // that they don't slide.
-std::vector<float> ProgressOf(int kind, const DrawnMove& move, int firstFrame, int lastFrame) {
+std::vector<float> ProgressOf(const std::string& kind, const DrawnMove& move, int firstFrame, int lastFrame) {
     const int count = lastFrame - firstFrame + 1;
     std::vector<float> progress, distances = DistancesOf(kind, firstFrame, lastFrame);
     const float way = std::accumulate(distances.begin(), distances.end(), 0.0f);
@@ -196,18 +198,18 @@ public:
         if (command == "pose") AddPose(line);
         else if (command == "move") ReadMove(line);
         else if (command == "figure" || command == "beast") {
-            kind = static_cast<int>(line.Number(1));
+            kind = line.Word(1);
             if (command == "beast") figures[kind].build = &Beast;
         } else ReadFrames(line);
     }
 
     Figures TakeFigures() const {
         Figures result;
-        for (const auto& [number, figure] : figures) {
+        for (const auto& [name, figure] : figures) {
             std::vector<FigureMotion::Frame> places;
             for (const FigurePose& pose : figure.poses)
                 places.push_back(Place(pose, *figure.build));
-            result.emplace(number, FigureMotion(std::move(places)));
+            result.emplace(name, FigureMotion(std::move(places)));
         }
         return result;
     }
@@ -244,7 +246,7 @@ private:
     }
 
     void ReadFrames(const SourceLine& line) {
-        if (kind == 0) line.Fail("whose frames are these?");
+        if (kind.empty()) line.Fail("whose frames are these?");
         const int from = static_cast<int>(line.Number(0)), to = static_cast<int>(line.Number(1));
         const auto move = moves.find(line.Word(2));
         if (move == moves.end()) line.Fail("there is no move " + line.Word(2));
@@ -270,8 +272,8 @@ private:
 
     std::map<std::string, PartialPose> poses;
     std::map<std::string, DrawnMove> moves;
-    std::map<int, DrawnFigure> figures;
-    int kind = 0; // whose frames are being read
+    std::map<std::string, DrawnFigure> figures;
+    std::string kind; // whose frames are being read
     FigurePose first{};
 };
 

@@ -5,6 +5,7 @@
 #include <array>
 #include <filesystem>
 #include <map>
+#include <string>
 #include <vector>
 
 // How a figure holds its limbs in each frame. Upright, its feet stand at -24, its hips are at 12 and its shoulders at
@@ -38,7 +39,7 @@ private:
     std::vector<Frame> frames;
 };
 
-using Figures = std::map<int, FigureMotion>; // by number
+using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 
 // Reads them from a text like this:
 //
@@ -49,7 +50,7 @@ using Figures = std::map<int, FigureMotion>; // by number
 //                so
 //                                                 far before the right one
 //     move fall  rest lying                       poses evenly spread over the frames of a move
-//     figure 18
+//     figure thug
 //     0 47 fall                                   what these frames show
 //     48 60 rest aim                              and a pose that other limbs keep meanwhile
 //     beast 20                                    the same for somebody on four legs; the arms are the front ones

@@ -55,10 +55,10 @@ private:
             model.frameCount = WeaponFrameCount(weapon);
             model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
         }
-        if (const auto figure = static_cast<int>(line.Value("figure", 0))) MoveLike(line, model, figure);
+        if (const std::string figure = line.Text("figure"); !figure.empty()) MoveLike(line, model, figure);
     }
 
-    void MoveLike(const SourceLine& line, ModelSource& model, int figure) const {
+    void MoveLike(const SourceLine& line, ModelSource& model, const std::string& figure) const {
         const auto found = figures.find(figure);
         if (found == figures.end()) line.Fail("nobody knows how this figure moves");
         model.frameCount = found->second.FrameCount();
@@ -68,15 +68,15 @@ private:
         model.pose = [&motion = found->second, place](int part, int frame) { return place * motion.Pose(part, frame); };
     }
 
-    // The kinds' numbers, a name, and the bodies that it is made of.
+    // The kinds, a name, and the bodies that it is made of.
     void Dress(const SourceLine& line) {
         size_t kinds = 1;
-        while (std::isdigit(static_cast<unsigned char>(line.Word(kinds).front())))
+        while (figures.contains(line.Word(kinds)))
             ++kinds;
         weapon = 0;
         for (size_t i = 1; i < kinds; ++i) {
-            ModelSource& model = Add("characters/kind" + line.Word(i) + "/" + line.Word(kinds));
-            MoveLike(line, model, static_cast<int>(line.Number(i)));
+            ModelSource& model = Add("characters/" + line.Word(i) + "/" + line.Word(kinds));
+            MoveLike(line, model, line.Word(i));
             for (size_t body = kinds + 1; body < line.WordCount(); ++body)
                 model.shape.Add(Earlier(line, line.Word(body)).shape, {});
         }

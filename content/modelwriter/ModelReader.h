@@ -16,7 +16,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 
 // Reads the models from texts like this, a line for each body:
 //
-//     model characters/kind18/legs figure=18    its parts move like the limbs of this figure; size=0.5 ground=0: half
+//     model characters/thug/legs figure=thug    its parts move like the limbs of this figure; size=0.5 ground=0: half
 //                                               as large, and standing at that height
 //     model weapons/weapon43/view weapon=43     a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9

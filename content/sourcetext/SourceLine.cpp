@@ -32,6 +32,11 @@ const std::string& SourceLine::Word(size_t i) const {
     return words[i];
 }
 
+std::string SourceLine::Text(const std::string& key) const {
+    const auto found = values.find(key);
+    return found == values.end() ? "" : found->second;
+}
+
 float SourceLine::Value(const std::string& key, float standard) const {
     const auto found = values.find(key);
     return found == values.end() ? standard : Parse(found->second);

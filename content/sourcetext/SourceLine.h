@@ -18,6 +18,8 @@ public:
     float Number(size_t i) const { return Parse(Word(i)); }
     Vector3 Point(size_t i) const { return {Number(i), Number(i + 1), Number(i + 2)}; }
     float Value(const std::string& key, float standard) const;
+    // Empty when the key is absent.
+    std::string Text(const std::string& key) const;
     [[noreturn]] void Fail(const std::string& what) const;
 
 private:

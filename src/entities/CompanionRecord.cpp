@@ -1,19 +1,19 @@
 #include "entities/CompanionRecord.h"
 
 #include "entities/Entity.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 
 #include <algorithm>
 #include <vector>
 
 // What his old map called him by means somebody else on the next one.
-static std::shared_ptr<const PairListMap> WithoutLabels(const std::shared_ptr<const PairListMap>& keys) {
+static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const MapKeys>& keys) {
     if (!keys) return nullptr;
-    std::vector<PairListMap::Pair> kept;
-    std::ranges::copy_if(*keys, std::back_inserter(kept), [](const PairListMap::Pair& pair) {
-        return pair.first != "targetname" && pair.first != "target2";
+    std::vector<MapKeys::Pair> kept;
+    std::ranges::copy_if(*keys, std::back_inserter(kept), [](const MapKeys::Pair& pair) {
+        return pair.first != "label" && pair.first != "second_label";
     });
-    return std::make_shared<PairListMap>(std::move(kept));
+    return std::make_shared<MapKeys>(std::move(kept));
 }
 
 CompanionRecord::CompanionRecord(const Entity& companion)

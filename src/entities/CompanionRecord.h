@@ -6,7 +6,7 @@
 #include <string>
 
 class Entity;
-class PairListMap;
+class MapKeys;
 
 struct SavedModelLayer {
     int32_t damage = 0;
@@ -35,5 +35,5 @@ struct CompanionRecord {
     int32_t spawnOptions = 0;
     int32_t count = 0;
     std::string dropItemName;
-    std::shared_ptr<const PairListMap> spawnKeyMap;
+    std::shared_ptr<const MapKeys> spawnKeyMap;
 };

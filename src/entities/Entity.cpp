@@ -6,7 +6,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 
@@ -14,8 +13,8 @@ Entity::Entity(std::string_view kindName) : Entity() {
     this->kindName = kindName;
 }
 
-Entity::Entity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity() {
-    ApplySpawnKeys(keys, scratch);
+Entity::Entity(const MapKeys& keys) : Entity() {
+    TakeKeys(keys);
 }
 
 Entity::~Entity() {

@@ -21,8 +21,7 @@ struct ModelCacheEntry;
 struct PlayerClient;
 class SavedFields;
 struct SaveRecordGroup;
-struct SpawnKeyScratch;
-class PairListMap;
+class MapKeys;
 class SectorList;
 class SoundInstance;
 
@@ -169,7 +168,7 @@ public:
     Entity();
     explicit Entity(std::string_view kindName);
     // From a block of a map's entity text.
-    Entity(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Entity(const MapKeys& keys);
     virtual ~Entity();
     Entity(const Entity&) = delete;
     Entity& operator=(const Entity&) = delete;
@@ -200,7 +199,7 @@ public:
     std::string prompt; // what the player reads before it, a text of the interface; empty: as before all of its kind
     std::string targetMapName;
     std::string dropItemName;
-    std::shared_ptr<const PairListMap> spawnKeyMap; // the map block it came from, kept for saves
+    std::shared_ptr<const MapKeys> spawnKeyMap; // the map block it came from, kept for saves
     int32_t spawnOptions = 0;
 
     // --- Place, box and links into the collision world
@@ -482,7 +481,7 @@ public:
     bool IsReferenced() const { return link->references > 0; }
 
 private:
-    void ApplySpawnKeys(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void TakeKeys(const MapKeys& keys);
 
     EntityLink* link;
 };

@@ -6,8 +6,7 @@
 
 class Entity;
 struct CompanionRecord;
-class PairListMap;
-struct SpawnKeyScratch;
+class MapKeys;
 
 // What the game knows of a kind of entity: its number, which saves store, its name in map texts, and how one is made.
 //
@@ -19,7 +18,7 @@ struct KindMakers {
     // Saves store it, and a load brings it back.
     bool isKept = false;
     // From a block of a map's text, which saves keep; the kinds up to 239.
-    std::unique_ptr<Entity> (*fromBlock)(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) = nullptr;
+    std::unique_ptr<Entity> (*fromBlock)(int32_t kind, const MapKeys& keys) = nullptr;
     // By code in the middle of the game.
     std::unique_ptr<Entity> (*plain)(int32_t kind) = nullptr;
     // As something that somebody drops.
@@ -30,10 +29,11 @@ struct KindMakers {
 
 struct KindRow {
     int32_t kind = 0;
-    std::string_view className;
+    std::string_view name; // in levels, maps and folders of models
     KindMakers makers = {};
+    uint32_t oldHash = 0; // of the name that the kind has in earlier saves
 };
 
 const KindRow* FindKind(int32_t kind);
 // The name in lower case.
-const KindRow* FindKindByClassName(std::string_view className);
+const KindRow* FindKindByName(std::string_view className);

@@ -36,8 +36,8 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::CrateDie: return run(&Crate::Die);
     case DeathId::HeavyPropExplode: return run(&HeavyProp::Explode);
     case DeathId::HeavyPropBreak: return run(&HeavyProp::Break);
-    case DeathId::ChestDie: return run(&Chest::Die);
-    case DeathId::RunningMachineDie: return run(&RunningMachine::Die);
+    case DeathId::DisplayCaseDie: return run(&DisplayCase::Die);
+    case DeathId::OvenDie: return run(&Oven::Die);
     case DeathId::ShatteringPropDie: return run(&ShatteringProp::Die);
     case DeathId::ShellDie: return run(&Shell::Die);
     case DeathId::DebrisPieceDie: return run(&DebrisPiece::Die);

@@ -5,10 +5,9 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -24,8 +23,6 @@ constexpr int32_t NotAtSkill1 = 0x200;
 constexpr int32_t NotAtSkill2 = 0x400; // nor above
 constexpr int32_t ForSpawnOnly = 0x1F00;
 } // namespace SpawnOption
-
-constexpr std::string_view IgnoredClass = "nothing_9dsjnf";
 
 bool IsForSkill(const Entity& entity, int32_t skill) {
     int32_t barred = skill == 0   ? SpawnOption::NotAtSkill0
@@ -50,19 +47,17 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     HitParts().CreateHitPartPool(); // takes the first slots, where it looks for its parts
     EntityTextTokenizer tokenizer(entityText);
     KeyValuePairs block;
-    SpawnKeyScratch scratch;
     // Every trace that finds nothing else names the world, so one has to be there even if its block can't be read.
-    table->Place(0, FindKind(Kinds::WorldEntity)->makers.fromBlock(Kinds::WorldEntity, PairListMap(), scratch));
+    table->Place(0, FindKind(Kinds::WorldEntity)->makers.fromBlock(Kinds::WorldEntity, MapKeys()));
     while (tokenizer.ReadBlock(block)) {
-        PairListMap keys(std::move(block));
+        MapKeys keys(std::move(block));
         block = {};
-        std::string_view className = keys.Get("classname");
-        if (className == IgnoredClass) continue;
+        std::string_view className = keys.Text("classname");
         Entity* entity = nullptr;
         try {
-            entity = SpawnByClassName(keys, scratch);
+            entity = SpawnByClassName(keys);
         } catch (const std::exception& error) {
-            LogError("\"{}\" \"{}\" isn't spawned: {}", className, keys.Get("targetname"), error.what());
+            LogError("\"{}\" \"{}\" isn't spawned: {}", className, keys.Text("label"), error.what());
             continue;
         }
         if (!entity) {

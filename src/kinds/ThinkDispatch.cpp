@@ -23,7 +23,7 @@
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/Trigger.h"
 #include "objects/vendor/Vendor.h"
-#include "story/CallPoint.h"
+#include "story/MeetingPoint.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "story/StandingFigures.h"
 #include "story/StoryTimers.h"
@@ -48,10 +48,10 @@ void Entity::RunThink() {
     case ThinkId::DelayedGoalThink: return run(&DelayedGoal::Think);
     case ThinkId::AmberSceneThink: return run(&AmberScene::Think);
     case ThinkId::CalmingTimerThink: return run(&CalmingTimer::Think);
-    case ThinkId::CallPointStartCall: return run(&CallPoint::StartCall);
-    case ThinkId::CallPointCallCharacters: return run(&CallPoint::CallCharacters);
-    case ThinkId::CallPointReleaseCharacters: return run(&CallPoint::ReleaseCharacters);
-    case ThinkId::CallPointRearm: return run(&CallPoint::Rearm);
+    case ThinkId::MeetingPointStartCall: return run(&MeetingPoint::StartCall);
+    case ThinkId::MeetingPointCallCharacters: return run(&MeetingPoint::CallCharacters);
+    case ThinkId::MeetingPointReleaseCharacters: return run(&MeetingPoint::ReleaseCharacters);
+    case ThinkId::MeetingPointRearm: return run(&MeetingPoint::Rearm);
     case ThinkId::CallSoundsThink: return run(&CallSounds::Think);
     case ThinkId::VendorThink: return run(&Vendor::Think);
     case ThinkId::LiftApproachThink: return run(&LiftApproach::Think);
@@ -70,8 +70,8 @@ void Entity::RunThink() {
     case ThinkId::SurpriseThink: return run(&Surprise::Think);
     case ThinkId::PlaceAsideThink: return run(&PlaceAside::Think);
     case ThinkId::HuntMarkerThink: return run(&HuntMarker::Think);
-    case ThinkId::ChestExplodedThink: return run(&Chest::ExplodedThink);
-    case ThinkId::ChestOpenedThink: return run(&Chest::OpenedThink);
+    case ThinkId::DisplayCaseExplodedThink: return run(&DisplayCase::ExplodedThink);
+    case ThinkId::DisplayCaseOpenedThink: return run(&DisplayCase::OpenedThink);
     case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
     case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
     case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
@@ -97,11 +97,11 @@ void Entity::RunThink() {
     case ThinkId::MoverFinishMove: return run(&Mover::FinishMove);
     case ThinkId::MoverCalcMove: return run(&Mover::CalcMove);
     case ThinkId::TriggerRearmThink: return run(&Trigger::RearmThink);
-    case ThinkId::ChestSettleThink: return run(&Chest::SettleThink);
+    case ThinkId::DisplayCaseSettleThink: return run(&DisplayCase::SettleThink);
     case ThinkId::BurstingPropThink: return run(&BurstingProp::Think);
     case ThinkId::SmokeEmitterThink: return run(&SmokeEmitter::Think);
     case ThinkId::BreakSoundThink: return run(&BreakSound::Think);
-    case ThinkId::UnitFlagWatcherThink: return run(&UnitFlagWatcher::Think);
+    case ThinkId::FlagWatcherThink: return run(&FlagWatcher::Think);
     case ThinkId::ExplosionPointExplode: return run(&ExplosionPoint::Explode);
     case ThinkId::MoverAccelStepThink: return run(&Mover::AccelStepThink);
     case ThinkId::DoorMoverSyncTeamSpeeds: return run(&DoorMover::SyncTeamSpeeds);
@@ -113,7 +113,7 @@ void Entity::RunThink() {
     case ThinkId::LightBeamThink: return run(&LightBeam::Think);
     case ThinkId::RainVolumeThink: return run(&RainVolume::Think);
     case ThinkId::BodyFallSoundThink: return run(&BodyFallSound::Think);
-    case ThinkId::RunningMachineThink: return run(&RunningMachine::Think);
+    case ThinkId::OvenThink: return run(&Oven::Think);
     case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
     case ThinkId::DraggablePropScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
     case ThinkId::HeavyPropFallApart: return run(&HeavyProp::FallApart);

@@ -29,9 +29,9 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::StoryFlagVolumeTouch: return run(&StoryFlagVolume::Touch);
     case TouchId::MissingItemVolumeTouch: return run(&MissingItemVolume::Touch);
     case TouchId::AmbushVolumeTouch: return run(&AmbushVolume::Touch);
-    case TouchId::TouchRelayTouch: return run(&TouchRelay::Touch);
+    case TouchId::FusePlaceTouch: return run(&FusePlace::Touch);
     case TouchId::TerritoryBorderTouch: return run(&TerritoryBorder::Touch);
-    case TouchId::StoryTouchVolumeTouch: return run(&StoryTouchVolume::Touch);
+    case TouchId::FarewellVolumeTouch: return run(&FarewellVolume::Touch);
     case TouchId::SwimmingCreatureTouch: return run(&SwimmingCreature::Touch);
     case TouchId::WalkingCreatureTouch: return run(&WalkingCreature::Touch);
     case TouchId::TurningTrainTouch: return run(&TurningTrain::Touch);
@@ -60,7 +60,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::OneShotVolumeTouchArmed: return run(&OneShotVolume::TouchArmed);
     case TouchId::PushVolumeTouch: return run(&PushVolume::Touch);
     case TouchId::LockOpenerTouch: return run(&LockOpener::Touch);
-    case TouchId::SecretVolumeTouch: return run(&SecretVolume::Touch);
+    case TouchId::SecretVolumeTouch: return run(&Secret::Touch);
     default: LogMissingCallback(*this, "touch", static_cast<int32_t>(touchHandler));
     }
 }

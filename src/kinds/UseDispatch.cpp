@@ -37,19 +37,19 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::MapLightUse: return run(&MapLight::Use);
     case UseId::PropUse: return run(&Prop::Use);
     case UseId::MapExitUse: return run(&MapExit::Use);
-    case UseId::UnitFlagSetterUse: return run(&UnitFlagSetter::Use);
+    case UseId::FlagSetterUse: return run(&FlagSetter::Use);
     case UseId::ExplosionPointUse: return run(&ExplosionPoint::Use);
     case UseId::FirePointUse: return run(&FirePoint::Use);
     case UseId::SoundEmitterUse: return run(&SoundEmitter::Use);
     case UseId::EffectBurstUse: return run(&EffectBurst::Use);
-    case UseId::UseCounterUse: return run(&UseCounter::Use);
+    case UseId::CounterUse: return run(&Counter::Use);
     case UseId::DamageVolumeUse:
     case UseId::KnockbackVolumeUse:
     case UseId::BurningVolumeUse: return run(&HurtVolume::Use);
     case UseId::ItemGateUse: return run(&ItemGate::Use);
     case UseId::TriggerUse: return run(&Trigger::Use);
     case UseId::OneShotVolumeUse: return run(&TriggerVolume::Use);
-    case UseId::UseRelayUse: return run(&UseRelay::Use);
+    case UseId::RelayUse: return run(&Relay::Use);
     case UseId::LockOpenerUse: return run(&LockOpener::Use);
     default: LogMissingCallback(*this, "use", static_cast<int32_t>(useHandler));
     }

@@ -11,18 +11,17 @@
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 
-StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : FloorPoint(kind, keys, scratch) {
+ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, keys) {
     count = 0;
 }
 
-void StandingFigure::ScriptedStart() {
+void ErrandSpot::ScriptedStart() {
     actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
     if (kindId == BellSpot::Kind) ScheduleThink(ThinkId::BellSpotThink, 2);
     if (kindId == ForemanSpot::Kind) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
 }
 
-void StandingFigure::ListSaved(SavedFields& saved) {
+void ErrandSpot::ListSaved(SavedFields& saved) {
     saved.Record(kindId, count, actorState.flags, thinkHandler, thinkDueTime);
 }
 

@@ -4,11 +4,11 @@
 #include "objects/triggers/FloorPoint.h"
 
 // Where the story sends somebody, and a scene begins when he comes near. By itself it only remembers that it is taken.
-class StandingFigure : public FloorPoint {
+class ErrandSpot : public FloorPoint {
 public:
-    static constexpr int32_t Kind = Kinds::StandingFigure;
+    static constexpr int32_t Kind = Kinds::ErrandSpot;
 
-    StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ErrandSpot(int32_t kind, const MapKeys& keys);
     // Somebody is on his way.
     void ScriptedStart();
 
@@ -16,11 +16,11 @@ public:
 };
 
 // Novice Aldous promises to pay; then the bellringers come, Maud first.
-class BellSpot : public StandingFigure {
+class BellSpot : public ErrandSpot {
 public:
     static constexpr int32_t Kind = Kinds::BellSpot;
 
-    BellSpot(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(56, keys, scratch) {}
+    BellSpot(const MapKeys& keys) : ErrandSpot(56, keys) {}
     void Think();
 
 private:
@@ -28,10 +28,10 @@ private:
 };
 
 // Foreman Brandt is attacked by his two helpers.
-class ForemanSpot : public StandingFigure {
+class ForemanSpot : public ErrandSpot {
 public:
     static constexpr int32_t Kind = Kinds::ForemanSpot;
 
-    ForemanSpot(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(57, keys, scratch) {}
+    ForemanSpot(const MapKeys& keys) : ErrandSpot(57, keys) {}
     void Think();
 };

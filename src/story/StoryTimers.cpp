@@ -20,7 +20,7 @@
 
 // --- ShotWatcher
 
-ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(160, keys, scratch) {
+ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(160, keys) {
     ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
 }
 

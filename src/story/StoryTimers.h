@@ -10,7 +10,7 @@ class ShotWatcher : public FloorPoint {
 public:
     static constexpr int32_t Kind = Kinds::ShotWatcher;
 
-    ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch);
+    ShotWatcher(const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -15,8 +15,7 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
-StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+StoryVolume::StoryVolume(int32_t kind, TouchId touch, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     collisionKind = CollisionKind::Trigger;
     touchHandler = touch;
@@ -43,8 +42,8 @@ int32_t FlagOf(int32_t kind) {
 
 } // namespace
 
-StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, TouchId::StoryFlagVolumeTouch, keys, scratch) {
+StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys)
+    : StoryVolume(kind, TouchId::StoryFlagVolumeTouch, keys) {
     flag = FlagOf(kind);
     if (kind == Kinds::StoryPlace && count > 0) flag = 1 << count;
 }
@@ -58,8 +57,8 @@ void StoryFlagVolume::Touch(Entity* other) {
 
 // --- MissingItemVolume
 
-MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys, scratch) {}
+MissingItemVolume::MissingItemVolume(int32_t kind, const MapKeys& keys)
+    : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys) {}
 
 void MissingItemVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;
@@ -72,8 +71,7 @@ void MissingItemVolume::Touch(Entity* other) {
 
 // --- AmbushVolume
 
-AmbushVolume::AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(13, TouchId::AmbushVolumeTouch, keys, scratch) {}
+AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(13, TouchId::AmbushVolumeTouch, keys) {}
 
 void AmbushVolume::Touch(Entity* other) {
     if (!other->isPlayer || !Story().FindCharacter(Person::Brandt)) return;
@@ -81,12 +79,11 @@ void AmbushVolume::Touch(Entity* other) {
         if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
-// --- TouchRelay
+// --- FusePlace
 
-TouchRelay::TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(14, TouchId::TouchRelayTouch, keys, scratch) {}
+FusePlace::FusePlace(const MapKeys& keys) : StoryVolume(14, TouchId::FusePlaceTouch, keys) {}
 
-void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+void FusePlace::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
     if (!other->isPlayer) return;
     touchHandler = TouchId::None;
     if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
@@ -99,8 +96,7 @@ void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* s
 
 // --- SilentSide
 
-SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(159, TouchId::SilentSideTouch, keys, scratch) {
+SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(159, TouchId::SilentSideTouch, keys) {
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
@@ -119,11 +115,10 @@ void SilentSide::Touch(Entity* other) {
     if (isInFront) Story().SetStoryFlag(*other, Chapter6Flag::CrossedSilentLine);
 }
 
-// --- StoryTouchVolume
+// --- FarewellVolume
 
-StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}
+FarewellVolume::FarewellVolume(const MapKeys& keys) : StoryVolume(59, TouchId::FarewellVolumeTouch, keys) {}
 
-void StoryTouchVolume::Touch(Entity* other) {
+void FarewellVolume::Touch(Entity* other) {
     Story().TouchFigure(*this, *other);
 }

@@ -8,13 +8,13 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 protected:
-    StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch);
+    StoryVolume(int32_t kind, TouchId touch, const MapKeys& keys);
 };
 
 // Places that the story remembers, each with a flag of its own. A story place may name another one by its count.
 class StoryFlagVolume : public StoryVolume {
 public:
-    StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    StoryFlagVolume(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other);
 
 private:
@@ -24,7 +24,7 @@ private:
 // Two machines that need a coil, as the player finds out here.
 class MissingItemVolume : public StoryVolume {
 public:
-    MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    MissingItemVolume(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -33,16 +33,16 @@ class AmbushVolume : public StoryVolume {
 public:
     static constexpr int32_t Kind = Kinds::AmbushVolume;
 
-    AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    AmbushVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
 // Touches or uses something else as well: what has the label "story_relay".
-class TouchRelay : public StoryVolume {
+class FusePlace : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::TouchRelay;
+    static constexpr int32_t Kind = Kinds::FusePlace;
 
-    TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch);
+    FusePlace(const MapKeys& keys);
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
 };
 
@@ -51,15 +51,15 @@ class SilentSide : public StoryVolume {
 public:
     static constexpr int32_t Kind = Kinds::SilentSide;
 
-    SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SilentSide(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
 // Leaves the touch to the story of the chapter.
-class StoryTouchVolume : public StoryVolume {
+class FarewellVolume : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::StoryTouchVolume;
+    static constexpr int32_t Kind = Kinds::FarewellVolume;
 
-    StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    FarewellVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };

@@ -1,22 +1,21 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/SaveRecords.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
 
 // Making entities: from a map's text, by code, and from a save.
 
-Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& scratch) {
-    const KindRow* row = FindKindByClassName(ToLower(keys.Get("classname")));
+Entity* EntityWorld::SpawnByClassName(const MapKeys& keys) {
+    const KindRow* row = FindKindByName(ToLower(keys.Text("classname")));
     if (!row || !row->makers.fromBlock) return nullptr;
     int32_t slot = row->kind == Kinds::WorldEntity ? 0 : ReserveSlot();
     if (slot < 0) return nullptr;
     try {
-        return &table->Place(slot, row->makers.fromBlock(row->kind, keys, scratch));
+        return &table->Place(slot, row->makers.fromBlock(row->kind, keys));
     } catch (...) {
         if (slot != 0) table->slots[slot] = nullptr; // else the world stays as it was
         throw;
@@ -24,7 +23,7 @@ Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& 
 }
 
 Entity* EntityWorld::CreateItemEntity(Entity& source, std::string_view className) {
-    const KindRow* row = FindKindByClassName(className);
+    const KindRow* row = FindKindByName(className);
     if (!row || !row->makers.dropped) return nullptr;
     int32_t slot = ReserveSlot();
     return slot < 0 ? nullptr : &table->Place(slot, row->makers.dropped(row->kind, source, className));
@@ -49,10 +48,9 @@ Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& g
     const KindRow* row = FindKind(group.kindId);
     if (!row || !row->makers.isKept) return nullptr;
 
-    static const PairListMap noKeys;
-    SpawnKeyScratch scratch;
+    static const MapKeys noKeys;
     const bool isFromBlock = row->makers.fromBlock != nullptr;
-    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.spawnKeys ? *group.spawnKeys : noKeys, scratch)
+    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.spawnKeys ? *group.spawnKeys : noKeys)
                             : row->makers.plain(group.kindId);
     Entity& entity = table->Place(slot, std::move(made));
     if (isFromBlock && group.kindId != Kinds::WorldEntity) FinishSpawn(entity);

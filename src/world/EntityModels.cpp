@@ -4,6 +4,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "entities/Entity.h"
+#include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -11,8 +12,12 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+static std::string FolderOf(const Entity& entity) {
+    return fmt::format("models/props/{}/", FindKind(entity.kindId)->name);
+}
+
 void SetMainModel(Entity& entity, std::string_view name) {
-    entity.modelName = fmt::format("models/props/kind{}/{}.tri", entity.kindId, name);
+    entity.modelName = FolderOf(entity) + std::string(name) + ".tri";
     entity.modelIndex = Models().GetModelIndexAndEntry(entity.modelName, entity.model);
     TakeModelBounds(entity, true);
 }
@@ -21,8 +26,7 @@ void AddModelSlot(Entity& entity, std::string_view fileName) {
     if (!entity.modelSlots) entity.AllocModelSlots();
     const int32_t number = entity.modelSlotCount++;
     ModelSlot& slot = (*entity.modelSlots)[number];
-    slot.modelIndex =
-        Models().GetModelIndexAndEntry(fmt::format("models/props/kind{}/{}", entity.kindId, fileName), slot.model);
+    slot.modelIndex = Models().GetModelIndexAndEntry(FolderOf(entity) + std::string(fileName), slot.model);
     TakeModelBounds(entity, slot.model.get(), number == 0);
 }
 

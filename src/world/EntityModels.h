@@ -8,7 +8,7 @@
 class Entity;
 struct ModelCacheEntry;
 
-// The models of an entity's kind lie in models/props/kindN. Both also take the model's size as drawing box.
+// The models of a kind lie in models/props, in a folder of its name. Both also take the model's size as drawing box.
 
 // "main" for the model of an entity that has only one.
 void SetMainModel(Entity& entity, std::string_view name);

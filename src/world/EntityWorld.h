@@ -13,9 +13,8 @@
 #include <string_view>
 
 class Entity;
-class PairListMap;
+class MapKeys;
 struct SaveRecordGroup;
-struct SpawnKeyScratch;
 
 // The entities of the current level: making, finding, running and freeing them.
 //
@@ -53,7 +52,7 @@ public:
     Entity* PickRandomByLabel(std::string_view label) const;
 
     // --- Making entities. None when all slots are taken or there is no such kind.
-    Entity* SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Entity* SpawnByClassName(const MapKeys& keys);
     // The pickup of an item, left by whoever drops it.
     Entity* CreateItemEntity(Entity& source, std::string_view className);
     // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.

@@ -26,7 +26,7 @@ TEST(EntityTextTokenizer, ReadsBlocksOfPairs) {
     EXPECT_EQ(BlocksOf("{ \"ClassName\" \"World\"\n\" Sky \" \" Dusk \" }\n{}\n { \"a\" \"1\" }\n"),
               (Blocks{"classname=World sky= Dusk ", "", "a=1"}));
     EXPECT_EQ(BlocksOf("{ \"a\" \"1\" \"b\" \"2\" \"A\" \"3\" }\n"), Blocks{"b=2 a=3"}) << "the later value wins";
-    EXPECT_EQ(BlocksOf("{ \"_note\" \"x\" \"_color\" \"1 1 1\" }\n"), Blocks{"_color=1 1 1"});
+    EXPECT_EQ(BlocksOf("{ \"_note\" \"x\" \"colour\" \"1 1 1\" }\n"), Blocks{"colour=1 1 1"});
     EXPECT_EQ(BlocksOf("{ \"a\" \"say \\\" }\n"), Blocks{"a=say \\"}) << "nothing protects a quote";
     EXPECT_EQ(BlocksOf(""), Blocks{});
 }

@@ -32,14 +32,14 @@ std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
             std::string className, options = "0";
             for (const auto& [key, value] : pairs) {
                 if (key == "classname") className = value;
-                else if (key == "spawnflags") options = value;
+                else if (key == "options") options = value;
                 else if (key != "origin" && key != "model" && !key.starts_with("target"))
                     block.keys.emplace_back(key, value);
             }
-            const KindRow* row = FindKindByClassName(className);
+            const KindRow* row = FindKindByName(className);
             if (!row || !row->makers.fromBlock) continue;
             block.kind = row->kind;
-            block.keys.emplace_back("spawnflags", options);
+            block.keys.emplace_back("options", options);
             blocks.emplace(std::pair(className, options), block);
         }
     }

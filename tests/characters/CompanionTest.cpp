@@ -21,10 +21,9 @@ namespace {
 
 // Somebody who follows the player.
 struct CompanionTest : testing::Test {
-    KindLevel level{{{.kind = Kinds::Bruiser,
-                      .keys = {{"team_bdz4bwt", "1"}, {"count", "3"}, {"angle", "180"}},
-                      .origin = {0, 0, 30}},
-                     {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
+    KindLevel level{
+        {{.kind = Kinds::Bruiser, .keys = {{"side", "1"}, {"count", "3"}, {"angle", "180"}}, .origin = {0, 0, 30}},
+         {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
     PlayerEntity& player = level.Player();
     Entity& companion = *level.Find(Kinds::Bruiser);
 
@@ -86,8 +85,7 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
 
 // Even if it looks the other way, or could also be sent to a door.
 TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
-    const Entity& stranger =
-        *level.Spawn({.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", "2"}}, .origin = {350, -100, 30}});
+    const Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {350, -100, 30}});
     level.RunSeconds(0.5f);
     player.Client().persistent.followerCount = 1;
     player.Client().viewState.viewAngles = {};
@@ -110,8 +108,7 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
 }
 
 TEST_F(CompanionTest, MakesWayForOthers) {
-    const Entity& passer =
-        *level.Spawn({.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", "1"}}, .origin = {-100, 0, 30}});
+    const Entity& passer = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-100, 0, 30}});
     level.RunSeconds(0.5f);
     const Vector3 before = companion.position;
     Decisions().MakeWay(companion, passer);
@@ -131,7 +128,7 @@ TEST_F(CompanionTest, EndsItsWorkBeforeItFollows) {
 
 // A companion at one end of a level, and the player at the other.
 void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
-    source.AddEntity("character_22_bkjrjw6", start).keys.push_back({"team_bdz4bwt", "1"});
+    source.AddEntity("bruiser", start).keys.push_back({"side", "1"});
     std::vector<NavNode> ways;
     {
         BoxLevel surveyed(source);
@@ -153,7 +150,7 @@ MapSource RoomsWithADoor() {
     source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
     source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
     source.AddBox({400, 240, 0}, {416, 400, 160}, "wall");
-    SourceEntity& door = source.AddEntity("sliding_door_a5rhdp7", {});
+    SourceEntity& door = source.AddEntity("sliding_door", {});
     door.keys.push_back({"angle", "90"});
     door.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
     return source;
@@ -165,7 +162,7 @@ TEST(Companion, FollowsThroughADoor) {
 
 TEST(Navigation, ADoorThatOpensIsNoBarrier) {
     MapSource source = RoomsWithADoor();
-    source.AddEntity("character_22_bkjrjw6", {200, 200, 30});
+    source.AddEntity("bruiser", {200, 200, 30});
     WalkedLevel level(source, Vector3{200, 200, 30}, {700, 80, 25});
     Entity& walker = *World().FindNextByKind(0, Kinds::Bruiser);
     BoxLevel::RunSteps(30);
@@ -182,7 +179,7 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         MapSource source;
         source.AddRoom({0, 0, 0}, {1000, 400, 160}, "wall");
         if (depth > 0) source.AddBox({0, 0, 0}, {400, 400, depth}, "water", ContentFlag::Water);
-        source.AddEntity("character_22_bkjrjw6", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "1"});
+        source.AddEntity("bruiser", {100, 200, 30}).keys.push_back({"side", "1"});
         WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
         PlayerEntity& player = level.Player();
         Pairs().Register(player);
@@ -200,8 +197,8 @@ TEST(Companion, GoesRoundByTheOtherDoorwayWhenAGateIsShut) {
     source.AddRoom({0, 0, 0}, {800, 900, 160}, "wall");
     source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
     source.AddBox({400, 240, 0}, {416, 780, 160}, "wall");
-    SourceEntity& gate = source.AddEntity("path_mover_ciafbve", {});
-    gate.keys.push_back({"targetname", "gate"});
+    SourceEntity& gate = source.AddEntity("lift", {});
+    gate.keys.push_back({"label", "gate"});
     gate.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
     ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
 }
@@ -228,13 +225,12 @@ MapSource FloorsWithALift(bool hasButtons) {
     source.AddBox({400, 0, 160}, {800, 400, 176}, "floor");
     const char* wait = hasButtons ? "-1" : "2";
     const char* const name = hasButtons ? "lift" : "";
-    add("path_mover_ciafbve", {{"targetname", name}, {"target", "low"}, {"spawnflags", hasButtons ? "2" : "0"}},
-        {300, 150, 1}, {96, 96, 8});
-    add("labelled_point_as3br5q", {{"targetname", "low"}, {"target", "high"}, {"wait", wait}}, {300, 150, 1});
-    add("labelled_point_as3br5q", {{"targetname", "high"}, {"target", "low"}, {"wait", wait}}, {300, 150, 168});
+    add("lift", {{"label", name}, {"target", "low"}, {"options", hasButtons ? "2" : "0"}}, {300, 150, 1}, {96, 96, 8});
+    add("marker", {{"label", "low"}, {"target", "high"}, {"wait", wait}}, {300, 150, 1});
+    add("marker", {{"label", "high"}, {"target", "low"}, {"wait", wait}}, {300, 150, 168});
     if (!hasButtons) return source;
     for (Vector3 corner : {Vector3{320, 380, 40}, {440, 380, 216}})
-        add("sliding_switch_ifdy6s", {{"target", name}, {"wait", "1"}}, corner, {16, 8, 16});
+        add("wall_switch", {{"target", name}, {"wait", "1"}}, corner, {16, 8, 16});
     return source;
 }
 
@@ -251,7 +247,7 @@ TEST(Stranger, WhoStandsInADoorwayMakesWay) {
     source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
     source.AddBox({400, 0, 0}, {416, 168, 160}, "wall");
     source.AddBox({400, 232, 0}, {416, 400, 160}, "wall");
-    source.AddEntity("character_22_bkjrjw6", {408, 200, 30});
+    source.AddEntity("bruiser", {408, 200, 30});
     WalkedLevel level(source, Vector3{100, 200, 30}, {300, 200, 25});
     PlayerEntity& player = level.Player();
     UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};

@@ -39,8 +39,7 @@ class FighterTest : public testing::TestWithParam<Fighter> {};
 
 TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     const Fighter& row = GetParam();
-    KindLevel level(
-        {{.kind = row.kind, .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", row.spawnOptions}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = row.kind, .keys = {{"side", "2"}, {"options", row.spawnOptions}}, .origin = {0, 0, 30}}});
     PlayerEntity& player = level.Player();
     player.position = {row.distance, 0, 25};
     player.ResetForNewGame();
@@ -65,8 +64,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     fighter.desiredYaw = yaw + 180; // it was about to turn round
     Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_EQ(fighter.deathState, 2);
-    bool leavesWeapon =
-        row.weapon != 0 && level.Find(FindKindByClassName(Items().GetByIndex(row.weapon)->className)->kind);
+    bool leavesWeapon = row.weapon != 0 && level.Find(FindKindByName(Items().GetByIndex(row.weapon)->className)->kind);
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
@@ -80,8 +78,7 @@ struct Duel {
     Entity& fighter;
 
     Duel(int32_t kind, const char* spawnOptions)
-        : level(
-              {{.kind = kind, .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", spawnOptions}}, .origin = {-480, 0, 30}}}),
+        : level({{.kind = kind, .keys = {{"side", "2"}, {"options", spawnOptions}}, .origin = {-480, 0, 30}}}),
           fighter(*level.Find(kind)) {
         player.ResetForNewGame();
         player.position = {480, 0, 25};
@@ -101,7 +98,7 @@ struct Duel {
 };
 
 TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
-    KindLevel level({{.kind = Kinds::Scout, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     const Entity& guard = *level.Find(Kinds::Scout);
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
@@ -145,8 +142,8 @@ TEST(Fighters, RunOnAfterAFlinch) {
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-40, -40, 0}, {40, 40, 38}, "wall");
-    SourceEntity& thug = source.AddEntity("character_18_ef9cwks", {-200, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"team_bdz4bwt", "2"}, {"spawnflags", "64"}});
+    SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"options", "64"}});
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
@@ -166,7 +163,7 @@ TEST(Fighters, StandOnTheFloor) {
     source.AddBox({-512, -512, 0}, {0, 512, 64}, "wall");
     source.AddBox({200, -8, 0}, {216, 8, 60}, "wall");
     for (const Vector3 place : {Vector3{10, 100, 94}, {208, 0, 90}})
-        source.AddEntity("character_18_ef9cwks", place).keys.push_back({"team_bdz4bwt", "1"});
+        source.AddEntity("thug", place).keys.push_back({"side", "1"});
     WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
     Entity& onLedge = *World().FindNextByKind(0, Kinds::Thug);
     Entity& onPost = *World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug);
@@ -188,8 +185,8 @@ TEST(Fighters, StayOutOfDeepWater) {
         source.AddBox({676 - 24 * step, 0, -128}, {700 - 24 * step, 200, -16 * (step + 1) + 1}, "floor");
     }
     source.AddBox({300, 0, -127}, {700, 200, -8}, "water", ContentFlag::Water);
-    SourceEntity& thug = source.AddEntity("character_18_ef9cwks", {100, 100, 30});
-    thug.keys.insert(thug.keys.end(), {{"team_bdz4bwt", "2"}, {"spawnflags", "64"}});
+    SourceEntity& thug = source.AddEntity("thug", {100, 100, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"options", "64"}});
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
@@ -213,7 +210,7 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
             SourceBrush::Box({-512 + 32 * rise, -512, 0}, {512, 512, 16 * (rise + 1)}, {"wall"}));
     }
     for (const Vector3 place : {Vector3{-432, 0, 80}, {200, 0, 100}})
-        source.AddEntity("character_18_ef9cwks", place);
+        source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
     float slopes[2] = {};
     for (int i = 0, slot = 0; i < 2; ++i) {
@@ -236,7 +233,7 @@ TEST(Fighters, LieAlongANarrowStair) {
         source.AddBox({-200 + 24.0f * step, -44, 0}, {512, 44, 16.0f * (step + 1)}, "wall");
     source.AddBox({-200, -60, 0}, {512, -44, 400}, "wall");
     source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
-    source.AddEntity("character_18_ef9cwks", {-90, 0, 130}).keys.push_back({"angle", "45"});
+    source.AddEntity("thug", {-90, 0, 130}).keys.push_back({"angle", "45"});
     WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
     Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
     BoxLevel::RunSteps(60);
@@ -250,7 +247,7 @@ TEST(Fighters, LieAlongANarrowStair) {
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-300.0f, -100.0f, 100.0f, 300.0f})
-        source.AddEntity("character_18_ef9cwks", {y / 5, y, 30});
+        source.AddEntity("thug", {y / 5, y, 30});
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
     for (const float x : {-192.0f, -96.0f, 0.0f, 96.0f, 192.0f}) {
         Entity& dead = level.AddBox({x, 0, 24});
@@ -276,7 +273,7 @@ TEST(Fighters, LieOnASlopeAndNotAboveIt) {
     const auto heightAt = [](float x) { return 4 * (std::floor((x + 512) / 8) + 1); };
     for (float x = -512; x < -192; x += 8)
         source.World().brushes.push_back(SourceBrush::Box({x, -512, 0}, {512, 512, heightAt(x)}, {"wall"}));
-    source.AddEntity("character_18_ef9cwks", {-352, 0, 130});
+    source.AddEntity("thug", {-352, 0, 130});
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
     Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
     BoxLevel::RunSteps(60);
@@ -291,7 +288,7 @@ TEST(Fighters, DontStepOntoHeads) {
     MapSource source = BoxLevel::Room();
     source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
     for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
-        source.AddEntity("character_18_ef9cwks", place);
+        source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
     Entity& walker = *World().FindNextByKind(0, Kinds::Thug);
     const Entity& below = *World().FindNextByKind(walker.slotIndex + 1, Kinds::Thug);
@@ -308,7 +305,7 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {1600, 400, 160}, "wall");
     source.AddRoom({0, 416, 0}, {1600, 800, 160}, "wall");
-    source.AddEntity("character_18_ef9cwks", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "2"});
+    source.AddEntity("thug", {100, 200, 30}).keys.push_back({"side", "2"});
     WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
@@ -339,9 +336,8 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
 
 // Else every fight would be one with all of them at once.
 TEST(Fighters, JoinWhenTheirMomentHasPassed) {
-    KindLevel level(
-        {{.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
-         {.kind = 18, .keys = {{"team_bdz4bwt", "2"}, {"reaction_delay_dqtefan", "3"}}, .origin = {0, 90, 30}}});
+    KindLevel level({{.kind = 18, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = 18, .keys = {{"side", "2"}, {"reaction_delay", "3"}}, .origin = {0, 90, 30}}});
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.position = {400, 0, 25};
@@ -369,7 +365,7 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
 }
 
 TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
-    KindLevel level({{.kind = Kinds::Trooper, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Trooper, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     level.RunSeconds(0.5f);
     constexpr int32_t engineer = 51;
     level.Find(Kinds::Trooper)->characterId = engineer;
@@ -378,8 +374,8 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
 }
 
 TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
-    KindLevel level({{.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-300, 0, 30}},
-                     {.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {300, 0, 30}}});
+    KindLevel level({{.kind = 18, .keys = {{"side", "2"}}, .origin = {-300, 0, 30}},
+                     {.kind = 22, .keys = {{"side", "1"}}, .origin = {300, 0, 30}}});
     level.RunSeconds(0.5f);
     Entity& hunter = *level.Find(18);
     Entity& hunted = *level.Find(22);
@@ -395,7 +391,7 @@ TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
 
 TEST(Fighters, StepAsideFromRockets) {
     for (int32_t kind : {18, 21, 22}) {
-        KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});
+        KindLevel level({{.kind = kind, .keys = {{"side", "2"}}, .origin = {-350, 0, 30}}});
         Game().SetSkill(3);
         level.RunSeconds(2); // alone
         PlayerEntity& player = level.Player();

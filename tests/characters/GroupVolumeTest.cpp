@@ -26,9 +26,9 @@ PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
 
 TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
     KindLevel level(
-        {{.kind = Kinds::Guard, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
-         {.kind = Kinds::Bruiser, .keys = {{"team_bdz4bwt", "3"}}, .origin = {0, 100, 30}},
-         {.kind = Kinds::AlarmVolume, .keys = {{"team_bdz4bwt", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
+        {{.kind = Kinds::Guard, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+         {.kind = Kinds::Bruiser, .keys = {{"side", "3"}}, .origin = {0, 100, 30}},
+         {.kind = Kinds::AlarmVolume, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
     level.RunSeconds(1);
     const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
     const ActorRelation* relation = Pairs().FindRelation(*level.Find(Kinds::Guard), player);

@@ -43,7 +43,7 @@ class SpokenToFromBehind : public testing::TestWithParam<const char*> {};
 INSTANTIATE_TEST_SUITE_P(Sides, SpokenToFromBehind, testing::Values("0", "1"));
 
 TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
-    KindLevel level({{.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", GetParam()}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", GetParam()}}, .origin = {0, 0, 30}}});
     Entity& man = *level.Find(Kinds::Thug); // looks to the east
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();

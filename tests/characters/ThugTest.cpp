@@ -37,7 +37,7 @@ protected:
     }
 
     static Keys AddTeam(Keys keys) {
-        keys.emplace_back("team_bdz4bwt", "2");
+        keys.emplace_back("side", "2");
         return keys;
     }
 
@@ -167,7 +167,7 @@ TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Kill(thug);
     EXPECT_EQ(thug.deathState, 2);
     EXPECT_EQ(thug.participantIndex, -1);
-    EXPECT_TRUE(level.Find(FindKindByClassName(Items().GetByIndex(43)->className)->kind));
+    EXPECT_TRUE(level.Find(FindKindByName(Items().GetByIndex(43)->className)->kind));
     Play(5);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
     EXPECT_LT(thug.boundsMax.z, 0);
@@ -193,7 +193,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
 
 class HiddenThugTest : public ThugTest {
 protected:
-    HiddenThugTest() : ThugTest({{"spawnflags", "3"}}) {}
+    HiddenThugTest() : ThugTest({{"options", "3"}}) {}
 };
 
 TEST_F(HiddenThugTest, ComesOutWhenTriggered) {

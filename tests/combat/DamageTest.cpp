@@ -128,8 +128,8 @@ TEST(Damage, MarksDontSpanTheBarsOfARailing) {
 
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
 TEST(Damage, NestedDamageEnds) {
-    KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
-                      {.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
+    KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"damage", "300"}}, .origin = {40, 0, 17}},
+                      {.kind = Kinds::Explosive, .keys = {{"damage", "300"}}, .origin = {-40, 0, 17}}});
     PlayerEntity& victim = nested.Player();
     victim.ResetForNewGame();
     victim.damageMode = DamageMode::Takes;

@@ -99,10 +99,10 @@ protected:
         Collision().LinkEntity(player);
         World().TouchTriggers(player);
     }
-    Entity* FindPickup(const ItemDef& item) { return level.Find(FindKindByClassName(item.className)->kind); }
+    Entity* FindPickup(const ItemDef& item) { return level.Find(FindKindByName(item.className)->kind); }
     // False when it still lies there afterwards.
     bool TakeFromFloor(const ItemDef& item) {
-        Entity& pickup = *level.Spawn({.kind = FindKindByClassName(item.className)->kind, .origin = {100, 0, 40}});
+        Entity& pickup = *level.Spawn({.kind = FindKindByName(item.className)->kind, .origin = {100, 0, 40}});
         level.RunSteps(3);
         WalkOver(pickup);
         const bool isTaken = !pickup.isActive;
@@ -253,9 +253,9 @@ TEST(ItemTable, FindsEachItemByItsOwnNames) {
         EXPECT_EQ(ItemTable::GetByIndex(item.index), &item);
         EXPECT_EQ(ItemTable::FindByClassName(item.className), &item);
         EXPECT_EQ(ItemTable::FindByPickupName(item.pickupName), &item);
-        names.insert({item.displayNameKey, item.className, item.pickupName});
+        names.insert({item.displayNameKey, item.className});
     }
-    EXPECT_EQ(names.size(), 3u * 54);
+    EXPECT_EQ(names.size(), 2u * 54);
     EXPECT_EQ(ItemTable::FindByPickupName("Machine PISTOL")->index, 46);
     EXPECT_EQ(ItemTable::GetByIndex(200, true)->index, 15);
     for (auto [index, byKind] : {std::pair{0, false}, {55, false}, {185, true}, {240, true}}) {

@@ -32,10 +32,10 @@ MapSource Store() {
     ramp.sides.push_back({{slope, Dot(slope, {-300, 300, RampHeight})}, {"wall"}});
     map.World().brushes.push_back(ramp);
     map.AddEntity(ClassName(21), {0, -8, 20}); // in the doorway
-    map.AddEntity(ClassName(22), {300, 300, 120}).keys.push_back({"targetname", "on the lift"});
+    map.AddEntity(ClassName(22), {300, 300, 120}).keys.push_back({"label", "on the lift"});
     map.AddEntity(ClassName(7), {-300, 300, 100}).keys.push_back({"count", "4"});
     map.AddEntity(ClassName(31), {505, 300, 100}); // in the wall
-    SourceEntity& lift = map.AddEntity("sliding_door_a5rhdp7", {});
+    SourceEntity& lift = map.AddEntity("sliding_door", {});
     lift.brushes.push_back(SourceBrush::Box({200, 200, 48}, {400, 400, 64}, SideLook{"metal"}));
     return map;
 }
@@ -139,8 +139,8 @@ TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {
     constexpr int32_t lift = 36, pathPoint = 43, health = 206;
     KindLevel level(
         {{.kind = lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-         {.kind = pathPoint, .keys = {{"targetname", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
-         {.kind = pathPoint, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
+         {.kind = pathPoint, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
+         {.kind = pathPoint, .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
          {.kind = health, .origin = {20, 20, 60}}});
     const auto heightAboveLift = [&] {
         const Entity& platform = *level.Find(lift);

@@ -23,10 +23,10 @@ TEST(FigureMotion, RestsOnTheGroundWhateverItDoes) {
                                  "pose lying body 0 -90 0\n"
                                  "pose aim rightarm 90 0 0\n"
                                  "move fall rest lying\n"
-                                 "figure 7\n"
+                                 "figure somebody\n"
                                  "0 4 fall\n"
                                  "5 5 fall aim\n");
-    const FigureMotion& figure = figures.at(7);
+    const FigureMotion& figure = figures.at("somebody");
     ASSERT_EQ(figure.FrameCount(), 6);
     EXPECT_NEAR(figure.Pose(FigureMotion::LeftShin, 0).TransformPoint(Sole).z, -24, 0.01f);
     EXPECT_NEAR(figure.Pose(FigureMotion::Head, 0).TransformPoint(Face).z, 41, 0.01f);
@@ -46,9 +46,9 @@ TEST(FigureMotion, BothHandsHoldAWeaponThatPointsWhereTheBodyFaces) {
     const Figures figures = Read("pose rest leftleg 0 0 0\n"
                                  "pose aim held 9 -2.5 31  aimed 35 0 0  grip 1 10 0  chest -35 0 0\n"
                                  "move stand rest rest\n"
-                                 "figure 7\n"
+                                 "figure somebody\n"
                                  "0 0 stand aim\n");
-    const FigureMotion& figure = figures.at(7);
+    const FigureMotion& figure = figures.at("somebody");
     const Matrix4x4& weapon = figure.Pose(FigureMotion::RightHand, 0);
     EXPECT_NEAR(weapon.TransformDirection({0, 0, -1}).x, 1, 0.01f); // a hanging one points at the ground
     const Vector3 palm{0.5f, -9.5f, 8.6f}, left{0.5f, 9.5f, 8.6f};
@@ -65,10 +65,10 @@ TEST(FigureMotion, FeetGoAsFarAsTheGroundPasses) {
                                  "pose front leftleg 30 0 0\n"
                                  "pose back leftleg -30 0 0\n"
                                  "move walk front back front\n"
-                                 "figure 18\n"
+                                 "figure thug\n"
                                  "337 347 walk\n");
     const auto footAt = [&](int frame) {
-        return figures.at(18).Pose(FigureMotion::LeftShin, frame).TransformPoint(Sole).x;
+        return figures.at("thug").Pose(FigureMotion::LeftShin, frame).TransformPoint(Sole).x;
     };
     EXPECT_GT(footAt(337) - footAt(338), 8);
     EXPECT_NEAR(footAt(341), footAt(340), 1);
@@ -78,8 +78,10 @@ TEST(FigureMotion, FeetGoAsFarAsTheGroundPasses) {
 TEST(FigureMotion, ACrouchedFaceCanBeHit) {
     const Figures figures = ReadFigures("content/sources/models/figures.txt");
     const struct {
-        int kind, frame; // in which it waits behind cover, or fires from there
-    } cases[] = {{18, 851}, {18, 886}, {21, 500}, {21, 475}, {22, 710}, {23, 500}, {24, 580}, {25, 480}};
+        const char* kind;
+        int frame; // in which it waits behind cover, or fires from there
+    } cases[] = {{"thug", 851},    {"thug", 886},    {"guard", 500}, {"guard", 475},
+                 {"bruiser", 710}, {"soldier", 500}, {"scout", 580}, {"trooper", 480}};
     for (const auto& [kind, frame] : cases)
         EXPECT_LT(figures.at(kind).Pose(FigureMotion::Head, frame).TransformPoint(Face).z, CrouchedHeight) << kind;
 }

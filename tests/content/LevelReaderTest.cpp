@@ -16,7 +16,7 @@ namespace {
 class LevelReaderTest : public testing::Test {
 protected:
     MapSource Read(const std::string& text) {
-        std::ofstream(file) << "material stone stone/block stone\nalias lamp light\n" << text;
+        std::ofstream(file) << "material stone stone/block stone\n" << text;
         return ReadLevel(file);
     }
 
@@ -35,7 +35,7 @@ TEST_F(LevelReaderTest, PrefabsTakeTheirPlaceTurnAndSettings) {
     MapSource map = Read(R"(
 prefab post height=64 look=stone {
     box 0 -4 0  8 4 height  look
-    lamp at 20 0 height/2 light <height> angle 10
+    light at 20 0 height/2 light <height> angle 10
 }
 group 100 200 0 turn 90 {
     repeat 2 step 50 0 0 {
@@ -55,7 +55,7 @@ group 100 200 0 turn 90 {
 TEST_F(LevelReaderTest, WhoStandsElsewhereLooksOtherwise) {
     MapSource map = Read(R"(
 repeat 4 step 16 0 0 {
-    lamp at 0 0 0 look "red|blue old a|b|c"
+    light at 0 0 0 look "red|blue old a|b|c"
 })");
     std::vector<std::string> looks;
     for (size_t lamp = 1; lamp < map.entities.size(); ++lamp)
@@ -72,11 +72,11 @@ box 0 0 200  600 600 216  stone
 room 400 400 -80  500 500 -16  stone
 cut 400 400 -16  500 500 0  stone
 prefab pair {
-    lamp at 0 0 25
-    lamp at 50 0 40
+    light at 0 0 25
+    light at 50 0 40
 }
-lamp at 100 100 ground+25
-lamp at 450 450 ground+25
+light at 100 100 ground+25
+light at 450 450 ground+25
 place pair 180 100 ground)");
     std::vector<float> heights;
     for (const SourceEntity& entity : map.entities)
@@ -97,19 +97,10 @@ brush stone {
     EXPECT_EQ(BoundsOf(map.World().brushes.front()).maxs, (Vector3{64, 64, 32}));
 }
 
-TEST_F(LevelReaderTest, ClassesAndKeysMayShareAName) {
-    MapSource map = Read("alias health medicine\nkeyword colour _color\nhealth at 0 0 0 health 15 colour red\n");
-    const SourceEntity& medicine = map.entities.back();
-    EXPECT_EQ(*medicine.Find("classname"), "medicine");
-    EXPECT_EQ(*medicine.Find("health"), "15");
-    EXPECT_EQ(*medicine.Find("_color"), "red");
-}
-
-TEST_F(LevelReaderTest, ChestsHoldThingsByTheirShortNames) {
-    const std::string chest = "alias chest crate\nalias coins money\nchest at 0 0 0 item ";
-    EXPECT_EQ(*Read(chest + "coins").entities.back().Find("item"), "money");
-    EXPECT_EQ(*Read(chest + "\"\"").entities.back().Find("item"), "");
-    EXPECT_THROW(Read(chest + "money"), SourceError);
+TEST_F(LevelReaderTest, PropsHoldOnlyItems) {
+    EXPECT_EQ(*Read("crate at 0 0 0 item loose_change").entities.back().Find("item"), "loose_change");
+    EXPECT_EQ(*Read("crate at 0 0 0 item \"\"").entities.back().Find("item"), "");
+    EXPECT_THROW(Read("crate at 0 0 0 item crate"), SourceError);
 }
 
 // A house in a yard has outer walls, and a doorway through a wall for players alone stays unseen.
@@ -122,7 +113,7 @@ room 0 0 0  600 600 200  stone
 room 200 200 0  300 300 100  tile
 box 400 0 0  410 600 200  clip
 cut 390 100 0  420 200 100  tile
-lamp at 50 50 50)"),
+light at 50 50 50)"),
                                MapShape::Closed),
                     map);
     int outside = 0;
@@ -154,7 +145,7 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
             Read(line);
             FAIL() << line;
         } catch (const SourceError& error) {
-            EXPECT_EQ(error.what(), file.string() + ":3: " + problem);
+            EXPECT_EQ(error.what(), file.string() + ":2: " + problem);
         }
     }
 }

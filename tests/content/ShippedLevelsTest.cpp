@@ -82,7 +82,7 @@ std::map<std::string, std::set<std::string>> StartsForCompanions() {
 TEST(ShippedLevels, NumbersAreNumbers) {
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {
-            for (const char* key : {"light", "style", "spawnflags", "count", "health", "dmg"}) {
+            for (const char* key : {"light", "style", "options", "count", "health", "damage"}) {
                 const std::string* value = entity.Find(key);
                 EXPECT_TRUE(!value || ParseInt32(*value))
                     << name << ":" << entity.place.line << " " << key << " " << *value;
@@ -98,7 +98,7 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
 
     auto hasStart = [](const MapSource& level, const std::string& label) {
         for (const SourceEntity& entity : level.entities) {
-            const std::string* name = entity.Find("targetname");
+            const std::string* name = entity.Find("label");
             bool isStart = entity.Find("classname")->starts_with("player_start");
             if (isStart && (name ? *name : "") == label) return true;
         }
@@ -125,9 +125,9 @@ TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
         EXPECT_NO_THROW(CheckLastFilm(name, level)) << name;
 
     MapSource films = BoxLevel::Room();
-    films.AddEntity("use_started_camera_i9vwg3", {});
+    films.AddEntity("waiting_film", {});
     EXPECT_NO_THROW(CheckLastFilm("opening_0", films));
-    films.AddEntity("use_started_camera_i9vwg3", {});
+    films.AddEntity("waiting_film", {});
     EXPECT_THROW(CheckLastFilm("opening_0", films), SourceError);
 }
 
@@ -135,11 +135,11 @@ TEST(ShippedLevels, EveryTargetIsThere) {
     for (const auto& [name, level] : Levels()) {
         std::set<std::string> labels;
         for (const SourceEntity& entity : level.entities) {
-            if (const std::string* label = entity.Find("targetname")) labels.insert(*label);
+            if (const std::string* label = entity.Find("label")) labels.insert(*label);
         }
         for (const SourceEntity& entity : level.entities) {
-            for (const char* key : {"target", "killtarget", "pathtarget", "deathtarget", "combattarget",
-                                    "health_target", "combat_point_label_p4rdaq"}) {
+            for (const char* key :
+                 {"target", "removes", "path_target", "death_target", "chase_target", "health_target", "post"}) {
                 const std::string* label = entity.Find(key);
                 EXPECT_TRUE(!label || label->empty() || labels.contains(*label))
                     << name << ":" << entity.place.line << " " << *entity.Find("classname") << " " << key << " "
@@ -155,9 +155,9 @@ TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
     std::set<const CueList*> heard;
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {
-            const KindRow* row = FindKindByClassName(*entity.Find("classname"));
+            const KindRow* row = FindKindByName(*entity.Find("classname"));
             const bool isShot = row && row->kind == Kinds::CameraPoint;
-            const std::string* sound = entity.Find(isShot ? "name" : "noise");
+            const std::string* sound = entity.Find(isShot ? "name" : "sound");
             if (!sound || !sound->starts_with("grp")) continue;
             const CueList* lines = CueScriptPlayer::FindLines(row ? row->kind : 0, *sound);
             EXPECT_TRUE(lines) << name << ":" << entity.place.line << " can't show the lines of " << *sound;
@@ -193,9 +193,8 @@ TEST(ShippedLevels, EveryKindStandsSomewhere) {
     constexpr int32_t lastMapKind = 239;
     for (int32_t kind = 1; kind <= lastMapKind; ++kind) {
         const KindRow* row = FindKind(kind);
-        if (!row || !row->makers.fromBlock || row->className.empty() || leftOut.contains(kind)) continue;
-        EXPECT_TRUE(placed.contains(std::string(row->className)))
-            << row->className << " (" << kind << ") stands in no level";
+        if (!row || !row->makers.fromBlock || row->name.empty() || leftOut.contains(kind)) continue;
+        EXPECT_TRUE(placed.contains(std::string(row->name))) << row->name << " (" << kind << ") stands in no level";
     }
 }
 

@@ -32,13 +32,13 @@ namespace {
 std::vector<std::byte> SmallMap(const std::string& exitTo) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
-    source.AddEntity("player_start_point_cj8bjf4", {256, 256, 64});
-    source.AddEntity("player_start_point_cj8bjf4", {64, 128, 64}).keys.emplace_back("targetname", "gate");
-    SourceEntity& volume = source.AddEntity("repeatable_trigger_volume_bvkcunx", {});
+    source.AddEntity("player_start", {256, 256, 64});
+    source.AddEntity("player_start", {64, 128, 64}).keys.emplace_back("label", "gate");
+    SourceEntity& volume = source.AddEntity("repeating_volume", {});
     volume.keys.emplace_back("target", "way_out");
     volume.brushes.push_back(SourceBrush::Box({400, 0, 0}, {512, 512, 128}, {.texture = "special/trigger"}));
-    SourceEntity& exit = source.AddEntity("map_exit_bpkre8", {450, 256, 32});
-    exit.keys.emplace_back("targetname", "way_out");
+    SourceEntity& exit = source.AddEntity("map_exit", {450, 256, 32});
+    exit.keys.emplace_back("label", "way_out");
     exit.keys.emplace_back("map", exitTo + "$gate");
     return CompileMap(source);
 }
@@ -201,7 +201,7 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     constexpr int32_t moneyKind = 203;
     Start("north_0");
     Player()->position = {256, 300, 30};
-    World().CreateItemEntity(*Player(), "key_item_18_efumjar")->carriedAmount = 40;
+    World().CreateItemEntity(*Player(), "loose_change")->carriedAmount = 40;
     Frames(120);
     const Vector3 place = World().FindNextByKind(2, moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {

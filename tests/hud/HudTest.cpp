@@ -42,7 +42,7 @@ struct HudTest : testing::Test {
 TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     engine::Host host{{.headless = true, .content = "content/sources"}};
     KindLevel level({{.kind = Kinds::SlidingDoor,
-                      .keys = {{"angle", "-1"}, {"targetname", "gate"}, {"wait", "-1"}, {"distance_tpjrcv", "90"}},
+                      .keys = {{"angle", "-1"}, {"label", "gate"}, {"wait", "-1"}, {"travel_inset", "90"}},
                       .size = {64, 8, 96}}});
     Entity& gate = *level.Find(Kinds::SlidingDoor);
     PlayerEntity& player = level.Player();
@@ -66,7 +66,7 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
                       .size = {8, 14, 20},
                       .origin = {0, 0, 40}}});
     const std::string coil(Items().GetByIndex(ItemIndex::Coil)->className);
-    level.Spawn({.kind = Kinds::ItemGate, .keys = {{"targetname", "machine"}, {"target", "none"}, {"item", coil}}});
+    level.Spawn({.kind = Kinds::ItemGate, .keys = {{"label", "machine"}, {"target", "none"}, {"item", coil}}});
     const Entity& button = *level.Find(Kinds::WallSwitch);
     PlayerEntity& player = level.Player();
     player.health = 100;

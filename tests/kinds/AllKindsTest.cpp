@@ -14,9 +14,9 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
     for (int32_t kind = 3; kind <= 239; ++kind) {
         SCOPED_TRACE(kind);
         const KindRow& row = *FindKind(kind);
-        if (row.className.empty() || !row.makers.fromBlock) continue;
+        if (row.name.empty() || !row.makers.fromBlock) continue;
         const PlacedKind placed{.kind = kind,
-                                .keys = {{"targetname", "it"}, {"target", "others"}, {"map", "amber_1"}},
+                                .keys = {{"label", "it"}, {"target", "others"}, {"map", "amber_1"}},
                                 .origin = {64, -32, 128}};
         Entity* entity = level.Spawn(placed);
         ASSERT_TRUE(entity);
@@ -41,7 +41,7 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
 TEST(AllKinds, ALoadAddsNothing) {
     KindLevel level({{.kind = Kinds::SlidingDoor, .size = {64, 8, 96}, .origin = {200, 0, 0}},
                      {.kind = Kinds::Thug, .origin = {0, 0, 30}},
-                     {.kind = Kinds::CallPoint, .origin = {0, 200, 30}},
+                     {.kind = Kinds::MeetingPoint, .origin = {0, 200, 30}},
                      {.kind = Kinds::VendingMachine, .origin = {0, -200, 40}}});
     const auto kinds = [] {
         std::multiset<int32_t> found;

@@ -21,17 +21,17 @@ namespace {
 std::vector<std::byte> Room() {
     MapSource source;
     source.AddRoom({0, 0, 0}, {1024, 512, 256}, "stone/wall");
-    source.AddEntity("player_start_point_cj8bjf4", {256, 256, 32});
-    source.AddEntity("character_22_bkjrjw6", {330, 256, 32});
+    source.AddEntity("player_start", {256, 256, 32});
+    source.AddEntity("bruiser", {330, 256, 32});
     float x = 100;
     for (const char* hint : {"HINT_GATE", "HINT_CLOCK"}) {
-        SourceEntity& volume = source.AddEntity("one_shot_trigger_gwqkx6k", {});
+        SourceEntity& volume = source.AddEntity("one_shot_volume", {});
         volume.keys.emplace_back("message", hint);
-        volume.keys.emplace_back("targetname", hint);
+        volume.keys.emplace_back("label", hint);
         volume.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
         x -= 40;
     }
-    source.AddEntity("use_relay_axw7px7", {64, 64, 64}).keys.emplace_back("killtarget", "HINT_GATE"); // its lever
+    source.AddEntity("relay", {64, 64, 64}).keys.emplace_back("removes", "HINT_GATE"); // its lever
     return CompileMap(source);
 }
 

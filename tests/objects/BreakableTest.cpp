@@ -30,7 +30,7 @@ void Destroy(Entity& entity) {
 } // namespace
 
 TEST(Breakables, CrateBurstsFadesAndIsGone) {
-    KindLevel level({{.kind = Kinds::CrateSmall, .keys = {{"dmg", "100"}}, .origin = {0, 0, 40}}});
+    KindLevel level({{.kind = Kinds::CrateSmall, .keys = {{"damage", "100"}}, .origin = {0, 0, 40}}});
     level.RunSeconds(0.1f);
     Entity* crate = level.Find(Kinds::CrateSmall);
     EXPECT_NEAR(crate->position.z, 16, 1) << "it settles on the floor";
@@ -46,7 +46,7 @@ TEST(Breakables, CrateBurstsFadesAndIsGone) {
 }
 
 TEST(Breakables, CrateBrokenInPlaceStaysSoAcrossASave) {
-    KindLevel level({{.kind = Kinds::Crate, .keys = {{"spawnflags", "32"}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Crate, .keys = {{"options", "32"}}, .origin = {0, 0, 30}}});
     Destroy(*level.Find(Kinds::Crate));
     level.SaveAndLoad();
     Entity* crate = level.Find(Kinds::Crate);
@@ -57,10 +57,10 @@ TEST(Breakables, CrateBrokenInPlaceStaysSoAcrossASave) {
 }
 
 TEST(Breakables, BarrelsSetEachOtherOff) {
-    KindLevel level({{.kind = Kinds::Explosive, .keys = {{"dmg", "100"}}, .origin = {0, 0, 17}},
-                     {.kind = Kinds::Explosive, .keys = {{"dmg", "100"}}, .origin = {80, 0, 17}},
-                     {.kind = Kinds::GasBottle, .keys = {{"dmg", "100"}}, .origin = {160, 0, 17}},
-                     {.kind = Kinds::GasBottle, .keys = {{"dmg", "100"}}, .origin = {0, 400, 17}}});
+    KindLevel level({{.kind = Kinds::Explosive, .keys = {{"damage", "100"}}, .origin = {0, 0, 17}},
+                     {.kind = Kinds::Explosive, .keys = {{"damage", "100"}}, .origin = {80, 0, 17}},
+                     {.kind = Kinds::GasBottle, .keys = {{"damage", "100"}}, .origin = {160, 0, 17}},
+                     {.kind = Kinds::GasBottle, .keys = {{"damage", "100"}}, .origin = {0, 400, 17}}});
     Entity* first = level.Find(Kinds::Explosive);
     Destroy(*first);
     level.RunSteps(3);
@@ -82,7 +82,7 @@ TEST(Breakables, TrunksDoNotBleed) {
 TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
     KindLevel level({{.kind = Kinds::BreakableWall, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
                      {.kind = Kinds::SwitchableWall,
-                      .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+                      .keys = {{"label", "wall"}, {"options", "2"}},
                       .size = {8, 8, 8},
                       .origin = {300, 300, 0}}});
     Destroy(*level.Find(Kinds::BreakableWall));
@@ -94,7 +94,7 @@ TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
 // Whoever stands there when a wall appears; who stands beside it lives.
 TEST(Breakables, WallsThatAppearKill) {
     KindLevel level(
-        {{.kind = Kinds::SwitchableWall, .keys = {{"targetname", "wall"}, {"spawnflags", "1"}}, .size = {64, 64, 96}}});
+        {{.kind = Kinds::SwitchableWall, .keys = {{"label", "wall"}, {"options", "1"}}, .size = {64, 64, 96}}});
     Entity& inside = level.AddBox({0, 0, 25});
     Entity& beside = level.AddBox({49, 0, 25});
     for (Entity* each : {&inside, &beside}) {

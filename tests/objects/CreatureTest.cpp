@@ -9,8 +9,8 @@
 namespace {
 
 TEST(Creatures, WanderAndDieUnderTheFoot) {
-    KindLevel level({{.kind = Kinds::WalkingCreature, .origin = {0, 0, 10}}});
-    Entity& creature = *level.Find(Kinds::WalkingCreature);
+    KindLevel level({{.kind = Kinds::Rat, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(Kinds::Rat);
     level.RunSeconds(5);
     EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
     Entity& player = level.Player();
@@ -24,8 +24,8 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
 }
 
 TEST(Creatures, AreThrownBackButNotForEver) {
-    KindLevel level({{.kind = Kinds::WalkingCreature, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
-    Entity& creature = *level.Find(Kinds::WalkingCreature);
+    KindLevel level({{.kind = Kinds::Rat, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(Kinds::Rat);
     level.RunSeconds(0.5f);
     creature.velocity = {500, 0, 0};
     level.RunSeconds(2);
@@ -34,20 +34,20 @@ TEST(Creatures, AreThrownBackButNotForEver) {
 
 TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
     KindLevel level({{.kind = Kinds::FishSchool, .keys = {{"target", "pool"}}},
-                     {.kind = Kinds::FishMarker, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
+                     {.kind = Kinds::FishMarker, .keys = {{"label", "pool"}}, .origin = {0, 0, 60}}});
     Entity* spawner = level.Find(Kinds::FishSchool);
     static_cast<CreatureSpawner*>(spawner)->remaining = 1;
     level.RunSeconds(6);
-    Entity* creature = level.Find(Kinds::SwimmingCreature);
+    Entity* creature = level.Find(Kinds::Fish);
     ASSERT_TRUE(creature);
-    EXPECT_FALSE(level.Find(Kinds::SwimmingCreature, creature));
+    EXPECT_FALSE(level.Find(Kinds::Fish, creature));
     level.SaveAndLoad();
-    creature = level.Find(Kinds::SwimmingCreature);
+    creature = level.Find(Kinds::Fish);
     ASSERT_TRUE(creature);
     Damage().ApplyDamage(*creature, {.damage = 100});
-    EXPECT_FALSE(level.Find(Kinds::SwimmingCreature));
+    EXPECT_FALSE(level.Find(Kinds::Fish));
     level.RunSeconds(6);
-    EXPECT_TRUE(level.Find(Kinds::SwimmingCreature));
+    EXPECT_TRUE(level.Find(Kinds::Fish));
 }
 
 } // namespace

@@ -20,12 +20,11 @@ DoorState StateOf(Entity* door) {
 }
 
 TEST(Movers, TrainSpeedsUpAndGoesRound) {
-    KindLevel level(
-        {{.kind = Kinds::Train, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
-         {.kind = Kinds::LabelledPoint,
-          .keys = {{"targetname", "a"}, {"target", "b"}, {"accel", "20"}},
-          .origin = {0, 0, 64}},
-         {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "b"}, {"target", "a"}}, .origin = {200, 0, 64}}});
+    KindLevel level({{.kind = Kinds::Train, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
+                     {.kind = Kinds::Marker,
+                      .keys = {{"label", "a"}, {"target", "b"}, {"acceleration", "20"}},
+                      .origin = {0, 0, 64}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"target", "a"}}, .origin = {200, 0, 64}}});
     const Entity& train = *level.Find(Kinds::Train);
     level.RunSeconds(1);
     EXPECT_GT(train.velocity.x, 0);
@@ -38,12 +37,11 @@ TEST(Movers, TrainSpeedsUpAndGoesRound) {
 }
 
 TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
-    KindLevel level(
-        {{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
-         {.kind = Kinds::LabelledPoint,
-          .keys = {{"targetname", "a"}, {"target", "b"}, {"duration", "2"}, {"rotate", "0 90 0"}},
-          .origin = {0, 0, 64}},
-         {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
+    KindLevel level({{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
+                     {.kind = Kinds::Marker,
+                      .keys = {{"label", "a"}, {"target", "b"}, {"duration", "2"}, {"rotation", "0 90 0"}},
+                      .origin = {0, 0, 64}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
     level.RunSeconds(1.2f);
     EXPECT_NEAR(level.Find(Kinds::TurningTrain)->position.x, 50, 15);
     level.SaveAndLoad();
@@ -56,8 +54,8 @@ TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
 TEST(Movers, TurningMoverTurnsOnTheSpot) {
     const auto point = [](const char* name, const char* next) {
         return PlacedKind{
-            .kind = Kinds::LabelledPoint,
-            .keys = {{"targetname", name}, {"target", next}, {"duration", "4"}, {"rotate", "0 80 0"}, {"wait", "1"}},
+            .kind = Kinds::Marker,
+            .keys = {{"label", name}, {"target", next}, {"duration", "4"}, {"rotation", "0 80 0"}, {"wait", "1"}},
             .origin = {0, 0, 64}};
     };
     KindLevel level({{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
@@ -95,7 +93,7 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
 }
 
 TEST(Movers, DoorOpensForWhoeverComesNear) {
-    KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"spawnflags", "2"}}, .size = {64, 8, 96}}});
+    KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"options", "2"}}, .size = {64, 8, 96}}});
     level.RunSteps(2); // by then it has made its field
     Entity* door = level.Find(Kinds::SlidingDoor);
     ASSERT_TRUE(level.Find(Kinds::DoorTriggerField));
@@ -135,7 +133,7 @@ TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
 }
 
 TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
-    KindLevel level({{.kind = Kinds::TurningDoor, .keys = {{"wait", "1"}, {"distance", "90"}}, .size = {64, 8, 96}}});
+    KindLevel level({{.kind = Kinds::TurningDoor, .keys = {{"wait", "1"}, {"turns_by", "90"}}, .size = {64, 8, 96}}});
     Entity* door = level.Find(Kinds::TurningDoor);
     door->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1);
@@ -150,9 +148,9 @@ TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
 TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     KindLevel level(
         {{.kind = Kinds::WallSwitch,
-          .keys = {{"angle", "0"}, {"target", "lamp"}, {"spawnflags", "1"}},
+          .keys = {{"angle", "0"}, {"target", "lamp"}, {"options", "1"}},
           .size = {16, 16, 16}},
-         {.kind = Kinds::SwitchableWall, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
+         {.kind = Kinds::SwitchableWall, .keys = {{"label", "lamp"}, {"options", "4"}}, .size = {32, 32, 32}}});
     Entity* button = level.Find(Kinds::WallSwitch);
     Entity* wall = level.Find(Kinds::SwitchableWall);
     Entity& visitor = level.AddBox({0, 300, 25});
@@ -169,7 +167,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
 TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     KindLevel level(
         {{.kind = Kinds::WallSwitch, .keys = {{"angle", "0"}, {"target", "lamp"}}, .size = {16, 16, 48}},
-         {.kind = Kinds::SwitchableWall, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
+         {.kind = Kinds::SwitchableWall, .keys = {{"label", "lamp"}, {"options", "4"}}, .size = {32, 32, 32}}});
     auto& button = static_cast<WallSwitch&>(*level.Find(Kinds::WallSwitch));
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
@@ -188,13 +186,12 @@ TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
 // way.
 TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
-    KindLevel level({{.kind = Kinds::Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-                     {.kind = Kinds::LabelledPoint,
-                      .keys = {{"targetname", "low"}, {"target", "high"}, {"wait", "1"}},
-                      .origin = {0, 0, 8}},
-                     {.kind = Kinds::LabelledPoint,
-                      .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}},
-                      .origin = {0, 0, 136}}});
+    KindLevel level(
+        {{.kind = Kinds::Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+         {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}, {"wait", "1"}}, .origin = {0, 0, 8}},
+         {.kind = Kinds::Marker,
+          .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}},
+          .origin = {0, 0, 136}}});
     Entity* lift = level.Find(Kinds::Lift);
     level.RunSeconds(1);
     const float halfway = lift->position.z;
@@ -254,9 +251,9 @@ TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
     constexpr int portal = 3;
     for (const bool isGrate : {false, true}) {
         KindLevel level({{.kind = SlidingDoor::Kind,
-                          .keys = {{"spawnflags", isGrate ? "128" : "0"}, {"target", "gate"}},
+                          .keys = {{"options", isGrate ? "128" : "0"}, {"target", "gate"}},
                           .size = {64, 8, 128}},
-                         {.kind = PortalSwitch::Kind, .keys = {{"targetname", "gate"}, {"style", "3"}}}});
+                         {.kind = PortalSwitch::Kind, .keys = {{"label", "gate"}, {"style", "3"}}}});
         level.Find(SlidingDoor::Kind)->ResumeAtLevelStart();
         EXPECT_EQ(level.map.openPortals[portal], isGrate);
         World().Free(*level.Find(SlidingDoor::Kind));

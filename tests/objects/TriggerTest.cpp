@@ -11,11 +11,11 @@
 
 namespace {
 
-constexpr int32_t Repeating = 179, Once = 180, Relay = 182, Counter = 173, AtStart = 172;
+constexpr int32_t Repeating = Kinds::RepeatingVolume, Once = Kinds::OneShotVolume, AtStart = Kinds::LevelStart;
 
 // A wall that shows by being solid whether its label has been fired.
 const PlacedKind Wall{.kind = Kinds::SwitchableWall,
-                      .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+                      .keys = {{"label", "wall"}, {"options", "2"}},
                       .size = {8, 8, 8},
                       .origin = {400, 400, 0}};
 
@@ -63,7 +63,7 @@ TEST(Triggers, VolumesAskWhoIsInThem) {
          {Case{"0", true, false}, Case{"1", true, true}, Case{"2", false, false}, Case{"3", false, true}}) {
         SCOPED_TRACE(c.options);
         KindLevel level(
-            {{.kind = Repeating, .keys = {{"target", "wall"}, {"spawnflags", c.options}}, .size = {64, 64, 64}}, Wall});
+            {{.kind = Repeating, .keys = {{"target", "wall"}, {"options", c.options}}, .size = {64, 64, 64}}, Wall});
         StepInto(AlivePlayer(level), {0, 0, 30});
         EXPECT_EQ(IsUp(level), c.byPlayer);
         level.RunSeconds(0.5f);
@@ -87,14 +87,14 @@ TEST(Triggers, OnceVolumeIsGoneAfterItsFiring) {
 // Start of the level -> counter of two <- relay with a delay.
 TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
     KindLevel level({{.kind = AtStart, .keys = {{"target", "counter"}}},
-                     {.kind = Counter, .keys = {{"targetname", "counter"}, {"target", "relay"}}},
-                     {.kind = Relay, .keys = {{"targetname", "relay"}, {"target", "wall"}, {"delay", "1"}}},
+                     {.kind = Kinds::Counter, .keys = {{"label", "counter"}, {"target", "relay"}}},
+                     {.kind = Kinds::Relay, .keys = {{"label", "relay"}, {"target", "wall"}, {"delay", "1"}}},
                      Wall});
     EXPECT_FALSE(level.Find(AtStart));
     level.RunSeconds(0.3f);
-    EXPECT_EQ(level.Find(Counter)->count, 1);
+    EXPECT_EQ(level.Find(Kinds::Counter)->count, 1);
     level.SaveAndLoad();
-    Entity* counter = level.Find(Counter);
+    Entity* counter = level.Find(Kinds::Counter);
     ASSERT_TRUE(counter);
     counter->DispatchUse(nullptr, &AlivePlayer(level));
     level.RunSeconds(0.5f);
@@ -118,21 +118,21 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
 }
 
 TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
-    KindLevel level({{.kind = Kinds::UnitFlagSetter, .keys = {{"spawnflags", "1"}}},
-                     {.kind = Kinds::UnitFlagSetter, .keys = {{"spawnflags", "4"}}},
-                     {.kind = Kinds::UnitFlagWatcher, .keys = {{"spawnflags", "5"}, {"target", "wall"}}},
+    KindLevel level({{.kind = Kinds::FlagSetter, .keys = {{"options", "1"}}},
+                     {.kind = Kinds::FlagSetter, .keys = {{"options", "4"}}},
+                     {.kind = Kinds::FlagWatcher, .keys = {{"options", "5"}, {"target", "wall"}}},
                      Wall});
-    level.Find(Kinds::UnitFlagSetter)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::FlagSetter)->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_FALSE(IsUp(level));
-    level.Find(Kinds::UnitFlagSetter)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::FlagSetter)->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_TRUE(IsUp(level));
-    EXPECT_FALSE(level.Find(Kinds::UnitFlagWatcher));
+    EXPECT_FALSE(level.Find(Kinds::FlagWatcher));
 }
 
 TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
-    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"dmg", "7"}}, .size = {64, 64, 64}}});
+    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"damage", "7"}}, .size = {64, 64, 64}}});
     Entity& victim = level.AddBox({0, 0, 30});
     victim.health = 100;
     victim.damageMode = DamageMode::Takes;
@@ -144,8 +144,8 @@ TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
 }
 
 TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
-    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"noise", "lift_loop"}, {"spawnflags", "1"}}},
-                     {.kind = Kinds::SoundEmitter, .keys = {{"noise", "lift_loop"}, {"spawnflags", "2"}}}});
+    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop"}, {"options", "1"}}},
+                     {.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop"}, {"options", "2"}}}});
     const auto sounding = [&] {
         const Entity* atOnce = level.Find(Kinds::SoundEmitter);
         const Entity* whenUsed = level.Find(Kinds::SoundEmitter, atOnce);
@@ -170,14 +170,14 @@ TEST(Triggers, WorldTellsItsLevel) {
 TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     const auto volume = [](int32_t kind, const char* label, const char* message, Vector3 place) {
         return PlacedKind{.kind = kind,
-                          .keys = {{"targetname", label}, {"message", message}, {"wait", "40"}},
+                          .keys = {{"label", label}, {"message", message}, {"wait", "40"}},
                           .size = {64, 64, 64},
                           .origin = place};
     };
     KindLevel level({volume(Once, "gate_hint", "HINT_GATE", {}),
                      volume(Repeating, "gate_hint", "HINT_WINCH", {200, 0, 0}),
                      volume(Once, "greeting", "HINT_HOME", {0, 200, 0}),
-                     {.kind = Relay, .keys = {{"targetname", "lever"}, {"killtarget", "gate_hint"}}}});
+                     {.kind = Kinds::Relay, .keys = {{"label", "lever"}, {"removes", "gate_hint"}}}});
     using Tasks = std::vector<std::string_view>;
     EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
     for (Vector3 place : {Vector3{0, 0, 30}, Vector3{200, 0, 30}, Vector3{0, 200, 30}}) {
@@ -197,7 +197,7 @@ TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     EXPECT_EQ(told, std::vector<std::string>{"HINT_GATE"});
 
     told.clear();
-    level.Find(Relay)->DispatchUse(nullptr, &level.Player());
+    level.Find(Kinds::Relay)->DispatchUse(nullptr, &level.Player());
     EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
     EXPECT_EQ(told, (std::vector<std::string>{"HINT_GATE", "HINT_WINCH"})) << "neither stays on the screen";
 }

@@ -19,12 +19,12 @@ namespace {
 // A room with a locked door to the east, a little more than an arm's length from the middle, and a man for hire.
 MapSource RoomWithDoor() {
     MapSource map = BoxLevel::Room();
-    SourceEntity& door = map.AddEntity("sliding_door_a5rhdp7", {});
-    door.keys = {{"classname", "sliding_door_a5rhdp7"}, {"key", "3"}};
+    SourceEntity& door = map.AddEntity("sliding_door", {});
+    door.keys = {{"classname", "sliding_door"}, {"key", "3"}};
     door.brushes.push_back(SourceBrush::Box({64, -48, 0}, {72, 48, 112}, SideLook{"wood"}));
-    SourceEntity& man = map.AddEntity("character_18_ef9cwks", {-100, 0, 25});
-    man.keys.emplace_back("team_bdz4bwt", "1");
-    man.keys.emplace_back("carried_amount_dg4ryx2", "-40");
+    SourceEntity& man = map.AddEntity("thug", {-100, 0, 25});
+    man.keys.emplace_back("side", "1");
+    man.keys.emplace_back("price", "-40");
     return map;
 }
 

@@ -125,7 +125,7 @@ TEST_F(PlayerInLevel, KnowsWhenHeIsAboutToDie) {
 
 // A game saved there would be a dying man's, however often it is loaded.
 TEST(PlayerOverFire, IsAboutToDie) {
-    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"dmg", "80"}}, .size = {256, 256, 16}}});
+    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"damage", "80"}}, .size = {256, 256, 16}}});
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.health = 100;

@@ -16,18 +16,18 @@ namespace {
 class SequenceTest : public testing::Test {
 protected:
     SequenceTest()
-        : level({{.kind = Kinds::WaitingFilm, .keys = {{"targetname", "film"}, {"target", "first"}}},
+        : level({{.kind = Kinds::WaitingFilm, .keys = {{"label", "film"}, {"target", "first"}}},
                  {.kind = Kinds::CameraPoint,
-                  .keys = {{"targetname", "first"},
+                  .keys = {{"label", "first"},
                            {"target", "second"},
                            {"wait", "2"},
-                           {"accel", "10"},
-                           {"camera_vector_ah8knqc", "0 50 0"}},
+                           {"acceleration", "10"},
+                           {"drift", "0 50 0"}},
                   .origin = {300, 0, 100}},
                  {.kind = Kinds::CameraPoint,
-                  .keys = {{"targetname", "second"}, {"target2", "post"}, {"wait", "1"}},
+                  .keys = {{"label", "second"}, {"second_label", "post"}, {"wait", "1"}},
                   .origin = {-300, 0, 100}},
-                 {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "post"}}, .origin = {-300, 400, 108}}}) {
+                 {.kind = Kinds::Marker, .keys = {{"label", "post"}}, .origin = {-300, 400, 108}}}) {
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {0, 0, 25};

@@ -27,7 +27,7 @@ public:
         : kind(kind),
           level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(person))}}, .origin = {0, 0, 30}},
                  {.kind = Kinds::TurningDoor,
-                  .keys = {{"targetname", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
+                  .keys = {{"label", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
                   .size = {64, 8, 96},
                   .origin = {300, 0, 0}}}) {
         Level().chapter = chapter;

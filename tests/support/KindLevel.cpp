@@ -3,9 +3,8 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/SaveRecords.h"
-#include "entities/SpawnKeys.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -18,7 +17,7 @@ KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kin
 MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
     MapSource source = Room();
     for (const PlacedKind& placed : kinds) {
-        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->className), placed.origin);
+        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin);
         entity.keys.insert(entity.keys.end(), placed.keys.begin(), placed.keys.end());
         if (placed.size.x == 0) continue;
         const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};
@@ -33,13 +32,12 @@ Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
 }
 
 Entity* KindLevel::Spawn(const PlacedKind& placed) {
-    std::vector<PairListMap::Pair> pairs{
-        {"classname", std::string(FindKind(placed.kind)->className)},
+    std::vector<MapKeys::Pair> pairs{
+        {"classname", std::string(FindKind(placed.kind)->name)},
         {"model", "*1"},
         {"origin", fmt::format("{} {} {}", placed.origin.x, placed.origin.y, placed.origin.z)}};
     pairs.insert(pairs.end(), placed.keys.begin(), placed.keys.end());
-    SpawnKeyScratch scratch;
-    return World().SpawnByClassName(PairListMap(std::move(pairs)), scratch);
+    return World().SpawnByClassName(MapKeys(std::move(pairs)));
 }
 
 void KindLevel::RunSeconds(float seconds) {

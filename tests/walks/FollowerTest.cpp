@@ -1,7 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
-#include "entities/PairListMap.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "support/ActiveEntities.h"
@@ -55,11 +54,9 @@ protected:
     }
     static Entity& SpawnFollower(Entity& player) {
         const Vector3 at = player.position;
-        const PairListMap keys(std::vector<PairListMap::Pair>{{"classname", "character_22_bkjrjw6"},
-                                                              {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)},
-                                                              {"team_bdz4bwt", "1"}});
-        SpawnKeyScratch scratch;
-        Entity& follower = *World().SpawnByClassName(keys, scratch);
+        const MapKeys keys(std::vector<MapKeys::Pair>{
+            {"classname", "bruiser"}, {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)}, {"side", "1"}});
+        Entity& follower = *World().SpawnByClassName(keys);
         follower.followTarget = &player;
         return follower;
     }

@@ -17,11 +17,11 @@ std::vector<PlacedKind> Crowd(size_t count) {
     std::vector<PlacedKind> crowd{{.kind = Kinds::Motor, .size = {64, 64, 96}}};
     for (int32_t kind = 26; crowd.size() < count; kind = kind == 239 ? 26 : kind + 1) {
         const KindRow& row = *FindKind(kind);
-        if (!row.makers.fromBlock || row.className.empty() || kind == 185) continue;
+        if (!row.makers.fromBlock || row.name.empty() || kind == 185) continue;
         const auto place = static_cast<int32_t>(crowd.size());
         const float x = static_cast<float>(place % 32) * 30 - 465, y = static_cast<float>(place / 32) * 30 - 465;
         crowd.push_back({.kind = kind,
-                         .keys = {{"model", "*1"}, {"targetname", "crowd"}, {"dmg", "10"}, {"map", "amber_1"}},
+                         .keys = {{"model", "*1"}, {"label", "crowd"}, {"damage", "10"}, {"map", "amber_1"}},
                          .origin = {x, y, 60}});
     }
     return crowd;
@@ -52,7 +52,7 @@ TEST(EntityWorld, ThousandBlocksLiveAMinuteAndComeBackEqual) {
 // Whatever happens when no slot is left, nothing breaks, and what is freed makes room again.
 TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     KindLevel level(Crowd(1500));
-    const PlacedKind barrel{.kind = Barrel, .keys = {{"dmg", "50"}, {"targetname", "crowd"}}, .origin = {0, 0, 300}};
+    const PlacedKind barrel{.kind = Barrel, .keys = {{"damage", "50"}, {"label", "crowd"}}, .origin = {0, 0, 300}};
     while (level.Spawn(barrel)) {
     }
     EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
@@ -68,7 +68,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
 }
 
 TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
-    KindLevel level({{.kind = Relay, .keys = {{"targetname", "old"}}}});
+    KindLevel level({{.kind = Relay, .keys = {{"label", "old"}}}});
     Entity* old = level.Find(Relay);
     const int32_t slot = old->slotIndex;
     EntityRef reference(old);
@@ -76,7 +76,7 @@ TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
     EXPECT_FALSE(reference->isActive);
     EXPECT_FALSE(World().FindNextByLabel(0, "old"));
 
-    Entity* next = level.Spawn({.kind = Relay, .keys = {{"targetname", "new"}}});
+    Entity* next = level.Spawn({.kind = Relay, .keys = {{"label", "new"}}});
     EXPECT_EQ(next->slotIndex, slot) << "the slot goes to the next one";
     level.RunSeconds(1);
     EXPECT_EQ(reference->label, "old");
@@ -84,9 +84,9 @@ TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
 
 TEST(EntityWorld, DamagedValueCostsItsBlockOnly) {
     LogCapture log;
-    KindLevel level({{.kind = Relay, .keys = {{"targetname", "first"}}},
-                     {.kind = Relay, .keys = {{"targetname", "broken"}, {"delay", "soon"}}},
-                     {.kind = Relay, .keys = {{"targetname", "last"}}}});
+    KindLevel level({{.kind = Relay, .keys = {{"label", "first"}}},
+                     {.kind = Relay, .keys = {{"label", "broken"}, {"delay", "soon"}}},
+                     {.kind = Relay, .keys = {{"label", "last"}}}});
     EXPECT_TRUE(World().FindNextByLabel(0, "first"));
     EXPECT_FALSE(World().FindNextByLabel(0, "broken"));
     EXPECT_TRUE(World().FindNextByLabel(0, "last"));
@@ -99,7 +99,7 @@ TEST(EntityWorld, DamagedValueCostsItsBlockOnly) {
 TEST(EntityWorld, StandsAlsoWithoutItsBlock) {
     BoxLevel level;
     LogCapture log;
-    constexpr std::string_view text = "{ \"classname\" \"world_entity_dts7g2e\" \"delay\" \"soon\" }";
+    constexpr std::string_view text = "{ \"classname\" \"world_entity\" \"delay\" \"soon\" }";
     World().SpawnMapEntities(std::as_bytes(std::span(text)));
     EXPECT_TRUE(log.Contains("soon"));
     Entity& crate = level.AddBox({0, 0, 60});
@@ -110,9 +110,9 @@ TEST(EntityWorld, StandsAlsoWithoutItsBlock) {
 
 // Relays that fire each other would never come to an end.
 TEST(EntityWorld, CircleOfRelaysEnds) {
-    KindLevel level({{.kind = Relay, .keys = {{"targetname", "a"}, {"target", "b"}}},
-                     {.kind = Relay, .keys = {{"targetname", "b"}, {"target", "a"}}},
-                     {.kind = Wall, .keys = {{"targetname", "wall"}, {"spawnflags", "2"}}, .size = {8, 8, 8}}});
+    KindLevel level({{.kind = Relay, .keys = {{"label", "a"}, {"target", "b"}}},
+                     {.kind = Relay, .keys = {{"label", "b"}, {"target", "a"}}},
+                     {.kind = Wall, .keys = {{"label", "wall"}, {"options", "2"}}, .size = {8, 8, 8}}});
     LogCapture log;
     level.Find(Relay)->DispatchUse(nullptr, nullptr);
     EXPECT_EQ(log.Count(LogLevel::Info) + log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 1);

@@ -11,13 +11,13 @@ TEST(Route, CharactersWalkFromPointToPoint) {
     for (int32_t pointKind : {66, 67}) {
         SCOPED_TRACE(pointKind);
         KindLevel level(
-            {{.kind = Kinds::Guard, .keys = {{"target", "first"}, {"spawnflags", "64"}}, .origin = {0, 0, 30}},
+            {{.kind = Kinds::Guard, .keys = {{"target", "first"}, {"options", "64"}}, .origin = {0, 0, 30}},
              {.kind = pointKind,
-              .keys = {{"targetname", "first"}, {"target", "second"}, {"wait", "1"}},
+              .keys = {{"label", "first"}, {"target", "second"}, {"wait", "1"}},
               .origin = {200, 0, 30}},
-             {.kind = pointKind, .keys = {{"targetname", "second"}, {"pathtarget", "wall"}}, .origin = {200, 200, 30}},
+             {.kind = pointKind, .keys = {{"label", "second"}, {"path_target", "wall"}}, .origin = {200, 200, 30}},
              {.kind = Kinds::SwitchableWall,
-              .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+              .keys = {{"label", "wall"}, {"options", "2"}},
               .size = {8, 8, 8},
               .origin = {400, 400, 0}}});
         const Entity& guard = *level.Find(Kinds::Guard);

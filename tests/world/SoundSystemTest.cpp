@@ -175,8 +175,8 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {256, 256, 128}, "wall");
     source.AddRoom({512, 0, 0}, {768, 256, 128}, "wall");
-    source.AddEntity("player_start_point_cj8bjf4", {128, 128, 64});
-    source.AddEntity("player_start_point_cj8bjf4", {640, 128, 64});
+    source.AddEntity("player_start", {128, 128, 64});
+    source.AddEntity("player_start", {640, 128, 64});
     BoxLevel level(source, MapShape::Closed);
     Player()->position = {128, 128, 64};
     engine::AudioRuntime::PutListener({12.8f, 6.4f, 12.8f}, {});

@@ -10,9 +10,9 @@ namespace {
 
 constexpr size_t TokenLimit = 1024;
 
-// Editors keep notes of their own under such keys.
+// What only the level compiler needs.
 bool IsDropped(std::string_view key) {
-    return key.starts_with('_') && key != "_color";
+    return key.starts_with('_');
 }
 
 void Store(KeyValuePairs& pairs, std::string key, std::string_view value) {

@@ -28,8 +28,8 @@ public:
     void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part);
 
 protected:
-    ArmedCharacter(const CharacterKind& kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-        : AnimatedMonster(kind.moves.Moves(), keys, scratch), kind(kind) {}
+    ArmedCharacter(const CharacterKind& kind, const MapKeys& keys)
+        : AnimatedMonster(kind.moves.Moves(), keys), kind(kind) {}
     // Comes along from another level.
     ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record);
 

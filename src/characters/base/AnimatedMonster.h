@@ -58,8 +58,7 @@ public:
 protected:
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
-    AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)
-        : Entity(keys, scratch), moves(moves) {
+    AnimatedMonster(std::span<const AnimationMove> moves, const MapKeys& keys) : Entity(keys), moves(moves) {
         actorState.corpseSteps = effectSize; // the same key of the map
     }
 

@@ -3,6 +3,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "world/EntityModels.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@
 
 void AnimatedMonster::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
     ModelSlot& part = (*modelSlots)[slot];
-    std::string path = fmt::format("models/characters/kind{}/{}.trx", modelKind, name);
+    std::string path = fmt::format("models/characters/{}/{}.trx", FindKind(modelKind)->name, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
     TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
     modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);

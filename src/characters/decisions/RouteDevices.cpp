@@ -107,7 +107,7 @@ bool ChaseStep::IsLiftAt(const NavNode& stop) const {
 // A relay between button and lift is used by its own button. Those on other floors are out of reach.
 void ChaseStep::UseActivators(const Entity& lift) {
     ForEachActivator(lift.label, [&](Entity& activator) {
-        if (activator.kindId == Kinds::UseRelay && !activator.label.empty()) {
+        if (activator.kindId == Kinds::Relay && !activator.label.empty()) {
             ForEachActivator(activator.label, [&](Entity& button) {
                 if (!IsOnFloorOf(button, character)) return true;
                 button.DispatchUse(&character, &character);

@@ -6,9 +6,9 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -41,10 +41,10 @@ GunnerArm::Index ArmOf(int32_t spawnOptions) {
 
 } // namespace
 
-VariantGunner::VariantGunner(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : ArmedCharacter(KindOf(kindNumber).character, keys, scratch), gunner(KindOf(kindNumber)) {
+VariantGunner::VariantGunner(int32_t kindNumber, const MapKeys& keys)
+    : ArmedCharacter(KindOf(kindNumber).character, keys), gunner(KindOf(kindNumber)) {
     Init();
-    StartAtSpawn(scratch.itemClassName);
+    StartAtSpawn(keys.Text("item"));
 }
 
 VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)

@@ -6,7 +6,7 @@
 // Guards, soldiers and troopers with one of six weapons.
 class VariantGunner : public ArmedCharacter {
 public:
-    VariantGunner(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
+    VariantGunner(int32_t kindNumber, const MapKeys& keys);
     VariantGunner(int32_t kindNumber, const CompanionRecord& record);
 
     bool DecideAttack() override;

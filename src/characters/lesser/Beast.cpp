@@ -10,7 +10,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -93,7 +93,7 @@ const MoveTable Beast::Moves{
 };
 // clang-format on
 
-Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonster(Moves.Moves(), keys, scratch) {
+Beast::Beast(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
     constexpr int32_t dark = 1; // skin
     kindId = Kind;
     moveKind = MoveKind::Step;
@@ -129,7 +129,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     ScaleModelBounds();
     SetMove(Move::Stand);
     Collision().LinkEntity(*this);
-    BeginGroundStart(scratch.itemClassName);
+    BeginGroundStart(keys.Text("item"));
 }
 
 void Beast::RunFrameEvent(bool firstRecord) {

@@ -11,7 +11,7 @@ class Beast : public AnimatedMonster {
 public:
     static constexpr int32_t Kind = Kinds::Beast;
 
-    Beast(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Beast(const MapKeys& keys);
 
     bool DecideAttack() override;
     void PickIdleMove() override;

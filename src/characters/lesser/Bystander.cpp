@@ -9,8 +9,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/Sides.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -71,8 +71,7 @@ const MoveTable Bystander::Moves{
     {Move::Rise, 276, 283, EndAction::Idle, Routine::None},
 };
 
-Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : AnimatedMonster(Moves.Moves(), keys, scratch) {
+Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
     kindId = Kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
@@ -96,7 +95,7 @@ Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
     ScaleModelBounds();
     SetMove(Move::Stand);
     Collision().LinkEntity(*this);
-    BeginGroundStart(scratch.itemClassName);
+    BeginGroundStart(keys.Text("item"));
 }
 
 void Bystander::Duck() {

@@ -10,7 +10,7 @@ class Bystander : public AnimatedMonster {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
 
-    Bystander(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Bystander(const MapKeys& keys);
 
     void PickIdleMove() override;
     void DodgeShot(Entity* other, bool toward) override;

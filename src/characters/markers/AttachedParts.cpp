@@ -31,7 +31,7 @@ constexpr PartRow Rows[] = {
     {Kinds::WallPieceFrame, { -18,  -42,  -38}, { 18,  42,  38}, false, 3, ".trx", DrawKind::AnimatedSlots,   0, 0},
     {Kinds::TorchFlame, {  -5,   -7,   -7}, {  5,   7,  12}, false, 1, ".trx", DrawKind::Slots,         100, SurfaceFlag::Metal},
     {Kinds::GasFlameGlow, {  -4,   -9,   -3}, {  4,   9,   8}, false, 1, ".trx", DrawKind::Slots,         128, SurfaceFlag::Metal},
-    {Kinds::MachineRemains, { -32,  -36,  -48}, { 32,  36,  48}, true,  0, ".tri", DrawKind::Model,           0, SurfaceFlag::Grate},
+    {Kinds::OvenRemains, { -32,  -36,  -48}, { 32,  36,  48}, true,  0, ".tri", DrawKind::Model,           0, SurfaceFlag::Grate},
 };
 // clang-format on
 
@@ -72,7 +72,7 @@ AttachedPart::AttachedPart(int32_t kind) {
         AddModelSlot(*this, fmt::format("part{}{}", slot, row.ending));
     renderFlags |= RenderFlag::NoLightSampling;
     if (row.slotCount > 0) renderFlags |= RenderFlag::KeepLit;
-    if (kind == Kinds::MachineRemains) renderFlags |= RenderFlag::KeepLitToo;
+    if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::KeepLitToo;
     if (row.transparency == 0) return;
     renderFlags |= RenderFlag::Translucent;
     effectFlags = row.transparency;
@@ -85,7 +85,7 @@ void AttachedPart::PlaceAt(Entity& owner) {
         position += GameMath::AnglesToAxes(owner.eulerAngles).forward * owner.interval;
         position.z -= 64;
         break;
-    case Kinds::MachineRemains: break;
+    case Kinds::OvenRemains: break;
     default: eulerAngles = owner.eulerAngles;
     }
     if (kindId == Kinds::VendingMachineGlass && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
@@ -93,5 +93,5 @@ void AttachedPart::PlaceAt(Entity& owner) {
         std::swap(boundsMax.x, boundsMax.y);
     }
     Collision().LinkEntity(*this);
-    if (kindId == Kinds::MachineRemains) Lights().CopyState(owner, *this, owner.position);
+    if (kindId == Kinds::OvenRemains) Lights().CopyState(owner, *this, owner.position);
 }

@@ -12,7 +12,7 @@
 
 #include <utility>
 
-RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float aboveFloor = 4;
     const bool isOnFloor = kind == Kinds::WalkPoint;
     kindId = kind;

@@ -8,7 +8,7 @@
 // wait. A patrol point stays where the map puts it; a walk point lies on the floor.
 class RoutePoint : public Entity {
 public:
-    RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    RoutePoint(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other);
 
     void ListSaved(SavedFields& saved) override;

@@ -7,8 +7,8 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/Sides.h"
-#include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -31,10 +31,10 @@ const SidearmKind& KindOf(int32_t number) {
 
 } // namespace
 
-SidearmFighter::SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : ArmedCharacter(KindOf(kindNumber).character, keys, scratch), sidearm(KindOf(kindNumber)) {
+SidearmFighter::SidearmFighter(int32_t kindNumber, const MapKeys& keys)
+    : ArmedCharacter(KindOf(kindNumber).character, keys), sidearm(KindOf(kindNumber)) {
     Init();
-    StartAtSpawn(scratch.itemClassName);
+    StartAtSpawn(keys.Text("item"));
 }
 
 SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record)

@@ -6,7 +6,7 @@
 // Bruisers, scouts, and thugs with ways of their own: they have a pistol, or a club when their spawn options say so.
 class SidearmFighter : public ArmedCharacter {
 public:
-    SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
+    SidearmFighter(int32_t kindNumber, const MapKeys& keys);
     SidearmFighter(int32_t kindNumber, const CompanionRecord& record);
 
     bool DecideAttack() override;

@@ -7,7 +7,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
-Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(Kind, keys, scratch) {
+Thug::Thug(const MapKeys& keys) : SidearmFighter(Kind, keys) {
     // This one backs away where others turn round.
     if (!scriptName.empty() && characterId == Person::Pell)
         actorState.roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);

@@ -8,7 +8,7 @@ class Thug : public SidearmFighter {
 public:
     static constexpr int32_t Kind = Kinds::Thug;
 
-    Thug(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Thug(const MapKeys& keys);
     explicit Thug(const CompanionRecord& record);
 
     bool DecideAttack() override;

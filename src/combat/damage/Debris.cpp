@@ -41,7 +41,7 @@ const Pieces& PiecesOf(int32_t propKind) {
     case Kinds::Explosive:
     case Kinds::GasBottle:
     case Kinds::SpinningVane:
-    case Kinds::RunningMachine:
+    case Kinds::Oven:
     case Kinds::Trolley: return Metal;
     default: return Wood;
     }
@@ -206,7 +206,7 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
 }
 
 void ExplodeAndFree(Entity& entity) {
-    if (entity.kindId == Kinds::WalkingCreature) {
+    if (entity.kindId == Kinds::Rat) {
         entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
         return;
     }

@@ -49,7 +49,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
 void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     Entity* named = World().FindNextByLabel(2, label);
     if (!named) return;
-    const bool isTrigger = named->kindId >= Kinds::LevelStartTrigger && named->kindId <= Kinds::LockOpener;
+    const bool isTrigger = named->kindId >= Kinds::LevelStart && named->kindId <= Kinds::LockOpener;
     if (named->kindId == Kinds::WaitingFilm || isTrigger) {
         named->DispatchUse(&damaged, &damaged);
         return;

@@ -11,7 +11,7 @@ constexpr int32_t LitDrawing = 0x200; // drawFlags
 
 } // namespace
 
-CoilPickup::CoilPickup(const PairListMap& keys, SpawnKeyScratch& scratch) : ItemPickup(Kind, keys, scratch) {}
+CoilPickup::CoilPickup(const MapKeys& keys) : ItemPickup(Kind, keys) {}
 
 CoilPickup::CoilPickup(Entity& dropper, std::string_view className) : ItemPickup(Kind, dropper, className) {}
 

@@ -25,7 +25,7 @@ constexpr int32_t LitDrawing = 0x200;     // drawFlags
 
 } // namespace
 
-ItemPickup::ItemPickup(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Init(kind);
     bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;

@@ -20,7 +20,7 @@ inline constexpr int32_t Dropped = 0x10000; // thrown out of somebody
 class ItemPickup : public Entity {
 public:
     // Placed by the map, or re-created from a save: settles on what is below it.
-    ItemPickup(int32_t kindId, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ItemPickup(int32_t kindId, const MapKeys& keys);
     // Thrown out of whoever drops it, who can't take it back for a second.
     ItemPickup(int32_t kindId, Entity& dropper, std::string_view className);
 
@@ -57,7 +57,7 @@ class CoilPickup : public ItemPickup {
 public:
     static constexpr int32_t Kind = Kinds::FirstPickup + int32_t{ItemIndex::Coil} - 1;
 
-    CoilPickup(const PairListMap& keys, SpawnKeyScratch& scratch);
+    CoilPickup(const MapKeys& keys);
     CoilPickup(Entity& dropper, std::string_view className);
 
     void Save(SaveRecordGroup& group) override;

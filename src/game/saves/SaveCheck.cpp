@@ -3,8 +3,7 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
-#include "entities/PairListMap.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "game/saves/SaveGameRoot.h"
 #include "objects/triggers/WorldEntity.h"
 #include "world/ActorRelationTable.h"
@@ -83,9 +82,7 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     for (const SharedRecord& shared : SharedRecords)
         if (group.kindId >= shared.firstKind && group.kindId <= shared.lastKind)
             CheckRecord(group, shared.id, *FindSize(shared.id));
-    if (!group.spawnKeys) return;
-    SpawnKeyScratch scratch;
-    Entity(*group.spawnKeys, scratch); // throws for values that can't be read
+    if (group.spawnKeys) Entity(*group.spawnKeys); // throws for values that can't be read
 }
 
 void CheckSavedLevel(const WorldStateSnapshot& level) {

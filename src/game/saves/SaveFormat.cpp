@@ -1,7 +1,7 @@
 #include "game/saves/SaveFormat.h"
 
 #include "assets/SettingsRecord.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/ProfileRecord.h"
 #include "foundation/Log.h"
 #include "game/saves/SaveGameRoot.h"
@@ -294,9 +294,9 @@ template <class T, size_t size> static void Write(std::string& text, const std::
 }
 
 // Two lists, since the order of a map's block matters.
-static void Write(std::string& text, const std::shared_ptr<const PairListMap>& value) {
-    static const PairListMap none;
-    const PairListMap& pairs = value ? *value : none;
+static void Write(std::string& text, const std::shared_ptr<const MapKeys>& value) {
+    static const MapKeys none;
+    const MapKeys& pairs = value ? *value : none;
     text += R"({"Keys":)";
     WriteList(text, pairs, [&](const auto& pair) { Write(text, pair.first); });
     text += R"(,"Values":)";
@@ -328,14 +328,14 @@ static void FromJson(const Json& json, std::string& value) {
     value = json.get<std::string>();
 }
 
-static void FromJson(const Json& json, std::shared_ptr<const PairListMap>& value) {
+static void FromJson(const Json& json, std::shared_ptr<const MapKeys>& value) {
     const auto keys = json.at("Keys").get<std::vector<std::string>>();
     const auto values = json.at("Values").get<std::vector<std::string>>();
     if (keys.size() != values.size()) throw SaveError("a spawn key has no value");
-    std::vector<PairListMap::Pair> pairs;
+    std::vector<MapKeys::Pair> pairs;
     for (size_t i = 0; i < keys.size(); ++i)
         pairs.emplace_back(keys[i], values[i]);
-    value = std::make_shared<const PairListMap>(std::move(pairs));
+    value = std::make_shared<const MapKeys>(std::move(pairs));
 }
 
 template <class T> static void FromJson(const Json& json, std::vector<T>& values) {

@@ -45,7 +45,7 @@ int32_t SetOf(std::string_view material) {
 
 } // namespace
 
-BreakableWall::BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     if (spawnOptions & WallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;

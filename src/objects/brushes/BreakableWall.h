@@ -8,7 +8,7 @@ class BreakableWall : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::BreakableWall;
 
-    BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
+    BreakableWall(const MapKeys& keys);
 
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);

@@ -6,8 +6,8 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
@@ -20,7 +20,7 @@
 
 // --- RainVolume
 
-RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RainVolume::RainVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
@@ -46,7 +46,7 @@ void RainVolume::ListSaved(SavedFields& saved) {
 
 // --- VisitVolume
 
-VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+VisitVolume::VisitVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Trigger;
     touchHandler = TouchId::VisitVolumeTouch;
@@ -61,7 +61,7 @@ void VisitVolume::Touch(Entity* other) {
 
 // --- PortalSwitch
 
-PortalSwitch::PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     useHandler = UseId::PortalSwitchUse;
     count = 0; // shut
@@ -94,7 +94,7 @@ constexpr int32_t LetsShotsThrough = 32;
 
 } // namespace
 
-SwitchableWall::SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
     using namespace SwitchedWallOption;
     kindId = Kind;
     moveKind = MoveKind::Push;
@@ -131,16 +131,16 @@ void SwitchableWall::ListSaved(SavedFields& saved) {
 
 // --- RepeatingTimer
 
-RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {
     constexpr int32_t runsAtOnce = 1;
     kindId = Kind;
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::RepeatingTimerUse;
     thinkHandler = ThinkId::RepeatingTimerThink;
-    randomExtra = scratch.randomExtra;
+    randomExtra = keys.Float("random");
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
-        thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();
+        thinkDueTime = Level().levelTime + 1 + keys.Float("pause") + delay + NextInterval();
         firedBy = this;
     }
     worldFlags = WorldFlag::Hidden;
@@ -187,7 +187,7 @@ void StepBack(Entity& entity) {
 
 } // namespace
 
-RotatingBrush::RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     moveKind = (spawnOptions & RotationOption::Stops) ? MoveKind::Stop : MoveKind::Push;

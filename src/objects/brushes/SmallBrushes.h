@@ -8,7 +8,7 @@ class RainVolume : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::RainVolume;
 
-    RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    RainVolume(const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;
@@ -19,7 +19,7 @@ class VisitVolume : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::VisitVolume;
 
-    VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    VisitVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -28,7 +28,7 @@ class PortalSwitch : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::PortalSwitch;
 
-    PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PortalSwitch(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -40,7 +40,7 @@ class SwitchableWall : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::SwitchableWall;
 
-    SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SwitchableWall(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -51,7 +51,7 @@ class RepeatingTimer : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::RepeatingTimer;
 
-    RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch);
+    RepeatingTimer(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
     void Think();
 
@@ -68,7 +68,7 @@ class RotatingBrush : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::RotatingBrush;
 
-    RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch);
+    RotatingBrush(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
     void Touch(Entity* other);
     void Blocked(Entity* other);

@@ -1,7 +1,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "objects/creatures/SmallCreature.h"
 #include "world/collision/CollisionWorld.h"
@@ -17,10 +17,9 @@ constexpr int32_t Walkers = Kinds::RatHole;
 
 } // namespace
 
-CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+CreatureSpawner::CreatureSpawner(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
-    remaining = scratch.most != 0 ? scratch.most : 5;
+    remaining = keys.Int("most", 5);
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
     if (!targetLabel.empty()) ScheduleThink(ThinkId::CreatureSpawnerThink, 0.05f);

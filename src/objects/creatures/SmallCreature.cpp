@@ -10,7 +10,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -61,11 +61,10 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     damage = spawner.damage;
     health = spawner.health;
     detailOption = spawner.detailOption;
-    spawnKeyMap =
-        std::make_shared<PairListMap>(std::vector<PairListMap::Pair>{{"targetname", label},
-                                                                     {"dmg", std::to_string(damage)},
-                                                                     {"health", fmt::format("{}", health)},
-                                                                     {"option", std::to_string(detailOption)}});
+    spawnKeyMap = std::make_shared<MapKeys>(std::vector<MapKeys::Pair>{{"label", label},
+                                                                       {"damage", std::to_string(damage)},
+                                                                       {"health", fmt::format("{}", health)},
+                                                                       {"option", std::to_string(detailOption)}});
     Collision().LinkEntity(*this);
 }
 
@@ -133,7 +132,7 @@ SwimmingCreature::SwimmingCreature() {
     Init();
 }
 
-SwimmingCreature::SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : SmallCreature(keys, scratch) {
+SwimmingCreature::SwimmingCreature(const MapKeys& keys) : SmallCreature(keys) {
     Init();
 }
 
@@ -188,7 +187,7 @@ WalkingCreature::WalkingCreature() {
     Init();
 }
 
-WalkingCreature::WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : SmallCreature(keys, scratch) {
+WalkingCreature::WalkingCreature(const MapKeys& keys) : SmallCreature(keys) {
     Init();
 }
 

@@ -15,7 +15,7 @@ public:
 
 protected:
     SmallCreature() = default;
-    SmallCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    SmallCreature(const MapKeys& keys) : Entity(keys) {}
     void SetUp(int32_t kind, MoveKind movement, std::string_view modelName);
 
     // Along its heading, by chance. True when it got somewhere, also by falling.
@@ -39,10 +39,10 @@ protected:
 // Stays under water.
 class SwimmingCreature : public SmallCreature {
 public:
-    static constexpr int32_t Kind = Kinds::SwimmingCreature;
+    static constexpr int32_t Kind = Kinds::Fish;
 
     SwimmingCreature();
-    SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SwimmingCreature(const MapKeys& keys);
     void Think();
     void Touch(Entity* other);
 
@@ -56,10 +56,10 @@ private:
 // In a classic game it bites; else the player just treads on it.
 class WalkingCreature : public SmallCreature {
 public:
-    static constexpr int32_t Kind = Kinds::WalkingCreature;
+    static constexpr int32_t Kind = Kinds::Rat;
 
     WalkingCreature();
-    WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
+    WalkingCreature(const MapKeys& keys);
     void Think();
     void Touch(Entity* other);
 
@@ -74,7 +74,7 @@ private:
 // that they target. Those that walk never appear before the player's eyes.
 class CreatureSpawner : public Entity {
 public:
-    CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    CreatureSpawner(int32_t kind, const MapKeys& keys);
     void Think();
 
     int32_t remaining = 0; // how many more it may send out; below 0 there is no end to them

@@ -5,8 +5,8 @@
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -32,8 +32,8 @@ constexpr int32_t PitchAxis = 0x80;
 
 // --- SlidingDoor
 
-SlidingDoor::SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
-    Init(scratch.distance);
+SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
+    Init(keys.Int("travel_inset", 8));
 }
 
 void SlidingDoor::Init(int32_t inset) {
@@ -48,7 +48,7 @@ void SlidingDoor::Init(int32_t inset) {
     useHandler = UseId::DoorMoverUse;
     SetDefaults();
 
-    SetEndsByDepth(inset == 0 ? 8 : inset);
+    SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(firstEnd, secondEnd);
         position = firstEnd;
@@ -79,8 +79,8 @@ void SlidingDoor::ListSaved(SavedFields& saved) {
 
 // --- TurningDoor
 
-TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
-    Init(scratch.angle);
+TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
+    Init(keys.Int("turns_by", 90));
     Collision().LinkEntity(*this);
 }
 
@@ -92,7 +92,6 @@ void TurningDoor::Init(int32_t degrees) {
     if (spawnOptions & RotatingOption::PitchAxis) moveDirection = {1, 0, 0};
     if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
-    if (degrees == 0) degrees = 90;
     firstEnd = ZeroVector;
     secondEnd = moveDirection * static_cast<float>(degrees);
     moveState.distance = static_cast<float>(degrees);
@@ -136,8 +135,8 @@ void TurningDoor::ForceClosed() {
 
 // --- SlidingBridge
 
-SlidingBridge::SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
-    Init(scratch.distance);
+SlidingBridge::SlidingBridge(const MapKeys& keys) : DoorMover(keys) {
+    Init(keys.Int("travel_inset"));
 }
 
 void SlidingBridge::Init(int32_t inset) {

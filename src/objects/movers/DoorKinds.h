@@ -8,7 +8,7 @@ class SlidingDoor : public DoorMover {
 public:
     static constexpr int32_t Kind = Kinds::SlidingDoor;
 
-    SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SlidingDoor(const MapKeys& keys);
 
     void ListSaved(SavedFields& saved) override;
 
@@ -21,7 +21,7 @@ class TurningDoor : public DoorMover {
 public:
     static constexpr int32_t Kind = Kinds::TurningDoor;
 
-    TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
+    TurningDoor(const MapKeys& keys);
 
     void ForceClosed() override;
 
@@ -34,7 +34,7 @@ class SlidingBridge : public DoorMover {
 public:
     static constexpr int32_t Kind = Kinds::SlidingBridge;
 
-    SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SlidingBridge(const MapKeys& keys);
 
 private:
     void Init(int32_t inset);

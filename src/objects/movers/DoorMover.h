@@ -17,7 +17,7 @@ inline constexpr int32_t Toggle = 0x20; // stays until it is used again
 class DoorMover : public Mover {
 public:
     DoorMover() = default;
-    DoorMover(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {}
+    DoorMover(const MapKeys& keys) : Mover(keys) {}
 
     DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
     bool IsShut() const;

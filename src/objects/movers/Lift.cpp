@@ -4,8 +4,8 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "objects/movers/WallSwitch.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -30,7 +30,7 @@ bool IsTeleportPoint(const Entity& point) {
 
 } // namespace
 
-Lift::Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
+Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
     kindId = kind;
     moveKind = MoveKind::Push;
     eulerAngles = ZeroVector;
@@ -39,8 +39,8 @@ Lift::Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mo
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
-    if (kind == Kind && !scratch.argumentText.empty())
-        moveState.movingSound = SoundEventCatalogue::FindEvent(scratch.argumentText);
+    if (const auto sound = keys.Text("sound"); kind == Kind && !sound.empty())
+        moveState.movingSound = SoundEventCatalogue::FindEvent(sound);
     if (moveSpeed == 0) moveSpeed = 100;
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
     useHandler = UseId::LiftUse;

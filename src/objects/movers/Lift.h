@@ -9,7 +9,7 @@ class Lift : public Mover {
 public:
     static constexpr int32_t Kind = Kinds::Lift;
 
-    Lift(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {}
+    Lift(const MapKeys& keys) : Lift(Kind, keys) {}
 
     void Use(Entity* other, Entity* activator);
     void Blocked(Entity* other);
@@ -23,7 +23,7 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:
-    Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    Lift(int32_t kind, const MapKeys& keys);
 
     // Its lower corner comes to the point.
     virtual Vector3 PlaceFor(const Entity& point) const { return point.position - boundsMin; }

@@ -21,7 +21,7 @@ enum class FinishAction : int32_t {
 class Mover : public Entity {
 public:
     Mover() = default;
-    Mover(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    Mover(const MapKeys& keys) : Entity(keys) {}
 
     Vector3 firstEnd, secondEnd; // of doors and switches: closed and open
     Vector3 destination;

@@ -4,8 +4,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -28,9 +28,9 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 // --- Train
 
-Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {
+Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
+    moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -50,10 +50,10 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 
 // --- TurningTrain
 
-TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {
+TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
-    AddMovingSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
+    AddMovingSound(*this, Kinds::TurningTrainSound, std::string(keys.Text("sound")));
 }
 
 // Where two points are in one place, it only turns.

@@ -8,7 +8,7 @@ class Train : public Lift {
 public:
     static constexpr int32_t Kind = Kinds::Train;
 
-    Train(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Train(const MapKeys& keys);
 
 private:
     void PlanLeg(const Entity& point, bool isFirst) override;
@@ -20,7 +20,7 @@ class TurningTrain : public Lift {
 public:
     static constexpr int32_t Kind = Kinds::TurningTrain;
 
-    TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch);
+    TurningTrain(const MapKeys& keys);
     void Touch(Entity* other);
 
     void ListSaved(SavedFields& saved) override;

@@ -4,8 +4,8 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
 #include "objects/movers/Lift.h"
 #include "objects/triggers/ItemTriggers.h"
@@ -34,8 +34,8 @@ const Entity* NextLift(int32_t start, const Entity& button) {
 
 } // namespace
 
-WallSwitch::WallSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
-    Init(scratch.distance);
+WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
+    Init(keys.Int("travel_inset", 4));
 }
 
 void WallSwitch::Init(int32_t inset) {
@@ -50,7 +50,7 @@ void WallSwitch::Init(int32_t inset) {
     if (moveAcceleration == 0) moveAcceleration = moveSpeed;
     if (moveDeceleration == 0) moveDeceleration = moveSpeed;
     if (waitTime == 0) waitTime = 3;
-    SetEndsByDepth(inset == 0 ? 4 : inset);
+    SetEndsByDepth(inset);
 
     useHandler = UseId::WallSwitchUse;
     blockedHandler = BlockedId::WallSwitchBlocked;

@@ -9,7 +9,7 @@ class WallSwitch : public Mover {
 public:
     static constexpr int32_t Kind = Kinds::WallSwitch;
 
-    WallSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
+    WallSwitch(const MapKeys& keys);
 
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);

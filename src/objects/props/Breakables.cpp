@@ -12,9 +12,9 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -63,8 +63,7 @@ void BeDestroyedBy(Entity& prop, DeathId death) {
 
 // --- ShatteringProp
 
-ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     const bool isLarge = kind < Kinds::Chair;
     const Vector3 half = kind == Kinds::Table      ? Vector3{50, 46, 40}
                          : kind == Kinds::Wardrobe ? Vector3{50, 46, 53}
@@ -92,7 +91,7 @@ void ShatteringProp::Think() {
 
 // --- BurstingProp
 
-BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float indestructible = 666; // health of a radio
     const Vector3 half = kind == Kinds::SpinningVane ? Vector3{8, 12, 16}
                          : kind == Kinds::TrinketBox ? Vector3{8, 8, 6}
@@ -139,7 +138,7 @@ void BurstingProp::ListSaved(SavedFields& saved) {
 
 // --- CrumblingProp
 
-CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     switch (kind) {
     case Kinds::LowTable: StandAs(*this, kind, {-32, -26, -7}, {32, 26, 7}); break;
     case Kinds::Trunk: StandAs(*this, kind, {-40, -27, -9}, {40, 27, 9}); break;
@@ -156,7 +155,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     if (health < 1) health = 50;
     renderFlags |= RenderFlag::KeepLit;
     surfaceFlags = SurfaceFlag::Cloth;
-    HoldItem(*this, scratch.itemClassName);
+    HoldItem(*this, keys.Text("item"));
     Collision().LinkEntity(*this);
     if (!isTall) return;
     renderFlags |= RenderFlag::NoLightSampling;
@@ -177,34 +176,34 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
     if (kindId == Kinds::MarketStall) saved.Record(Kinds::MarketStall, frame, thinkDueTime);
 }
 
-// --- Chest
+// --- DisplayCase
 
-Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    StandAs(*this, Kinds::Chest, {-32, -16, -8}, {32, 16, 8});
+DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
+    StandAs(*this, Kinds::DisplayCase, {-32, -16, -8}, {32, 16, 8});
     if (StandsAcross(*this)) TurnBox(*this);
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
-    BeDestroyedBy(*this, DeathId::ChestDie);
+    BeDestroyedBy(*this, DeathId::DisplayCaseDie);
     countdown = 26;
-    HoldItem(*this, scratch.itemClassName);
+    HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
-    ScheduleThink(ThinkId::ChestSettleThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DisplayCaseSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void Chest::SettleThink() {
+void DisplayCase::SettleThink() {
     Movement().DropToFloor(*this);
 }
 
-void Chest::Die(Entity*, Entity* attacker) {
+void DisplayCase::Die(Entity*, Entity* attacker) {
     const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
-        ScheduleThink(ThinkId::ChestOpenedThink, StepSeconds);
+        ScheduleThink(ThinkId::DisplayCaseOpenedThink, StepSeconds);
     } else {
-        ScheduleThink(ThinkId::ChestExplodedThink, StepSeconds);
+        ScheduleThink(ThinkId::DisplayCaseExplodedThink, StepSeconds);
         ShowBroken();
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
@@ -212,17 +211,17 @@ void Chest::Die(Entity*, Entity* attacker) {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
 }
 
-void Chest::ShowBroken() {
+void DisplayCase::ShowBroken() {
     SetMainModel(*this, "broken");
 }
 
-void Chest::LetGo() {
+void DisplayCase::LetGo() {
     renderFlags |= RenderFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
     touchHandler = TouchId::None;
 }
 
-void Chest::OpenedThink() {
+void DisplayCase::OpenedThink() {
     constexpr int32_t lastFrame = 7;
     if (frame < lastFrame) {
         DropHeldItem(*this);
@@ -230,51 +229,52 @@ void Chest::OpenedThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(ThinkId::ChestOpenedThink, FrameSeconds);
+    ScheduleThink(ThinkId::DisplayCaseOpenedThink, FrameSeconds);
 }
 
-void Chest::ExplodedThink() {
+void DisplayCase::ExplodedThink() {
     constexpr int32_t lastFrame = 15;
     if (frame < lastFrame) ++frame;
     else if (!FadeAway(*this)) return;
-    ScheduleThink(ThinkId::ChestExplodedThink, FrameSeconds);
+    ScheduleThink(ThinkId::DisplayCaseExplodedThink, FrameSeconds);
 }
 
-void Chest::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::Chest, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime, dropItemName);
+void DisplayCase::ListSaved(SavedFields& saved) {
+    saved.Record(Kinds::DisplayCase, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime,
+                 dropItemName);
 }
 
-void Chest::Load(const SaveRecordGroup& group) {
+void DisplayCase::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (thinkHandler == ThinkId::ChestExplodedThink) ShowBroken();
-    if (thinkHandler != ThinkId::ChestSettleThink) LetGo();
+    if (thinkHandler == ThinkId::DisplayCaseExplodedThink) ShowBroken();
+    if (thinkHandler != ThinkId::DisplayCaseSettleThink) LetGo();
 }
 
-// --- RunningMachine
+// --- Oven
 
-RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    StandAs(*this, Kinds::RunningMachine, {-32, -36, -48}, {32, 36, 48});
+Oven::Oven(const MapKeys& keys) : Entity(keys) {
+    StandAs(*this, Kinds::Oven, {-32, -36, -48}, {32, 36, 48});
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
-    BeDestroyedBy(*this, DeathId::RunningMachineDie);
+    BeDestroyedBy(*this, DeathId::OvenDie);
     if (health < 1) health = 25;
-    ScheduleThink(ThinkId::RunningMachineThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::OvenThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void RunningMachine::Think() {
-    LoopFrames(*this, ThinkId::RunningMachineThink, 11);
+void Oven::Think() {
+    LoopFrames(*this, ThinkId::OvenThink, 11);
 }
 
-void RunningMachine::Die() {
+void Oven::Die() {
     if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position);
-    auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
+    auto* remains = World().Create<AttachedPart>(Kinds::OvenRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);
 }
 
-void RunningMachine::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::RunningMachine, damage, frame, thinkDueTime);
+void Oven::ListSaved(SavedFields& saved) {
+    saved.Record(Kinds::Oven, damage, frame, thinkDueTime);
 }

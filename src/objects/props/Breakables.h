@@ -10,7 +10,7 @@ void BeDestroyedBy(Entity& prop, DeathId death);
 // Furniture and sacks that fall into pieces a step after their death.
 class ShatteringProp : public Entity {
 public:
-    ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ShatteringProp(int32_t kind, const MapKeys& keys);
     void Die();
     void Think();
 };
@@ -18,7 +18,7 @@ public:
 // The same, but it also fires its targets (82, 87, 88). One of them has a running animation.
 class BurstingProp : public Entity {
 public:
-    BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    BurstingProp(int32_t kind, const MapKeys& keys);
     void Die(Entity* inflictor, Entity* attacker);
     void Think();
     void AnimationThink();
@@ -29,7 +29,7 @@ public:
 // Goes up in chunks and dust, and leaves the item that it holds.
 class CrumblingProp : public Entity {
 public:
-    CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    CrumblingProp(int32_t kind, const MapKeys& keys);
     void Die();
     void AnimationThink();
 
@@ -37,11 +37,11 @@ public:
 };
 
 // A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
-class Chest : public Entity {
+class DisplayCase : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Chest;
+    static constexpr int32_t Kind = Kinds::DisplayCase;
 
-    Chest(const PairListMap& keys, SpawnKeyScratch& scratch);
+    DisplayCase(const MapKeys& keys);
     void Die(Entity* inflictor, Entity* attacker);
     void SettleThink();
     void OpenedThink();
@@ -56,11 +56,11 @@ private:
 };
 
 // A large running machine that leaves its remains.
-class RunningMachine : public Entity {
+class Oven : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::RunningMachine;
+    static constexpr int32_t Kind = Kinds::Oven;
 
-    RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Oven(const MapKeys& keys);
     void Die();
     void Think();
 

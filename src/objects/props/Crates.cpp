@@ -6,8 +6,8 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/sound/LoopSound.h"
@@ -43,7 +43,7 @@ const CrateRow& RowOf(int32_t kind) {
 
 } // namespace
 
-Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : DraggableProp(keys, scratch) {
+Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     const CrateRow& row = RowOf(kind);
     PrecacheCrateDebris();
     kindId = kind;
@@ -62,7 +62,7 @@ Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     countdown = 21;
-    HoldItem(*this, scratch.itemClassName);
+    HoldItem(*this, keys.Text("item"));
     if (!(spawnOptions & CrateOption::Unbreakable)) {
         deathHandler = DeathId::CrateDie;
         damageMode = DamageMode::Takes;

@@ -5,7 +5,7 @@
 // The crates 77 to 79. Small ones can be pushed around; all break into splinters, or leave the item they hold.
 class Crate : public DraggableProp {
 public:
-    Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    Crate(int32_t kind, const MapKeys& keys);
 
     void Touch(Entity* other, const MapPlane* plane);
     void Die();

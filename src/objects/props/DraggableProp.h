@@ -10,7 +10,7 @@ inline constexpr int32_t PullPlaneType = 123;
 // is against it, the faster.
 class DraggableProp : public Entity {
 public:
-    DraggableProp(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    DraggableProp(const MapKeys& keys) : Entity(keys) {}
 
     // Thinks: once down to the floor, and quiet again after a push.
     void SettleThink();

@@ -8,8 +8,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "objects/props/Breakables.h"
 #include "world/collision/CollisionWorld.h"
@@ -27,7 +27,7 @@ constexpr int32_t ToppledFrame = 14;
 
 } // namespace
 
-HeavyProp::HeavyProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : DraggableProp(keys, scratch) {
+HeavyProp::HeavyProp(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     PrecacheDebris(kind);
     kindId = kind;
     collisionKind = CollisionKind::Box;
@@ -68,8 +68,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
 
 // --- ExplosiveProp
 
-ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HeavyProp(kind, keys, scratch) {
+ExplosiveProp::ExplosiveProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
     renderFlags |= RenderFlag::KeepLitToo;
@@ -81,8 +80,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
 
 // --- PushableProp
 
-PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HeavyProp(kind, keys, scratch) {
+PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
     TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
@@ -102,7 +100,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     case Kinds::Barrel:
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
-        HoldItem(*this, scratch.itemClassName);
+        HoldItem(*this, keys.Text("item"));
         alignsToGround = !(spawnOptions & FixedOption);
         if (spawnOptions & FixedOption) touch = TouchId::None;
         SetBox({-16, -16, -21}, {16, 16, 21});
@@ -130,7 +128,7 @@ void PushableProp::Touch(Entity* other, const MapPlane* plane) {
 
 // --- TopplingProp
 
-TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : HeavyProp(99, keys, scratch) {
+TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(99, keys) {
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
@@ -138,7 +136,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     surfaceFlags = SurfaceFlag::Grate;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
-    HoldItem(*this, scratch.itemClassName);
+    HoldItem(*this, keys.Text("item"));
     BeDestroyedBy(*this, DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
     ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);

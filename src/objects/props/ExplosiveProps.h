@@ -15,29 +15,29 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 protected:
-    HeavyProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    HeavyProp(int32_t kind, const MapKeys& keys);
     void SetBox(Vector3 mins, Vector3 maxs);
 };
 
 // A barrel or bottle that explodes.
 class ExplosiveProp : public HeavyProp {
 public:
-    ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ExplosiveProp(int32_t kind, const MapKeys& keys);
 };
 
 // What can only be pushed and broken.
 class PushableProp : public HeavyProp {
 public:
-    PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    PushableProp(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other, const MapPlane* plane);
 };
 
 // Falls over at the first touch, and out comes what it holds.
 class TopplingProp : public HeavyProp {
 public:
-    static constexpr int32_t Kind = Kinds::TopplingProp;
+    static constexpr int32_t Kind = Kinds::OpenBarrel;
 
-    TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch);
+    TopplingProp(const MapKeys& keys);
     void Touch(Entity* other);
     void Think();
 

@@ -1,9 +1,9 @@
 #include "objects/props/LightObjects.h"
-#include "entities/SpawnKeys.h"
 
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -31,7 +31,7 @@ Vector3 HalfBoxOf(int32_t kind) {
 
 } // namespace
 
-MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
     const bool isFixture = kind >= Kinds::Fixture && kind <= Kinds::Candle;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
@@ -85,9 +85,9 @@ void MapLight::Load(const SaveRecordGroup& group) {
     if (useHandler != UseId::None) ApplyPattern();
 }
 
-GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+GlowPoint::GlowPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
-    strength = scratch.strength == 0 ? 5 : std::min(scratch.strength, 10.0f);
+    strength = std::min(keys.Float("strength", 5), 10.0f);
     flameSize = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
     moveDirection = {0, 1, 0};
     ScheduleThink(ThinkId::GlowPointThink, 0.1f);

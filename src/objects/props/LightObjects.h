@@ -6,7 +6,7 @@
 // them.
 class MapLight : public Entity {
 public:
-    MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    MapLight(int32_t kind, const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -22,7 +22,7 @@ private:
 // A flame that never goes out, in three sizes.
 class GlowPoint : public Entity {
 public:
-    GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    GlowPoint(int32_t kind, const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

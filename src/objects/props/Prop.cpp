@@ -21,8 +21,7 @@
 
 static constexpr float FrameSeconds = 0.1f;
 
-Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch), motion(FindPropMotion(kind)) {
+Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMotion(kind)) {
     const PropRow& row = *FindProp(kind);
     kindId = kind;
     collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
@@ -175,7 +174,7 @@ void Prop::Load(const SaveRecordGroup& group) {
 
 // --- LightBeam
 
-LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
     constexpr int32_t faded = 160;
     kindId = Kind;
     worldFlags |= WorldFlag::OwnSurface;

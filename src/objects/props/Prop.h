@@ -8,7 +8,7 @@ struct PropMotion;
 // kinds differ in stands in PropTable.cpp.
 class Prop : public Entity {
 public:
-    Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    Prop(int32_t kind, const MapKeys& keys);
 
     void Use(Entity* other, Entity* activator);
     void Think();
@@ -35,7 +35,7 @@ class LightBeam : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::LightBeam;
 
-    LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch);
+    LightBeam(const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -7,8 +7,8 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -23,10 +23,10 @@
 
 // --- SmokeEmitter
 
-SmokeEmitter::SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
-    strength = std::min(scratch.strength, 10.0f);
+    strength = std::min(keys.Float("strength"), 10.0f);
     puffSize = sizes[kind - 161];
     ScheduleThink(ThinkId::SmokeEmitterThink, 0.1f);
     Collision().LinkEntity(*this);
@@ -39,7 +39,7 @@ void SmokeEmitter::Think() {
 
 // --- ExplosionPoint
 
-ExplosionPoint::ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+ExplosionPoint::ExplosionPoint(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     useHandler = UseId::ExplosionPointUse;
     worldFlags = WorldFlag::Hidden;
@@ -66,9 +66,9 @@ void ExplosionPoint::ListSaved(SavedFields& saved) {
 
 // --- FirePoint
 
-FirePoint::FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+FirePoint::FirePoint(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    flamesAtOnce = scratch.most;
+    flamesAtOnce = keys.Int("most");
     if (!label.empty()) useHandler = UseId::FirePointUse;
     Use(nullptr, nullptr);
 }
@@ -149,10 +149,10 @@ float DistanceFor(float loudness, std::string_view soundName) {
 
 } // namespace
 
-SoundEmitter::SoundEmitter(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     useHandler = UseId::SoundEmitterUse;
-    if (!scratch.argumentText.empty()) Init(scratch.argumentText);
+    if (const auto sound = keys.Text("sound"); !sound.empty()) Init(sound);
     Collision().LinkEntity(*this);
 }
 
@@ -219,11 +219,11 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 
 } // namespace
 
-EffectBurst::EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    puffSize = scratch.puffSize;
-    speed = scratch.most;
-    strength = scratch.strength;
+    puffSize = keys.Int("puff_size");
+    speed = keys.Int("most");
+    strength = keys.Float("strength");
     useHandler = UseId::EffectBurstUse;
     if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
     else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);

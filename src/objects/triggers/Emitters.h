@@ -7,7 +7,7 @@
 // Puffs of smoke twice a second, in four sizes.
 class SmokeEmitter : public Entity {
 public:
-    SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    SmokeEmitter(int32_t kind, const MapKeys& keys);
     void Think();
 
 private:
@@ -20,7 +20,7 @@ class ExplosionPoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::ExplosionPoint;
 
-    ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    ExplosionPoint(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
     void Explode();
 
@@ -32,7 +32,7 @@ class FirePoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::FirePoint;
 
-    FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    FirePoint(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
     void Think();
 
@@ -52,7 +52,7 @@ class SoundEmitter : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::SoundEmitter;
 
-    SoundEmitter(const PairListMap& keys, SpawnKeyScratch& scratch);
+    SoundEmitter(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
     void ResumeAtLevelStart() override;
 
@@ -70,7 +70,7 @@ class EffectBurst : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::EffectBurst;
 
-    EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch);
+    EffectBurst(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;

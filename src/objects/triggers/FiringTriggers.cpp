@@ -28,7 +28,7 @@ constexpr float FireOnce = -1;
 
 } // namespace
 
-LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
+LevelStart::LevelStart(const MapKeys& keys) : Trigger(keys) {
     constexpr float shortestDelay = 0.2f; // by then all of the level exists
     kindId = Kind;
     if (delay < shortestDelay) delay = shortestDelay;
@@ -36,14 +36,14 @@ LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& s
     World().Free(*this);
 }
 
-UseCounter::UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
+Counter::Counter(const MapKeys& keys) : Trigger(keys) {
     kindId = Kind;
     waitTime = FireOnce;
     if (count == 0) count = 2;
-    useHandler = UseId::UseCounterUse;
+    useHandler = UseId::CounterUse;
 }
 
-void UseCounter::Use(Entity*, Entity* activator) {
+void Counter::Use(Entity*, Entity* activator) {
     if (count == 0 || --count != 0) return;
     Story().OnDeed(Deed::CounterUsed, *this, activator);
     firedBy = activator;
@@ -125,7 +125,7 @@ void TriggerVolume::TellAgain(const Entity& player) {
             ShowInHud({.kind = HudEventKind::Hint, .text = volume->message});
 }
 
-RepeatingVolume::RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
+RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {
     kindId = Kind;
     if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::HitMetal);
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
@@ -134,7 +134,7 @@ RepeatingVolume::RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scrat
     InitVolume();
 }
 
-OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
+OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
     kindId = Kind;
     // Maps write the bit for characters here when they mean the other one.
     if (spawnOptions & VolumeOption::ByCharacters)
@@ -155,11 +155,11 @@ void OneShotVolume::TouchArmed(Entity* other) {
     if (!emptyHanded) FireFor(*other);
 }
 
-UseRelay::UseRelay(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+Relay::Relay(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::UseRelayUse;
+    useHandler = UseId::RelayUse;
 }
 
-void UseRelay::Use(Entity*, Entity* activator) {
+void Relay::Use(Entity*, Entity* activator) {
     World().UseTargets(*this, activator);
 }

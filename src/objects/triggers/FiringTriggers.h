@@ -7,19 +7,19 @@
 #include <vector>
 
 // Fires its targets as the level starts.
-class LevelStartTrigger : public Trigger {
+class LevelStart : public Trigger {
 public:
-    static constexpr int32_t Kind = Kinds::LevelStartTrigger;
+    static constexpr int32_t Kind = Kinds::LevelStart;
 
-    LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch);
+    LevelStart(const MapKeys& keys);
 };
 
 // Fires its targets when it has been used `count` times.
-class UseCounter : public Trigger {
+class Counter : public Trigger {
 public:
-    static constexpr int32_t Kind = Kinds::UseCounter;
+    static constexpr int32_t Kind = Kinds::Counter;
 
-    UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Counter(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 };
 
@@ -54,7 +54,7 @@ class RepeatingVolume : public TriggerVolume {
 public:
     static constexpr int32_t Kind = Kinds::RepeatingVolume;
 
-    RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    RepeatingVolume(const MapKeys& keys);
     void Touch(Entity* other) { FireFor(*other); }
 };
 
@@ -63,17 +63,17 @@ class OneShotVolume : public TriggerVolume {
 public:
     static constexpr int32_t Kind = Kinds::OneShotVolume;
 
-    OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    OneShotVolume(const MapKeys& keys);
     void Touch(Entity* other);
     // Of one that a player with empty hands doesn't set off.
     void TouchArmed(Entity* other);
 };
 
 // Passes each use on to its targets.
-class UseRelay : public Entity {
+class Relay : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::UseRelay;
+    static constexpr int32_t Kind = Kinds::Relay;
 
-    UseRelay(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Relay(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 };

@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "world/collision/CollisionWorld.h"
 
-FloorPoint::FloorPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+FloorPoint::FloorPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float deepest = 4000;
     kindId = kind;
     boundsMin = {-16, -16, -24};

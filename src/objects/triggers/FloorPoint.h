@@ -6,5 +6,5 @@
 // story wants them (55, 58, 60, 61), or just a name (4, 12).
 class FloorPoint : public Entity {
 public:
-    FloorPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    FloorPoint(int32_t kind, const MapKeys& keys);
 };

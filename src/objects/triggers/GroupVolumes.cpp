@@ -16,8 +16,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
-GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+GroupVolume::GroupVolume(int32_t kind, TouchId touch, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     touchHandler = touch;
 }
@@ -30,8 +29,7 @@ void GroupVolume::TakeBrush() {
 
 // --- PursuitLimit
 
-PursuitLimit::PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(3, TouchId::PursuitLimitTouch, keys, scratch) {
+PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(3, TouchId::PursuitLimitTouch, keys) {
     TakeBrush();
 }
 
@@ -66,8 +64,7 @@ void PursuitLimit::Touch(Entity* other) {
 
 // --- AlarmVolume
 
-AlarmVolume::AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(5, TouchId::AlarmVolumeTouch, keys, scratch) {
+AlarmVolume::AlarmVolume(const MapKeys& keys) : GroupVolume(5, TouchId::AlarmVolumeTouch, keys) {
     if (team >= 1) TakeBrush();
 }
 
@@ -104,8 +101,7 @@ void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
 
 // --- LiftApproach
 
-LiftApproach::LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(7, TouchId::LiftApproachTouch, keys, scratch) {
+LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(7, TouchId::LiftApproachTouch, keys) {
     TakeBrush();
     ScheduleThink(ThinkId::LiftApproachThink, 0.1f);
 }
@@ -130,8 +126,7 @@ void LiftApproach::ListSaved(SavedFields& saved) {
 
 // --- TerritoryBorder
 
-TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(15, TouchId::TerritoryBorderTouch, keys, scratch) {
+TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(15, TouchId::TerritoryBorderTouch, keys) {
     if (team == 0) team = 2;
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;

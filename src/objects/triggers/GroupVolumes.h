@@ -5,7 +5,7 @@
 // Brushes that nobody sees, and that steer the characters of a team who walk into them.
 class GroupVolume : public Entity {
 protected:
-    GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch);
+    GroupVolume(int32_t kind, TouchId touch, const MapKeys& keys);
     void TakeBrush();
 };
 
@@ -14,7 +14,7 @@ class PursuitLimit : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::PursuitLimit;
 
-    PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PursuitLimit(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -23,7 +23,7 @@ class AlarmVolume : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::AlarmVolume;
 
-    AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    AlarmVolume(const MapKeys& keys);
     void Touch(Entity* other);
 
 private:
@@ -35,7 +35,7 @@ class LiftApproach : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::LiftApproach;
 
-    LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch);
+    LiftApproach(const MapKeys& keys);
     void Think();
     void Touch(Entity* other);
 
@@ -47,6 +47,6 @@ class TerritoryBorder : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::TerritoryBorder;
 
-    TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch);
+    TerritoryBorder(const MapKeys& keys);
     void Touch(Entity* other);
 };

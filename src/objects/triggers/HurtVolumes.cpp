@@ -27,8 +27,7 @@ constexpr int32_t PushOnce = 1;
 
 } // namespace
 
-HurtVolume::HurtVolume(const PairListMap& keys, SpawnKeyScratch& scratch, int32_t kind, TouchId touch)
-    : Trigger(keys, scratch) {
+HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind, TouchId touch) : Trigger(keys) {
     kindId = kind;
     InitTriggerBox();
     touchHandler = touch;
@@ -59,8 +58,7 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
 }
 
-DamageVolume::DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 174, TouchId::DamageVolumeTouch) {
+DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(keys, 174, TouchId::DamageVolumeTouch) {
     if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) useHandler = UseId::DamageVolumeUse;
 }
 
@@ -75,8 +73,7 @@ void DamageVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Hazard});
 }
 
-KnockbackVolume::KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 175, TouchId::KnockbackVolumeTouch) {
+KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(keys, 175, TouchId::KnockbackVolumeTouch) {
     if (spawnOptions & HurtOption::Switchable) useHandler = UseId::KnockbackVolumeUse;
     if (count == 0) count = 5;
 }
@@ -104,8 +101,7 @@ void KnockbackVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Falling});
 }
 
-BurningVolume::BurningVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 176, TouchId::BurningVolumeTouch) {
+BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(keys, 176, TouchId::BurningVolumeTouch) {
     if (spawnOptions & HurtOption::Switchable) useHandler = UseId::BurningVolumeUse;
 }
 
@@ -120,7 +116,7 @@ void BurningVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Affliction});
 }
 
-PushVolume::PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
+PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
     kindId = Kind;
     InitTriggerBox();
     touchHandler = TouchId::PushVolumeTouch;

@@ -9,7 +9,7 @@ public:
     void Use(Entity* other, Entity* activator);
 
 protected:
-    HurtVolume(const PairListMap& keys, SpawnKeyScratch& scratch, int32_t kind, TouchId touch);
+    HurtVolume(const MapKeys& keys, int32_t kind, TouchId touch);
 
     // Whether the next hit is due, whoever takes it; if so, it sounds.
     bool TakeTurn(Entity& toucher);
@@ -20,7 +20,7 @@ class DamageVolume : public HurtVolume {
 public:
     static constexpr int32_t Kind = Kinds::DamageVolume;
 
-    DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    DamageVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -29,7 +29,7 @@ class KnockbackVolume : public HurtVolume {
 public:
     static constexpr int32_t Kind = Kinds::KnockbackVolume;
 
-    KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    KnockbackVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -38,7 +38,7 @@ class BurningVolume : public HurtVolume {
 public:
     static constexpr int32_t Kind = Kinds::BurningVolume;
 
-    BurningVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    BurningVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -47,6 +47,6 @@ class PushVolume : public Trigger {
 public:
     static constexpr int32_t Kind = Kinds::PushVolume;
 
-    PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PushVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };

@@ -4,9 +4,9 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "world/collision/CollisionWorld.h"
@@ -24,9 +24,9 @@ static void BecomeVolume(Entity& entity, TouchId touch) {
 
 // --- ItemGate
 
-ItemGate::ItemGate(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    dropItemName = scratch.itemClassName;
+    dropItemName = keys.Text("item");
     item = Items().FindByClassName(dropItemName);
     if (item && !targetLabel.empty()) useHandler = UseId::ItemGateUse;
 }
@@ -52,7 +52,7 @@ void ItemGate::ListSaved(SavedFields& saved) {
 
 // --- HandInVolume
 
-HandInVolume::HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     BecomeVolume(*this, TouchId::HandInVolumeTouch);
 }
@@ -63,7 +63,7 @@ void HandInVolume::Touch(Entity* other) {
 
 // --- LockOpener
 
-LockOpener::LockOpener(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+LockOpener::LockOpener(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     useHandler = UseId::LockOpenerUse;
     BecomeVolume(*this, TouchId::LockOpenerTouch);
@@ -94,14 +94,14 @@ void LockOpener::Collect(const Entity* toucher) {
     if (sound) sound->Start(toucher ? toucher->position : position);
 }
 
-// --- SecretVolume
+// --- Secret
 
-SecretVolume::SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+Secret::Secret(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     BecomeVolume(*this, TouchId::SecretVolumeTouch);
 }
 
-void SecretVolume::Touch(Entity* other) {
+void Secret::Touch(Entity* other) {
     if (!other->isPlayer) return;
     Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);

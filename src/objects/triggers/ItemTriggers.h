@@ -7,7 +7,7 @@ class ItemGate : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::ItemGate;
 
-    ItemGate(const PairListMap& keys, SpawnKeyScratch& scratch);
+    ItemGate(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -18,7 +18,7 @@ class HandInVolume : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::HandInVolume;
 
-    HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    HandInVolume(const MapKeys& keys);
     void Touch(Entity* other);
 };
 
@@ -27,7 +27,7 @@ class LockOpener : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::LockOpener;
 
-    LockOpener(const PairListMap& keys, SpawnKeyScratch& scratch);
+    LockOpener(const MapKeys& keys);
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
 
@@ -36,10 +36,10 @@ private:
 };
 
 // A secret place. The story knows what is hidden there.
-class SecretVolume : public Entity {
+class Secret : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::SecretVolume;
+    static constexpr int32_t Kind = Kinds::Secret;
 
-    SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Secret(const MapKeys& keys);
     void Touch(Entity* other);
 };

@@ -7,12 +7,12 @@
 #include <algorithm>
 #include <array>
 
-MapMarker::MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+MapMarker::MapMarker(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     absBoundsMin = absBoundsMax = position;
 }
 
-PlayerStart::PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+PlayerStart::PlayerStart(const MapKeys& keys) : Entity(keys) {
     constexpr std::array<std::string_view, 6> chapterStarts{"amber_0", "birch_0", "copper_0",
                                                             "dune_0",  "ember_0", "fjord_0"};
     kindId = Kind;
@@ -20,7 +20,7 @@ PlayerStart::PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch) : En
     if (beginsChapter && !World().IsRestoring()) Story().CompleteChapterStep(); // a load is no news
 }
 
-LabelledPoint::LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+Marker::Marker(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (label.empty()) World().Free(*this);
 }

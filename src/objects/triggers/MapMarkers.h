@@ -5,7 +5,7 @@
 // Points of a map that others look for: where companions arrive, where small animals appear, and other places.
 class MapMarker : public Entity {
 public:
-    MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    MapMarker(int32_t kind, const MapKeys& keys);
 };
 
 // Where the player begins. One without a label is the map's own start.
@@ -13,13 +13,13 @@ class PlayerStart : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::PlayerStart;
 
-    PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PlayerStart(const MapKeys& keys);
 };
 
 // A point that only its label makes useful.
-class LabelledPoint : public Entity {
+class Marker : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::LabelledPoint;
+    static constexpr int32_t Kind = Kinds::Marker;
 
-    LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Marker(const MapKeys& keys);
 };

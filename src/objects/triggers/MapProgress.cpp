@@ -16,7 +16,7 @@ constexpr int32_t UnitFlags = 0xFF; // of GameProgress::carriedValue
 
 } // namespace
 
-MapExit::MapExit(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+MapExit::MapExit(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (targetMapName.empty()) {
         World().Free(*this);
@@ -49,32 +49,32 @@ void MapExit::Use(Entity* other, Entity* activator) {
     RequestMap(targetMapName);
 }
 
-UnitFlagSetter::UnitFlagSetter(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+FlagSetter::FlagSetter(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     worldFlags = WorldFlag::Hidden;
-    useHandler = UseId::UnitFlagSetterUse;
+    useHandler = UseId::FlagSetterUse;
 }
 
-void UnitFlagSetter::Use(Entity*, Entity*) {
+void FlagSetter::Use(Entity*, Entity*) {
     Game().progress.carriedValue |= spawnOptions;
     World().Free(*this);
 }
 
-UnitFlagWatcher::UnitFlagWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+FlagWatcher::FlagWatcher(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (delay == 0) delay = 1;
     worldFlags = WorldFlag::Hidden;
-    ScheduleThink(ThinkId::UnitFlagWatcherThink, delay);
+    ScheduleThink(ThinkId::FlagWatcherThink, delay);
 }
 
-void UnitFlagWatcher::Think() {
+void FlagWatcher::Think() {
     if ((Game().progress.carriedValue & UnitFlags & spawnOptions) != spawnOptions)
-        return ScheduleThink(ThinkId::UnitFlagWatcherThink, delay);
+        return ScheduleThink(ThinkId::FlagWatcherThink, delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);
     World().Free(*this);
 }
 
-void UnitFlagWatcher::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::UnitFlagWatcher, thinkDueTime);
+void FlagWatcher::ListSaved(SavedFields& saved) {
+    saved.Record(Kinds::FlagWatcher, thinkDueTime);
 }

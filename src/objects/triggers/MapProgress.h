@@ -7,25 +7,25 @@ class MapExit : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::MapExit;
 
-    MapExit(const PairListMap& keys, SpawnKeyScratch& scratch);
+    MapExit(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 };
 
 // Sets flags that later maps can wait for, until the player leaves the unit.
-class UnitFlagSetter : public Entity {
+class FlagSetter : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::UnitFlagSetter;
+    static constexpr int32_t Kind = Kinds::FlagSetter;
 
-    UnitFlagSetter(const PairListMap& keys, SpawnKeyScratch& scratch);
+    FlagSetter(const MapKeys& keys);
     void Use(Entity* other, Entity* activator);
 };
 
 // Fires its targets once its flags have all been set.
-class UnitFlagWatcher : public Entity {
+class FlagWatcher : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::UnitFlagWatcher;
+    static constexpr int32_t Kind = Kinds::FlagWatcher;
 
-    UnitFlagWatcher(const PairListMap& keys, SpawnKeyScratch& scratch);
+    FlagWatcher(const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -6,7 +6,7 @@
 // when that isn't above 0.
 class Trigger : public Entity {
 public:
-    Trigger(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    Trigger(const MapKeys& keys) : Entity(keys) {}
 
     void Use(Entity* other, Entity* activator);
     void RearmThink() { thinkDueTime = 0; }

@@ -3,7 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/MapDescriptor.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "world/sound/SoundSystem.h"
 
 // What a fight needs all of a sudden.
@@ -21,17 +21,15 @@ static void LoadForFights() {
         Models().GetModelIndex(name);
 }
 
-WorldEntity::WorldEntity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
 
     MapDescriptor& level = Level();
     level.chapter = count;
-    level.skyName = scratch.levelText.empty() ? "day" : scratch.levelText;
-    level.skyRotation = scratch.skyRotation;
-    level.skyAxis = scratch.skyAxis;
-    level.unusedSkyRotation = scratch.unusedSkyRotation;
-    level.unusedSkyAxis = scratch.unusedSkyAxis;
+    level.skyName = keys.Text("sky", "day");
+    level.skyRotation = keys.Float("sky_rotation");
+    level.skyAxis = keys.Vector("sky_axis");
     LoadForFights();
 }

@@ -8,5 +8,5 @@ class WorldEntity : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::WorldEntity;
 
-    WorldEntity(const PairListMap& keys, SpawnKeyScratch& scratch);
+    WorldEntity(const MapKeys& keys);
 };

@@ -24,7 +24,7 @@ int32_t Wrap(int32_t row) {
 
 } // namespace
 
-Vendor::Vendor(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+Vendor::Vendor(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (count == 0) count = 1; // which of two shops
     BuildScreen();

@@ -21,7 +21,7 @@ class Vendor : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Vendor;
 
-    Vendor(const PairListMap& keys, SpawnKeyScratch& scratch);
+    Vendor(const MapKeys& keys);
 
     // A new visit begins.
     void BeginVisit();

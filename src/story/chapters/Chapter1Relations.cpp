@@ -211,7 +211,7 @@ void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
 }
 
 bool IsAtCallPoint(const Entity& character) {
-    return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::CallPointCallCharacters;
+    return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::MeetingPointCallCharacters;
 }
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.

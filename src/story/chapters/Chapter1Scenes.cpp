@@ -133,7 +133,7 @@ void LeaveFire() {
             character->targetLabel.clear();
         }
     }
-    if (Entity* callPoint = World().FindNextByKind(2, Kinds::CallPoint)) World().Free(*callPoint);
+    if (Entity* callPoint = World().FindNextByKind(2, Kinds::MeetingPoint)) World().Free(*callPoint);
 }
 
 } // namespace

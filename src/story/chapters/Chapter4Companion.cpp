@@ -53,7 +53,7 @@ void Chapter4::ActAtTarget(Entity& character) {
     StartRole(character, MoveRole::Run);
     if (person == Person::Farid) return;
     UseByLabel("errand", character);
-    Entity* place = World().FindNextByKind(0, StandingFigure::Kind);
+    Entity* place = World().FindNextByKind(0, ErrandSpot::Kind);
     if (!place) return;
     place->actorState.flags |= ActorFlag::TakenAsGoal;
     character.walkTarget = place;

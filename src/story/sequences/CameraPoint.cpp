@@ -1,8 +1,8 @@
 #include "story/sequences/CameraPoint.h"
-#include "entities/SpawnKeys.h"
 
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
 
@@ -11,17 +11,18 @@
 // moveSpeed is the share of its full speed that the point has just now: it rises after the delay and falls after the
 // interval.
 
-CameraPoint::CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
     constexpr Vector3 eye{0, 0, 40}; // of the player, who is put here
     constexpr int32_t usualFieldOfView = 90;
     kindId = Kind;
     worldFlags |= WorldFlag::Hidden;
     eulerAngles = {};
-    position = scratch.cameraPlace == ZeroVector ? position + Vector3{8, 8, 8} : scratch.cameraPlace - eye;
-    angleOffset = scratch.cameraAngles;
-    drift = scratch.cameraDrift;
-    driftAlongView = scratch.cameraDriftAlongView;
-    fieldOfView = scratch.most == 0 ? usualFieldOfView : scratch.most;
+    const Vector3 place = keys.Vector("camera_place");
+    position = place == ZeroVector ? position + Vector3{8, 8, 8} : place - eye;
+    angleOffset = keys.Vector("camera_angles");
+    drift = keys.Vector("drift");
+    driftAlongView = keys.Vector("drift_along_view");
+    fieldOfView = keys.Int("most", usualFieldOfView);
 }
 
 void CameraPoint::Enter() {

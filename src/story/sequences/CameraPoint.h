@@ -7,7 +7,7 @@ class CameraPoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::CameraPoint;
 
-    CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    CameraPoint(const MapKeys& keys);
 
     void Enter();
     // A step of its way.

@@ -53,8 +53,7 @@ void MakeRoomFor(const Entity& player) {
 
 } // namespace
 
-ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+ScriptedSequence::ScriptedSequence(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     count = 1;

@@ -13,7 +13,7 @@ class SoundInstance;
 // used.
 class ScriptedSequence : public Entity {
 public:
-    ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ScriptedSequence(int32_t kind, const MapKeys& keys);
 
     // Only of the player: no film begins because a guard stands there.
     void Touch(Entity* other);

@@ -87,7 +87,7 @@ void TakeAnnouncementIn(Entity& player) {
     constexpr int32_t known = Chapter3Flag::MillLacksFuse;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);
-    if (Entity* volume = World().FindNextByKind(2, Kinds::TouchRelay)) volume->DispatchTouch(&player, nullptr, nullptr);
+    if (Entity* volume = World().FindNextByKind(2, Kinds::FusePlace)) volume->DispatchTouch(&player, nullptr, nullptr);
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "story/CallPoint.h"
+#include "story/MeetingPoint.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
@@ -29,29 +29,29 @@ constexpr Stage Stages[] = {
 
 } // namespace
 
-CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(65, keys, scratch) {
+MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(65, keys) {
     actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
     Rearm();
 }
 
-void CallPoint::ResumeAtLevelStart() {
+void MeetingPoint::ResumeAtLevelStart() {
     constexpr int32_t backgroundSound = ThingSound::MachineHum;
     SetLoopSound(*this, {});
     SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
 }
 
-void CallPoint::Rearm() {
-    ScheduleThink(ThinkId::CallPointStartCall, delay);
+void MeetingPoint::Rearm() {
+    ScheduleThink(ThinkId::MeetingPointStartCall, delay);
     timeStamp = thinkDueTime + waitTime;
 }
 
-void CallPoint::StartCall() {
+void MeetingPoint::StartCall() {
     soundStages = World().Create<CallSounds>();
     if (soundStages) soundStages->position = position;
     CallCharacters();
 }
 
-void CallPoint::CallCharacters() {
+void MeetingPoint::CallCharacters() {
     constexpr float callRange = 1024;
     ForEachCalled([this](Entity& character) {
         bool isFree = !character.enemy && (!character.walkTarget || IsRoutePoint(*character.walkTarget));
@@ -59,21 +59,21 @@ void CallPoint::CallCharacters() {
         character.walkTarget = this;
         character.actorState.flags &= ~ActorFlag::Talks;
     });
-    if (Level().levelTime > timeStamp) ScheduleThink(ThinkId::CallPointReleaseCharacters, 0.1f);
-    else ScheduleThink(ThinkId::CallPointCallCharacters, 3);
+    if (Level().levelTime > timeStamp) ScheduleThink(ThinkId::MeetingPointReleaseCharacters, 0.1f);
+    else ScheduleThink(ThinkId::MeetingPointCallCharacters, 3);
 }
 
-void CallPoint::ReleaseCharacters() {
+void MeetingPoint::ReleaseCharacters() {
     ForEachCalled([this](Entity& character) {
         character.actorState.flags |= ActorFlag::Talks;
         if (character.walkTarget != this) return;
         character.walkTarget = nullptr;
         if (!character.enemy) character.actorState.pauseUntil = Level().levelTime + moveSpeed;
     });
-    ScheduleThink(ThinkId::CallPointRearm, moveSpeed);
+    ScheduleThink(ThinkId::MeetingPointRearm, moveSpeed);
 }
 
-void CallPoint::Save(SaveRecordGroup& group) {
+void MeetingPoint::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const auto* stages = static_cast<const CallSounds*>(soundStages.Get());
     bool plays = stages && stages->isActive;
@@ -83,7 +83,7 @@ void CallPoint::Save(SaveRecordGroup& group) {
                      .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
 }
 
-void CallPoint::Load(const SaveRecordGroup& group) {
+void MeetingPoint::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(65);
     thinkHandler = ThinkFromSave(record.Int(0));
@@ -91,7 +91,7 @@ void CallPoint::Load(const SaveRecordGroup& group) {
     timeStamp = record.Float(1);
 }
 
-void CallPoint::RestoreLinks(const SaveRecordGroup& group) {
+void MeetingPoint::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     ResumeAtLevelStart();
     const EntitySaveRecord& record = group.FindRecord(65);

@@ -9,11 +9,11 @@ class SoundInstance;
 
 // Calls the smugglers, Dace and Lodd, to itself from time to time, while sounds play there. Its delay is how long it
 // waits first, its wait how long they stay, its speed how long they rest afterwards.
-class CallPoint : public FloorPoint {
+class MeetingPoint : public FloorPoint {
 public:
-    static constexpr int32_t Kind = Kinds::CallPoint;
+    static constexpr int32_t Kind = Kinds::MeetingPoint;
 
-    CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    MeetingPoint(const MapKeys& keys);
     // Thinks
     void StartCall();
     void CallCharacters();
