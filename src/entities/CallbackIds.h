@@ -77,7 +77,6 @@ enum class ThinkId : int32_t {
     BodyChunkFade = 109,
     JournalSignThink = 110,
     LightBeamThink = 111,
-    AmberSceneThink = 112,
     RainVolumeThink = 114,
     BodyFallSoundThink = 115,
     OvenThink = 116,

@@ -46,7 +46,6 @@ void Entity::RunThink() {
     case ThinkId::JournalSignThink: return run(&JournalSign::Think);
     case ThinkId::PilotRiseThink: return run(&PilotRise::Think);
     case ThinkId::DelayedGoalThink: return run(&DelayedGoal::Think);
-    case ThinkId::AmberSceneThink: return run(&AmberScene::Think);
     case ThinkId::CalmingTimerThink: return run(&CalmingTimer::Think);
     case ThinkId::MeetingPointStartCall: return run(&MeetingPoint::StartCall);
     case ThinkId::MeetingPointCallCharacters: return run(&MeetingPoint::CallCharacters);

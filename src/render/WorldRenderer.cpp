@@ -17,7 +17,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PairListMap.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/post/ColourRampTextures.h"
@@ -92,7 +92,7 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
     viewParams.air = AirOf(*map, base);
     const Entity* world = World().GetWorldEntity();
-    skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Get("sky_walls") : "");
+    skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.

@@ -180,7 +180,6 @@ bool StoryScripts::HandIn(Entity& player, Entity& volume) {
     SetStoryFlag(player, Chapter1Flag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
-    World().Create<AmberScene>();
     return true;
 }
 
