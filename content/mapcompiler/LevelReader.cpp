@@ -132,6 +132,7 @@ private:
     void AddPortal(const LevelStatement&, Arguments&);
     void SetWorldKeys(const LevelStatement&, Arguments&);
     void AddWayStart(const LevelStatement&, Arguments&);
+    void AddSkyWall(const LevelStatement&, Arguments&);
     void AddEntity(const LevelStatement&, Arguments&);
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
@@ -166,7 +167,7 @@ const LevelReader::FormRow LevelReader::forms[] = {
     {"brush", &LevelReader::AddShape},        {"room", &LevelReader::AddRoom},
     {"stairs", &LevelReader::AddStairs},      {"cut", &LevelReader::Cut},
     {"portal", &LevelReader::AddPortal},      {"world", &LevelReader::SetWorldKeys},
-    {"ways_from", &LevelReader::AddWayStart},
+    {"ways_from", &LevelReader::AddWayStart}, {"sky_wall", &LevelReader::AddSkyWall},
 };
 
 void LevelReader::RunFile(const std::filesystem::path& file) {
@@ -489,6 +490,14 @@ void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& argum
 
 void LevelReader::AddWayStart(const LevelStatement&, Arguments& arguments) {
     map.wayStarts.push_back(placement.Apply(arguments.Point()));
+}
+
+void LevelReader::AddSkyWall(const LevelStatement&, Arguments& arguments) {
+    std::string& walls = map.World().ValueOf("sky_walls");
+    for (int corner = 0; corner < 2; ++corner) {
+        const Vector3 place = placement.Apply(arguments.Point());
+        walls += fmt::format("{:g} {:g} {:g} ", place.x, place.y, place.z);
+    }
 }
 
 // Leaves one of the words of `grey|red|blue`: who stands elsewhere gets another.

@@ -3,6 +3,8 @@
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/ConvexSolid.h"
 
+#include <algorithm>
+
 namespace {
 
 // Answers whether anything is left between the sides.
@@ -45,6 +47,11 @@ const std::string* SourceEntity::Find(const std::string& key) const {
         if (name == key) return &value;
     }
     return nullptr;
+}
+
+std::string& SourceEntity::ValueOf(const std::string& key) {
+    const auto pair = std::ranges::find(keys, key, &std::pair<std::string, std::string>::first);
+    return pair == keys.end() ? keys.emplace_back(key, "").second : pair->second;
 }
 
 MapSource::MapSource() {

@@ -53,6 +53,7 @@ struct SourceEntity {
     std::optional<float> aboveGround{}; // stands so high above the floor that is found at the origin, and not there
 
     const std::string* Find(const std::string& key) const;
+    std::string& ValueOf(const std::string& key); // empty when the key is new
 };
 
 struct MapSource {

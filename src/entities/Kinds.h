@@ -222,7 +222,7 @@ enum : int32_t {
     Flame = 273,
     PilotRise = 274,
     DelayedGoal = 275,
-    AmberScene = 276,
+    LeavingSteamer = 276,
     BreakSound = 278,
     ExplosionSound = 279,
     PropDebris = 280,

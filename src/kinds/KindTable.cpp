@@ -360,7 +360,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::Flame, "flame", Passing<Flame>},
     {Kinds::PilotRise, "pilot_rise", Passing<PilotRise>},
     {Kinds::DelayedGoal, "delayed_goal", Passing<DelayedGoal>},
-    {Kinds::AmberScene, "amber_scene", Passing<AmberScene>},
+    {Kinds::LeavingSteamer, "leaving_steamer", Map<Prop>},
     {277, ""},
     {Kinds::BreakSound, "break_sound", Passing<BreakSound>},
     {Kinds::ExplosionSound, "explosion_sound", Passing<ExplosionSound>},

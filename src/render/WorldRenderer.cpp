@@ -17,6 +17,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/post/ColourRampTextures.h"
@@ -91,6 +92,8 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
     viewParams.air = AirOf(*map, base);
+    const Entity* world = World().GetWorldEntity();
+    skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.

@@ -84,7 +84,7 @@ private:
 
     void ChooseSize();
     void DrawFrame(const Entity& player);
-    void DrawExtraQuads();
+    void DrawSkyWalls();
     void DrawWorldSurfaces();
     void DrawWarpFaces();
     void DrawSky();
@@ -161,6 +161,7 @@ private:
 
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
+    std::unique_ptr<engine::Mesh> skyWalls;                                         // of the level, if it has any
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
     std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
     const std::shared_ptr<engine::Texture2D> grainTexture;

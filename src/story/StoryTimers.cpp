@@ -1,6 +1,5 @@
 #include "story/StoryTimers.h"
 
-#include "assets/ModelCache.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -9,13 +8,9 @@
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-
-#include <fmt/format.h>
 
 // --- ShotWatcher
 
@@ -93,34 +88,4 @@ void DelayedGoal::Think() {
         goal->actorState.flags |= ActorFlag::KeptGoal;
     }
     World().Free(*this);
-}
-
-// --- AmberScene
-
-AmberScene::AmberScene() {
-    constexpr int32_t parts = 5;
-    kindId = Kind;
-    worldFlags |= WorldFlag::OwnSurface;
-    boundsMin = {-600, -200, -260};
-    boundsMax = {600, 200, 260};
-    eulerAngles = {0, 270, 0};
-    position = {-2352, -896, 27};
-    AllocModelSlots();
-    drawKind = DrawKind::AnimatedSlots;
-    for (; modelSlotCount < parts; ++modelSlotCount) {
-        ModelSlot& part = (*modelSlots)[modelSlotCount];
-        std::string name = fmt::format("models/story/scene276_{}.trx", modelSlotCount + 1);
-        part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
-        TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
-    }
-    renderFlags |= RenderFlag::LitByLamps;
-    Collision().LinkEntity(*this);
-    ScheduleThink<&AmberScene::Think>(2);
-}
-
-void AmberScene::Think() {
-    constexpr int32_t lastFrame = 110;
-    if (frame > lastFrame) return World().Free(*this);
-    ++frame;
-    ScheduleThink<&AmberScene::Think>(0.1f);
 }

@@ -42,12 +42,3 @@ public:
     DelayedGoal();
     void Think();
 };
-
-// A scene made of five models, which plays once at its place in amber.
-class AmberScene : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::AmberScene;
-
-    AmberScene();
-    void Think();
-};

@@ -185,6 +185,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhere) {
         {237, "for sale only"},
         {238, "for sale only"},
         {239, "for sale only"},
+        {276, "the steamer of the landing leaves with all that stands on her"},
     };
     std::set<std::string> placed;
     for (const auto& [name, level] : Levels())

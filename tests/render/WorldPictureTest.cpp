@@ -10,12 +10,14 @@
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
+#include "render/WorldRenderer.h"
 #include "support/DrawnLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using engine::Texture2D;
@@ -119,6 +121,18 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
         EXPECT_EQ(Name(At(0.45f, 0.45f)) + Name(At(0.55f, 0.45f)), "rg");
         EXPECT_EQ(Name(At(0.45f, 0.55f)) + Name(At(0.55f, 0.55f)), "rggb"); // yellow and cyan, the sign's lower half
     }
+}
+
+TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
+    AddPlainPicture("textures/sign", Red);
+    AddPlainPicture("sky/day_all", Blue);
+    MapSource room = OpenRoom();
+    level.Load(room);
+    World().SpawnMapEntities(
+        fmt::format(R"({{ "classname" "{}" "sky_walls" "200 -30 0 200 30 128" }})", *room.World().Find("classname")));
+    Renderer().LoadSkyTextures("test", "day", false, {}, 0);
+    level.Draw({-100, 0, 64}, {0, 0, 0});
+    EXPECT_EQ(Name(At(0.5f, 0.45f)), "b");
 }
 
 TEST_F(WorldPicture, ThingsCastShadows) {

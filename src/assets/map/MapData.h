@@ -10,7 +10,6 @@
 
 class BrushGrid;
 class Entity;
-struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
 // Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list. They
@@ -108,5 +107,4 @@ public:
     // Filled by the world renderer.
     std::vector<std::shared_ptr<SurfaceBatchMesh>> surfaceBatches;
     std::vector<std::shared_ptr<SurfaceBatchMesh>> altSurfaceBatches;
-    std::shared_ptr<ExtraQuadMesh> extraQuads;
 };

@@ -171,7 +171,6 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
-        AddMapQuads(level);
     } catch (const std::exception& error) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());
     }
@@ -279,7 +278,6 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
     RestoreRelations(*level.holder->relations, record);
     level.RestoreLightStyles(record);
     Navigation().RelinkNodes();
-    AddMapQuads(level);
 }
 
 void GameFlowController::PutPlayerBack() {

@@ -132,9 +132,6 @@ private:
     void RestorePlayerFromSave(const PlayerStateSnapshot& snapshot);
     void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
 
-    // MapFixups.cpp
-    void AddMapQuads(LevelInstance& level);
-
     FlowPosition position;
     MapUnitTable units;
     std::vector<engine::RoutineHandle> loaderHandles; // of the maps that are being read

@@ -5,6 +5,8 @@
 
 #include <cmath>
 #include <numbers>
+#include <sstream>
+#include <string>
 #include <vector>
 
 using engine::VertexAttribute;
@@ -22,6 +24,27 @@ std::unique_ptr<engine::Mesh> BuildFullScreenQuad() {
     mesh->SetVertexBufferParams(4, layout);
     mesh->SetVertexBufferData(corners);
     mesh->SetIndices(QuadIndices);
+    return mesh;
+}
+
+std::unique_ptr<engine::Mesh> BuildSkyWalls(std::string_view corners) {
+    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 3}};
+    std::vector<Vector3> places;
+    std::vector<int32_t> indices;
+    std::istringstream numbers{std::string(corners)};
+    for (Vector3 low, high; numbers >> low.x >> low.y >> low.z >> high.x >> high.y >> high.z;) {
+        for (int32_t corner : QuadIndices)
+            indices.push_back(static_cast<int32_t>(places.size()) + corner);
+        for (float height : {high.z, low.z}) {
+            places.push_back({low.x, height, low.y});
+            places.push_back({high.x, height, high.y});
+        }
+    }
+    if (places.empty()) return nullptr;
+    auto mesh = std::make_unique<engine::Mesh>();
+    mesh->SetVertexBufferParams(static_cast<int>(places.size()), layout);
+    mesh->SetVertexBufferData(places);
+    mesh->SetIndices(indices);
     return mesh;
 }
 

@@ -17,7 +17,6 @@
 #include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
-#include "render/world/ExtraQuadMesh.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
@@ -118,7 +117,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
     engine::Shader::SetGlobalDefines(!isStraight ? "" : HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT");
     Draw(materials->clear, 0, *fullScreenQuad);
-    DrawExtraQuads();
+    DrawSkyWalls();
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
@@ -163,9 +162,8 @@ Material& WorldRenderer::BeginPass(Material& material) const {
     return material;
 }
 
-// They hide parts of the map that would be seen through the sky.
-void WorldRenderer::DrawExtraQuads() {
-    if (map->extraQuads) Draw(BeginPass(materials->sky), SkyPass::Wall, map->extraQuads->mesh);
+void WorldRenderer::DrawSkyWalls() {
+    if (skyWalls) Draw(BeginPass(materials->sky), SkyPass::Wall, *skyWalls);
 }
 
 void WorldRenderer::DrawWorldSurfaces() {

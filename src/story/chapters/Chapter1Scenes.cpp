@@ -179,7 +179,6 @@ bool Chapter1::HandIn(Entity& player, Entity& volume) {
     Story().SetStoryFlag(player, Chapter1Flag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
-    World().Create<AmberScene>();
     return true;
 }
 
