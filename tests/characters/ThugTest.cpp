@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
@@ -13,17 +14,18 @@
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+#include <string_view>
 #include <utility>
+#include <vector>
 
 namespace {
-
-using Keys = std::vector<std::pair<std::string, std::string>>;
 
 // A thug of another side than the player, who stands before him with a pistol in his hand.
 class ThugTest : public testing::Test {
 protected:
-    explicit ThugTest(Keys keys = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
-        : level({{.kind = Kinds::Thug, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}, other}) {
+    explicit ThugTest(std::vector<std::string_view> options = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
+        : level({{.kind = Kinds::Thug, .options = std::move(options), .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                 other}) {
         player.position = {300, 0, 25};
         player.ResetForNewGame();
         player.BeginLevel();
@@ -31,14 +33,9 @@ protected:
         player.lightRadius = 97;
         PlayerPersistent& carried = player.Client().persistent;
         carried.holsteredWeapon = nullptr;
-        carried.weapon = Items().GetByIndex(43);
+        carried.weapon = Items().GetByIndex(ItemIndex::Pistol);
         Pairs().Register(player);
         Collision().LinkEntity(player);
-    }
-
-    static Keys AddTeam(Keys keys) {
-        keys.emplace_back("side", "2");
-        return keys;
     }
 
     // With the player's commands, which look after the characters' relations.
@@ -167,7 +164,7 @@ TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Kill(thug);
     EXPECT_EQ(thug.deathState, 2);
     EXPECT_EQ(thug.participantIndex, -1);
-    EXPECT_TRUE(level.Find(FindKindByName(Items().GetByIndex(43)->className)->kind));
+    EXPECT_TRUE(level.Find(FindKindByName(Items().GetByIndex(ItemIndex::Pistol)->className)->kind));
     Play(5);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
     EXPECT_LT(thug.boundsMax.z, 0);
@@ -193,7 +190,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
 
 class HiddenThugTest : public ThugTest {
 protected:
-    HiddenThugTest() : ThugTest({{"options", "3"}}) {}
+    HiddenThugTest() : ThugTest({"hidden", "hostile"}) {}
 };
 
 TEST_F(HiddenThugTest, ComesOutWhenTriggered) {

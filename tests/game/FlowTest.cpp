@@ -9,6 +9,8 @@
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/Log.h"
@@ -198,7 +200,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
 }
 
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
-    constexpr int32_t moneyKind = 203;
+    constexpr int32_t moneyKind = Kinds::FirstPickup + ItemIndex::LooseChange - 1;
     Start("north_0");
     Player()->position = {256, 300, 30};
     World().CreateItemEntity(*Player(), "loose_change")->carriedAmount = 40;

@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int32_t ActivePropRecord = 307;
-constexpr int32_t FixedOption = 2;
 constexpr int32_t ToppledFrame = 14;
 
 } // namespace
@@ -101,8 +100,8 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, keys.Text("item"));
-        alignsToGround = !(spawnOptions & FixedOption);
-        if (spawnOptions & FixedOption) touch = TouchId::None;
+        alignsToGround = !(spawnOptions & BarrelOption::Fixed);
+        if (spawnOptions & BarrelOption::Fixed) touch = TouchId::None;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case Kinds::Cupboard:

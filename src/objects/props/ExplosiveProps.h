@@ -25,6 +25,10 @@ public:
     ExplosiveProp(int32_t kind, const MapKeys& keys);
 };
 
+namespace BarrelOption {
+inline constexpr int32_t Fixed = 2;
+} // namespace BarrelOption
+
 // What can only be pushed and broken.
 class PushableProp : public HeavyProp {
 public:
