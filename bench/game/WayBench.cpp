@@ -1,4 +1,4 @@
-#include "app/Scenes.h"
+#include "app/RunFigures.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
 #include "support/ShippedGame.h"

@@ -31,7 +31,7 @@ public:
     void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
     void SetPass(const engine::Material& material, int pass) override {
         const std::string_view shader = material.GetShader().name;
-        const std::string name(pass == WorldShaders::CasterPassNumber ? "shadows" : shader);
+        const std::string name(pass == WorldShaders::CasterPass ? "shadows" : shader);
         if (name != current) Finish();
         current = name;
         device.SetPass(material, pass);
@@ -121,7 +121,7 @@ const bool areRegistered = [] {
         display = Settings().pending.display;
         Textures().ApplyFilterSetting(display.textureFilter);
     });
-    Measure("DrawHall/first_style", [](DisplaySettings& display) { display.renderStyle = 0; });
+    Measure("DrawHall/first_style", [](DisplaySettings& display) { display.visualStyle = 0; });
     Measure("DrawHall/second_style", [](DisplaySettings&) {});
     Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });
     Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.cornerShading = 2; });

@@ -2,21 +2,18 @@
 
 #include "assets/SaveFileManager.h"
 #include "engine/audio/AudioRuntime.h"
-#include "engine/Display.h"
-#include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Localization.h"
-#include "engine/Scene.h"
+#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "engine/ui/Painter.h"
-#include "engine/VideoPlayer.h"
 #include "foundation/Log.h"
 #include "game/saves/SettingsManager.h"
-#include "game/SceneNames.h"
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
 
 using engine::NextFrame, engine::Routine, engine::Time;
 
@@ -63,25 +60,44 @@ std::string ComposeNotice() {
     return notice;
 }
 
+// Nothing, with the reason in the log, when it can't be shown.
+float SecondsOf(const IntroVideo& video) {
+    try {
+        const auto file = engine::Resources::ReadFile(video.clip + ".json");
+        if (!file) throw std::runtime_error("there is no such film");
+        return nlohmann::json::parse(*file).at("seconds");
+    } catch (const std::exception& error) {
+        LogWarning("the opening film {} is passed over: {}", video.clip, error.what());
+        return 0;
+    }
+}
+
+Routine PlayVideo(const IntroVideo& video) {
+    const float end = Time::Now() + SecondsOf(video);
+    if (end == Time::Now()) co_return;
+    const auto sound = video.sound.IsSet() ? engine::AudioRuntime::Create(video.sound) : nullptr;
+    if (sound) {
+        sound->Start();
+        sound->Release(); // it may last longer than the picture
+    }
+    while (end > Time::Now() && !SkipIsPressed())
+        co_await NextFrame{};
+    if (sound && end > Time::Now()) sound->Stop();
+    co_await NextFrame{}; // a press ends only what is shown
+}
+
 } // namespace
 
-BootLoader::BootLoader(std::vector<IntroVideo> videos) : videos(std::move(videos)) {}
+BootLoader::BootLoader(std::vector<IntroVideo> videos) : videos(std::move(videos)) {
+    run = engine::Routines().Start(Run());
+}
 
 BootLoader::~BootLoader() {
-    engine::Display::Overlay.Remove(overlayListener);
+    run.Stop();
 }
 
 Routine BootLoader::Run() {
     ApplyStoredSettings();
-    painter = std::make_unique<engine::Painter>();
-    overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
-    player = &GetGameObject().AddComponent<engine::VideoPlayer>();
-    // A seek or a stall of the picture takes the sound along.
-    const auto follow = [this](double seconds) {
-        if (sound) sound->SetTimeline(static_cast<int32_t>(seconds * 1000));
-    };
-    player->seekCompleted.Add([follow](engine::VideoPlayer& video) { follow(video.Time()); });
-    player->clockResync.Add([follow](engine::VideoPlayer&, double seconds) { follow(seconds); });
     for (const IntroVideo& video : videos)
         if (video.sound.IsSet()) engine::AudioRuntime::Preload(video.sound);
     co_await NextFrame{};
@@ -89,34 +105,6 @@ Routine BootLoader::Run() {
     for (const IntroVideo& video : videos)
         co_await PlayVideo(video);
     co_await ShowNotice();
-    engine::Scene::Load(SceneNames::Main);
-}
-
-Routine BootLoader::PlayVideo(const IntroVideo& video) {
-    constexpr float fadeSpeed = 20;
-    player->clip = video.clip;
-    player->targetCameraAlpha = 1;
-    player->Prepare();
-    co_await NextFrame{};
-    if (!player->IsPrepared()) {
-        LogWarning("an opening film is passed over: {}", player->Error());
-        co_return;
-    }
-    player->Play();
-    sound = video.sound.IsSet() ? engine::AudioRuntime::Create(video.sound) : nullptr;
-    if (sound) {
-        sound->Start();
-        sound->Release();
-    }
-    while (player->IsPlaying()) {
-        if (SkipIsPressed()) {
-            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * fadeSpeed)
-                co_await NextFrame{};
-            if (sound) sound->Stop();
-            player->Stop();
-        }
-        co_await NextFrame{};
-    }
 }
 
 Routine BootLoader::ShowNotice() {
@@ -131,22 +119,22 @@ Routine BootLoader::ShowNotice() {
         co_await NextFrame{};
 }
 
-void BootLoader::Draw() const {
+void BootLoader::Draw() {
     constexpr float canvasWidth = 1920, canvasHeight = 1080, lineWidth = 1180;
     constexpr Color amber{1, 0.66f, 0.27f, 1}, light{0.86f, 0.84f, 0.8f, 1}, grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, Mathf::Min(pixels.x / canvasWidth, pixels.y / canvasHeight));
-    const engine::Rect canvas = painter->Canvas();
-    painter->Fill(canvas, Color::Black);
-    const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
+    painter.Begin(pixels, Mathf::Min(pixels.x / canvasWidth, pixels.y / canvasHeight));
+    const engine::Rect canvas = painter.Canvas();
+    painter.Fill(canvas, Color::Black);
+    const engine::Painter::Layer fading(painter, notice.empty() ? 0 : noticeAlpha);
     const engine::TextStyle heading{
         .size = 60, .colour = amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
     const engine::TextStyle body{
         .size = 34, .colour = light, .align = engine::TextAlign::Centre, .wrapWidth = lineWidth};
     const engine::TextStyle closing{.size = 28, .colour = grey, .align = engine::TextAlign::Centre};
-    painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
-    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), amber);
-    painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
-    painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
-    painter->End();
+    painter.Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter.Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), amber);
+    painter.Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
+    painter.Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
+    painter.End();
 }

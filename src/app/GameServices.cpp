@@ -10,6 +10,7 @@
 #include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "engine/Routine.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"
 #include "foundation/GameMath.h"
@@ -44,7 +45,9 @@ GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(st
     service<StoryHooks> = &*story;
 }
 GameServices::~GameServices() {
-    flow->DropGame(); // entities leave through the services
+    // Routines and entities leave through the services.
+    engine::Routines().StopAll();
+    flow->DropGame();
     service<StoryHooks> = nullptr;
     service<const SettingsRecord> = nullptr;
 }

@@ -1,10 +1,9 @@
 #include "app/MainController.h"
 
+#include "app/Screenshot.h"
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Application.h"
-#include "engine/Camera.h"
-#include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -12,12 +11,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
-#include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameStep.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SettingsManager.h"
-#include "game/SceneNames.h"
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
 #include "hud/UiBlinkClock.h"
@@ -28,34 +25,34 @@
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "story/objectives/Achievements.h"
+#include "story/sequences/ScriptedSequence.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundSystem.h"
 
 #include <chrono>
+#include <stdexcept>
 
 using engine::Time;
 
-void MainController::Awake() {
-    constexpr int32_t startupFrames = 10;
+MainController::MainController(MapUnitTable units, std::string map)
+    : services(std::move(units)), firstMap(std::move(map)) {
+    if (!firstMap.empty() && !Flow().HasMapFor(firstMap)) throw std::runtime_error("There is no map " + firstMap + ".");
     engine::Application::targetFrameRate = -1;
-    if (engine::GameObject* camera = engine::GameObject::Find(SceneNames::GameCamera))
-        gameCamera = camera->GetComponent<engine::Camera>();
-
-    if (randomSeed) Random() = GameMath(*randomSeed);
     Settings().LoadAndApply();
     Profile() = LoadProfile();
     state.runActive = Options().general.alwaysRun;
     Settings().ChooseHud();
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
-    startupPending = true;
-    startupCountdown = startupFrames;
     Awards().Load();
 }
 
 void MainController::Update() {
-    if (startupPending) return CountDownToStart();
+    if (framesToBegin > 0) {
+        if (--framesToBegin == 0) Begin();
+        return;
+    }
     Ui().Update();
     HudWidgets().UpdatePanels();
     UpdatePause();
@@ -68,7 +65,9 @@ void MainController::Update() {
     if (!LocalPlayer()) return;
     HandlePictureKeys();
     UpdatePlayer(Time::DeltaTime(), steps);
-    if (IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
+    if (!IsPlaying()) return;
+    Renderer().UpdateView(*Player(), ShownFraction());
+    Sound().ListenWith(*Player());
 }
 
 // How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
@@ -77,10 +76,7 @@ float MainController::ShownFraction() const {
     return frameAccumulator / StepSeconds;
 }
 
-// The first frames belong to the engine: window and targets find their size.
-void MainController::CountDownToStart() {
-    if (--startupCountdown > 0) return;
-    startupPending = false;
+void MainController::Begin() {
     if (firstMap.empty()) Ui().titleScreen.SetActive(true);
     else Flow().StartNewGame(firstMap);
 }
@@ -168,15 +164,19 @@ void MainController::HandlePanelKeys() {
 }
 
 void MainController::HandlePictureKeys() {
-    if (Pressed(PlayerAction::Screenshot) && !screenshotPending) {
-        screenshotPending = true;
-        screenshotDelay = 2;
-    }
+    if (Pressed(PlayerAction::Screenshot) && !screenshot.IsRunning())
+        screenshot = engine::Routines().Start(TakeScreenshot());
     if (Pressed(PlayerAction::SwitchVisualStyle)) {
         SettingsManager& settings = Settings();
-        settings.pending.display.renderStyle = settings.applied.display.renderStyle == 0 ? 1 : 0;
+        const bool isRich = settings.applied.display.visualStyle == VisualStyle::Rich;
+        settings.pending.display.visualStyle = isRich ? VisualStyle::Plain : VisualStyle::Rich;
         settings.ApplyDisplay();
     }
+}
+
+static void SkipSequence(const PlayerEntity& player) {
+    auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get());
+    if (sequence && HudWidgets().GetHoldProgress() >= 1) sequence->Skip();
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
@@ -207,4 +207,10 @@ void MainController::LateUpdate() {
         roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
     Sound().SetGlobalParameter(isIndoors ? 1 : 0);
     indoorUpdatePending = false;
+}
+
+void MainController::Draw() {
+    if (Game().flow != FlowState::Playing) return;
+    if (state.pausedFrameCaptured) Blur().PresentPausedFrame();
+    else if (IsPlaying()) Renderer().Render(*Player(), ShownFraction());
 }

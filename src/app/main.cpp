@@ -1,10 +1,13 @@
-#include "app/Scenes.h"
+#include "app/BootLoader.h"
+#include "app/MainController.h"
+#include "app/RunFigures.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
 #include "engine/FolderLock.h"
 #include "engine/Host.h"
 #include "engine/Window.h"
+#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/LogFile.h"
 #include "game/saves/TextCipher.h"
@@ -17,8 +20,8 @@
 
 namespace {
 
-std::string ClosingLine(RunFigures figures) {
-    auto& costs = figures.stepCosts;
+// With what each step has cost, in seconds.
+std::string ClosingLine(const RunFigures& figures, std::vector<float> costs) {
     std::ranges::sort(costs);
     float median = costs.empty() ? 0 : costs[costs.size() / 2];
     float worst = costs.empty() ? 0 : costs.back();
@@ -42,10 +45,15 @@ int Run(const engine::LaunchOptions& options) {
             throw std::runtime_error("This machine can't draw the game: it needs OpenGL 4.5.");
         host.SetDisplay(std::move(display));
     }
-    RegisterScenes();
-    LoadFirstScene(options);
-    host.Run();
-    if (options.headless) std::fputs(ClosingLine(GetRunFigures()).c_str(), stdout);
+    if (options.map.empty()) {
+        BootLoader opening;
+        host.Run(opening);
+        if (engine::Application::IsQuitting()) return engine::Application::ExitCode();
+    }
+    MainController game(MapUnitTable::Shipped(), options.map);
+    if (!options.input.empty()) Random() = GameMath(1); // written input always leads the same way
+    host.Run(game);
+    if (options.headless) std::fputs(ClosingLine(GetRunFigures(), game.StepCosts()).c_str(), stdout);
     return engine::Application::ExitCode();
 }
 

@@ -8,6 +8,12 @@
 // Every option the player can set, with its default. The settings file has them all, and a few that mean nothing any
 // more.
 
+// All pictures have two versions, and the rich style has lights and effects that the plain one lacks.
+namespace VisualStyle {
+inline constexpr int32_t Plain = 0;
+inline constexpr int32_t Rich = 1;
+} // namespace VisualStyle
+
 struct DisplaySettings {
     float gamma = 0.6f;
     float brightness = 0;
@@ -19,7 +25,7 @@ struct DisplaySettings {
     float fieldOfView = 90; // degrees
     bool horizontalFov = true;
     bool vSync = true;
-    int32_t renderStyle = 1;                 // the visual style, 0 or 1
+    int32_t visualStyle = VisualStyle::Rich;
     std::array<int32_t, 2> resolution{0, 0}; // width and height; 0: the display's own
     int32_t fullScreenMode = 0;              // 0 exclusive, 1 full-screen window, 3 windowed
     int32_t textureFilter = 2;

@@ -15,7 +15,7 @@ TextureSet SurfaceTextureRegistry::MakeSet(std::string key, int32_t hash, int32_
     set.nameHash = hash;
     set.mode = mode;
     set.layerMask = TextureSet::LayersForMode(mode);
-    set.scrollSpeed = descriptor ? descriptor->scrollSpeed : mapDecides;
+    set.glowStrength = descriptor ? descriptor->glowStrength : mapDecides;
     set.LoadLayers(textures, descriptor ? descriptor->waveName : "");
     return set;
 }

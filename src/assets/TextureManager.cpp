@@ -16,7 +16,7 @@ using engine::Texture2D;
 using engine::TextureFormat;
 using Texel = std::array<uint8_t, 4>;
 
-constexpr std::string_view OtherStyle = "style1/";
+constexpr std::string_view RichFolder = "style1/";
 
 std::shared_ptr<Texture2D> MakeTexel(Texel texel) {
     auto texture = std::make_shared<Texture2D>(1, 1, TextureFormat::RGBA32);
@@ -58,18 +58,14 @@ TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityT
         variant.texture = MakePalette();
 }
 
-int32_t TextureManager::GetRenderStyle() {
-    return Options().display.renderStyle;
-}
-
 void TextureManager::LoadPair(TexturePair& pair) const {
     for (TextureVariant& variant : pair.variants)
         Load(variant, filter, MakePalette);
 }
 
 void TextureManager::LoadStylePair(TexturePair& pair, std::string key) const {
-    pair.variants[1].path = std::string(OtherStyle) + key;
-    pair.variants[0].path = std::move(key);
+    pair.variants[VisualStyle::Rich].path = std::string(RichFolder) + key;
+    pair.variants[VisualStyle::Plain].path = std::move(key);
     LoadPair(pair);
 }
 
@@ -98,7 +94,7 @@ int32_t TextureManager::LoadNamedTextureSet(std::string_view name) {
 const std::shared_ptr<Texture2D>& TextureManager::SelectVariant(int32_t slot) const {
     bool exists = slot >= 0 && static_cast<size_t>(slot) < slots.size();
     const TexturePair& pair = exists ? slots[static_cast<size_t>(slot)] : defaultPair;
-    return pair.variants[static_cast<size_t>(GetRenderStyle())].texture;
+    return pair.variants[Options().display.visualStyle].texture;
 }
 
 void TextureManager::ClearRegistries() {

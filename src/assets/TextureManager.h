@@ -25,9 +25,6 @@ public:
     EntityTextureRegistry entityTextures;
     EffectTextureRegistry effectTextures;
 
-    // The visual style that the settings ask for: 0 or 1.
-    static int32_t GetRenderStyle();
-
     // The paths must be set. They differ in what a missing picture becomes.
     void LoadPair(TexturePair& pair) const;                       // a field of coloured squares, hard to overlook
     void LoadStylePair(TexturePair& pair, std::string key) const; // the same, from the usual paths for this key

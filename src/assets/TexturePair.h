@@ -18,5 +18,5 @@ struct TextureVariant {
 
 // Every picture of the game exists in both visual styles.
 struct TexturePair {
-    std::array<TextureVariant, 2> variants; // by style
+    std::array<TextureVariant, 2> variants; // by VisualStyle
 };

@@ -1,6 +1,7 @@
 #include "assets/TextureSet.h"
 
 #include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Texture2D.h"
 
@@ -22,7 +23,7 @@ int32_t TextureSet::LayersForMode(int32_t mode) {
     return TextureLayer::Colour | (seenThrough ? seenThrough : TextureLayer::Glow);
 }
 
-void TextureSet::SetLayer8Params() {
+void TextureSet::SetWaveParams() {
     waveParams = mode & SurfaceMode::Lava    ? Vector4{0.1f, 1, 0.25f, 4}
                  : mode & SurfaceMode::Slime ? Vector4{0.33f, 0.25f, 0.25f, 1}
                  : mode & SurfaceMode::Water ? Vector4{0.75f, 0.25f, 0.25f, 1}
@@ -30,20 +31,20 @@ void TextureSet::SetLayer8Params() {
 }
 
 void TextureSet::LoadLayers(const TextureManager& textures, std::string_view waveName) {
-    const std::string folder = "textures/", otherFolder = "style1/textures/";
+    const std::string folder = "textures/", richFolder = "style1/textures/";
     auto pairOf = [&](std::string file) {
         TexturePair pair;
-        pair.variants[0].path = folder + file;
-        pair.variants[1].path = otherFolder + file;
+        pair.variants[VisualStyle::Plain].path = folder + file;
+        pair.variants[VisualStyle::Rich].path = richFolder + file;
         return pair;
     };
-    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherFolder + name + suffix}; };
+    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = richFolder + name + suffix}; };
 
     if (layerMask & TextureLayer::Colour) textures.LoadPair(colours.emplace(pairOf(name)));
     if (layerMask & TextureLayer::Glow) textures.LoadVariantOrDark(glow.emplace(variantOf("_glow")));
     if (layerMask & TextureLayer::Warp) {
         textures.LoadFlatPair(waves.emplace(pairOf((waveName.empty() ? name : std::string(waveName)) + "_warp")));
-        SetLayer8Params();
+        SetWaveParams();
     }
     if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrEven(distortion.emplace(variantOf("_distort")));
 }

@@ -38,12 +38,12 @@ struct TextureSet {
     std::optional<TextureVariant> distortion; // how it bends what is seen through it
     int32_t mode = 0;                         // SurfaceMode
     int32_t layerMask = 0;                    // TextureLayer
-    float scrollSpeed = 0;                    // how strongly it glows; negative: at most, where the map says so
+    float glowStrength = 0;                   // how strongly it glows; negative: at most, where the map says so
     Vector4 waveParams;
 
     static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);
     static int32_t LayersForMode(int32_t mode);
-    void SetLayer8Params();
+    void SetWaveParams();
     // Loads what the layer mask asks for from the pictures of the set's name; waves perhaps from those of another one.
     void LoadLayers(const TextureManager& textures, std::string_view waveName = {});
     void ApplyFilter(const TextureFilterSetting& filter) const;

@@ -6,8 +6,6 @@
 
 namespace engine {
 
-class Camera;
-
 // What the drawing side does for the frame. The host holds one and calls it; without one nothing is drawn.
 class Display {
 public:
@@ -19,9 +17,9 @@ public:
     // The window's size has changed, or that of the picture when there is no window.
     virtual void Resize(int width, int height) = 0;
     virtual void SetVerticalSync(int frames) = 0;
-    // Binds the camera's target, or the frame itself, and clears it as the camera asks.
-    virtual void BeginCamera(Camera& camera) = 0;
-    // Lets the overlay be drawn into the frame when all cameras are done.
+    // A black picture, into which everything is drawn that has no other target.
+    virtual void BeginFrame() = 0;
+    // On top of what the program has drawn.
     virtual void DrawOverlay() = 0;
     // Writes the finished frame as a PNG picture; false with the reason in the log when it can't.
     virtual bool SavePicture(const std::string& path) = 0;

@@ -3,15 +3,14 @@
 #include "engine/Application.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/audio/OpenAlOutput.h"
-#include "engine/Camera.h"
 #include "engine/Display.h"
-#include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
 #include "engine/input/SdlInput.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Localization.h"
+#include "engine/Program.h"
 #include "engine/Resources.h"
-#include "engine/Scene.h"
+#include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
 #include "engine/Time.h"
@@ -52,7 +51,7 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
 }
 
 Host::~Host() {
-    Scene::Clear();
+    Routines().StopAll();
     AudioRuntime::Reset(nullptr);
     InputSystem::Reset();
     Resources::Reset();
@@ -71,18 +70,25 @@ void Host::SetInput(WrittenInput input) {
 
 void Host::Frame(double seconds) {
     Time::Advance(seconds);
-    Scene::BuildRequested();
     InputSystem::BeginFrame();
     if (window) PumpEvents();
     if (writtenInput) writtenInput->Play(Time::FrameCount());
-    Scene::Update();
-    Scene::Routines().Step(false);
-    Scene::LateUpdate();
+    Tell(&Program::Update);
+    Routines().Step(false);
+    Tell(&Program::LateUpdate);
     if (hasSoundDevice) FollowSoundDevice();
     AudioRuntime::Update(Time::UnscaledDeltaTime());
-    if (!IsMinimised()) RenderCameras();
-    Scene::Routines().Step(true);
-    Scene::RemoveDestroyed();
+    if (!IsMinimised()) DrawFrame();
+    Routines().Step(true);
+}
+
+void Host::Tell(void (Program::*message)()) {
+    if (!program) return;
+    try {
+        (program->*message)();
+    } catch (const std::exception& error) {
+        LogError("{}", error.what());
+    }
 }
 
 // Who pulls out his headphones hears the game from whatever is left.
@@ -113,34 +119,25 @@ void Host::PumpEvents() {
     if (wasFocused && !Application::IsFocused()) InputSystem::ReleaseAll();
 }
 
-void Host::RenderCameras() {
-    std::vector<Camera*> cameras;
-    for (const auto& object : GameObject::Objects())
-        if (auto* camera = object->GetComponent<Camera>(); camera && camera->IsActiveAndEnabled())
-            cameras.push_back(camera);
-    std::ranges::stable_sort(cameras, {}, &Camera::depth);
-
-    for (Camera* camera : cameras) {
-        Camera::current = camera;
-        if (display) display->BeginCamera(*camera);
-        Scene::BeforeCamera(*camera);
-        Scene::AfterCamera(*camera);
-        Camera::current = nullptr;
-    }
-    if (display) display->DrawOverlay();
-    if (std::string path = std::exchange(ScreenCapture::pending, {}); !path.empty()) {
-        if (display) display->SavePicture(path);
-        else LogWarning("{}: no picture, nothing is drawn in this run", path);
-    }
-    if (display) display->Present();
+void Host::DrawFrame() {
+    const std::string screenshot = std::exchange(ScreenCapture::pending, {});
+    if (!window && screenshot.empty()) return; // nobody sees this frame
+    if (!display) return LogWarning("{}: no picture, nothing is drawn in this run", screenshot);
+    display->BeginFrame();
+    Tell(&Program::Draw);
+    display->DrawOverlay();
+    if (!screenshot.empty()) display->SavePicture(screenshot);
+    display->Present();
 }
 
-void Host::Run() {
+void Host::Run(Program& newProgram) {
+    SetProgram(newProgram);
     using Clock = std::chrono::steady_clock;
     constexpr int evenRate = 60, minimisedRate = 20;
     const bool isEven = options.headless || writtenInput; // so that written input always leads the same way
     Clock::time_point last = Clock::now();
-    for (int frame = 0; !Application::IsQuitting() && (options.frames == 0 || frame < options.frames); ++frame) {
+    while (!program->IsDone() && !Application::IsQuitting() &&
+           (options.frames == 0 || Time::FrameCount() < options.frames)) {
         Clock::time_point start = Clock::now();
         Frame(isEven ? 1.0 / evenRate : std::chrono::duration<double>(start - last).count());
         last = start;

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Display;
+class Program;
 class SdlInput;
 class Window;
 class WrittenInput;
@@ -25,15 +26,20 @@ public:
     // Written device events from now on, in place of those that the options name.
     void SetInput(WrittenInput input);
 
-    // One frame that begins `seconds` after the last: devices, updates, routines, cameras.
+    // The program that takes part in frames from now on. It has to outlive them.
+    void SetProgram(Program& newProgram) { program = &newProgram; }
+    // One frame that begins `seconds` after the last: devices, the program with its routines, sound, the picture.
     void Frame(double seconds);
-    // Frames until somebody quits or the asked number is done. Headless ones last 1/60 s each, however long they take.
-    void Run();
+    // Frames until the program is done, somebody quits or the asked number is reached. Headless ones last 1/60 s each,
+    // however long they take.
+    void Run(Program& newProgram);
 
 private:
     bool IsMinimised() const;
     void PumpEvents();
-    void RenderCameras();
+    // An error ends only what the program was doing, not the run.
+    void Tell(void (Program::*message)());
+    void DrawFrame();
     void FollowSoundDevice();
 
     LaunchOptions options;
@@ -41,6 +47,7 @@ private:
     std::unique_ptr<SdlInput> devices;
     std::unique_ptr<WrittenInput> writtenInput;
     std::unique_ptr<Display> display;
+    Program* program = nullptr;
     bool hasSoundDevice = false; // or had one: another may come
     float nextSoundCheck = 0;
 };

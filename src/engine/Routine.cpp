@@ -98,4 +98,9 @@ void RoutineRunner::Step(bool endOfFrame) {
     std::erase_if(runs, [](const auto& run) { return !run->IsRunning(); });
 }
 
+RoutineRunner& Routines() {
+    static RoutineRunner routines;
+    return routines;
+}
+
 } // namespace engine

@@ -15,7 +15,7 @@
 //         }
 //     }
 //
-// A routine does nothing until it is started, by Behaviour::StartCoroutine as a rule, or awaited by another one.
+// A routine does nothing until it is started by Routines().Start(...), or awaited by another one.
 // Parameters are copied into the routine, references stay references: what they name must outlive it.
 
 namespace engine {
@@ -141,5 +141,8 @@ public:
 private:
     std::vector<std::shared_ptr<RoutineRun>> runs;
 };
+
+// Those that the host takes along.
+RoutineRunner& Routines();
 
 } // namespace engine

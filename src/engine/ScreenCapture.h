@@ -9,7 +9,6 @@ class ScreenCapture {
 public:
     // Writes the picture of this frame as a PNG file when the frame is done.
     static void CaptureScreenshot(std::string path) { pending = std::move(path); }
-    static bool IsPending() { return !pending.empty(); }
 
 private:
     friend class Host;

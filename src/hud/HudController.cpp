@@ -74,7 +74,7 @@ void HudController::ClearTransientUi() {
     VoiceLines().cuePlayer.Reset();
     weaponWheel.Deactivate();
     commandPanel.Deactivate();
-    StopMapChangeVideo();
+    HideCover();
 }
 
 bool HudController::IsGameplayInactive() {

@@ -50,12 +50,12 @@ public:
     void Draw(engine::Painter& painter) const;
 
     // Takes over the visual style. Whoever changes it needs no reminder how.
-    void ResetElements(bool alternate) {
-        if (alternate != alternateStyle) {
+    void SetStyle(bool isRich) {
+        if (isRich != richStyle) {
             resumeHint.End();
             pausedPromptIsDue = false;
         }
-        alternateStyle = alternate;
+        richStyle = isRich;
     }
 
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
@@ -93,8 +93,8 @@ public:
 
     void RestartBusyIcon();
     // The picture over a change of maps.
-    void RestartMapChangeVideo() { mapChangeCover.To(1, 0); }
-    void StopMapChangeVideo() { mapChangeCover.To(0, 0.4f, true); }
+    void ShowCover() { cover.To(1, 0); }
+    void HideCover() { cover.To(0, 0.4f, true); }
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
@@ -114,7 +114,7 @@ private:
     void DrawPausedPrompt(engine::Painter& painter) const;
     void DrawMapChange(engine::Painter& painter) const;
 
-    bool alternateStyle = true;
+    bool richStyle = true;
     bool isHidden = true, subtitlesHidden = false;
 
     std::string caption, prompt; // as they were set
@@ -129,7 +129,7 @@ private:
     bool actionPromptShown = false;
     float holdProgress = 0, actionPromptAlpha = 0;
 
-    engine::Fade mapChangeCover;
+    engine::Fade cover;
     mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown
     float busyStart = -100;                                  // real time
     int32_t frameRate = 0;

@@ -34,7 +34,7 @@ void HudController::Draw(Painter& painter) const {
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
-    const float left = alternateStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
+    const float left = richStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
     painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
                  UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Left));
 }
@@ -67,14 +67,14 @@ void HudController::DrawStatus(Painter& painter) const {
     hurtGlow.Draw(painter);
     if (player->health >= 1) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
-    healthDisplay.Draw(painter, alternateStyle);
-    screenRows.Draw(painter, alternateStyle);
-    numberDisplay.Draw(painter, alternateStyle);
-    inventoryBar.Draw(painter, alternateStyle);
-    screen.Draw(painter, alternateStyle);
-    companionBars.Draw(painter, alternateStyle);
-    iconNotice.Draw(painter, alternateStyle);
-    objectivePopups.Draw(painter, alternateStyle);
+    healthDisplay.Draw(painter, richStyle);
+    screenRows.Draw(painter, richStyle);
+    numberDisplay.Draw(painter, richStyle);
+    inventoryBar.Draw(painter, richStyle);
+    screen.Draw(painter, richStyle);
+    companionBars.Draw(painter, richStyle);
+    iconNotice.Draw(painter, richStyle);
+    objectivePopups.Draw(painter, richStyle);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
     constexpr float captionPlace = 0.565f; // clear of the hints
@@ -93,8 +93,8 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmShown()) {
-        noticeQueue.Draw(painter, alternateStyle);
-        messageIndicator.Draw(painter, alternateStyle);
+        noticeQueue.Draw(painter, richStyle);
+        messageIndicator.Draw(painter, richStyle);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
@@ -114,7 +114,7 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* trader = IsPlaying() && Level().characterControl && !inventoryScreen.IsOpen()
                                    ? World().FindNextByKind(2, Vendor::Kind)
                                    : nullptr)
-        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), alternateStyle);
+        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), richStyle);
     DrawActionPrompt(painter);
     weaponWheel.Draw(painter);
     commandPanel.Draw(painter);
@@ -191,8 +191,8 @@ static void DrawCover(Painter& painter, const std::string& map) {
 }
 
 void HudController::DrawMapChange(Painter& painter) const {
-    if (const float cover = mapChangeCover.Alpha(); cover > 0) {
-        const Painter::Layer fading(painter, cover);
+    if (cover.Alpha() > 0) {
+        const Painter::Layer fading(painter, cover.Alpha());
         const std::string& map = Game().targetMapName;
         coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOf(map));
         DrawCoverPicture(painter, coverPicture);

@@ -165,7 +165,8 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
-    if (const engine::Sprite* icon = HudWidgets().sprites.Get(item->ListIcon(), Options().display.renderStyle != 0))
+    if (const engine::Sprite* icon =
+            HudWidgets().sprites.Get(item->ListIcon(), Options().display.visualStyle == VisualStyle::Rich))
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
@@ -278,7 +279,8 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
-        if (const engine::Sprite* icon = HudWidgets().sprites.Get(item.ListIcon(), Options().display.renderStyle != 0))
+        if (const engine::Sprite* icon =
+                HudWidgets().sprites.Get(item.ListIcon(), Options().display.visualStyle == VisualStyle::Rich))
             painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
         painter.Draw(NameOf(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});

@@ -116,7 +116,8 @@ void UiPanel::Draw(engine::Painter& painter) const {
             continue;
         }
         if (const engine::Sprite* icon =
-                row.icon ? HudWidgets().sprites.Get(row.icon, Options().display.renderStyle != 0) : nullptr)
+                row.icon ? HudWidgets().sprites.Get(row.icon, Options().display.visualStyle == VisualStyle::Rich)
+                         : nullptr)
             painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, iconSize, iconSize),
                          {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);

@@ -2,7 +2,6 @@
 
 #include "engine/input/InputSystem.h"
 #include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/Screen.h"
 
 using engine::DeviceKind;
@@ -26,7 +25,7 @@ InputManager::InputManager() {
 InputManager::~InputManager() {
     InputSystem::AnyButtonPressed().Remove(buttonListener);
     InputSystem::DeviceChanged().Remove(deviceListener);
-    engine::Scene::Routines().StopAll(this);
+    engine::Routines().StopAll(this);
 }
 
 ButtonState& InputManager::Button(PlayerAction action) {
@@ -74,7 +73,7 @@ void InputManager::ForgetPresses() {
 }
 
 void InputManager::StartDeferredMapSwitchBack() {
-    engine::Scene::Routines().Start(DeferredMapSwitchBack(), this);
+    engine::Routines().Start(DeferredMapSwitchBack(), this);
 }
 
 engine::Routine InputManager::DeferredMapSwitchBack() {

@@ -6,8 +6,8 @@
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
+#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
-#include "engine/Camera.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Texture2D.h"
@@ -39,7 +39,7 @@ WorldRenderer::WorldRenderer()
       grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
-    materialSets[1]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
+    materialSets[VisualStyle::Rich]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
     Game().placeOnScreen = [this](Vector3 point) { return mainView.PlaceOnScreen(point); };
 }
 WorldRenderer::~WorldRenderer() = default;
@@ -52,8 +52,9 @@ void WorldRenderer::BuildLevelMeshes(MapData& level) {
 }
 
 void WorldRenderer::ResetFrameLists() {
-    for (Entities& list : passEntityLists)
-        list.clear();
+    for (auto* lists : {&opaque, &translucent})
+        for (Entities& list : *lists)
+            list.clear();
     translucentFaces.clear();
     warpFaces.clear();
 }
@@ -82,8 +83,8 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
     const std::string base = "sky/" + std::string(skyName);
     for (size_t i = 0; i < std::size(sides); ++i) {
-        skyFaceTextures[0][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
-        skyFaceTextures[1][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
+        skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
+        skyFaceTextures[VisualStyle::Rich][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
     }
     levelTextureSet = Textures().LoadNamedTextureSet(isRestMap ? "sky/rest_all" : base + "_all");
     mapTextures = MapReader::LightImages(*map, std::string(mapName));
@@ -102,7 +103,7 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
     return origin;
 }
 
-void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
+void WorldRenderer::PlaceView(const Entity& player, float fraction) {
     constexpr Vector3 characterEye{0, 0, -27}, crouchingCharacterEye{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
@@ -115,11 +116,10 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);
-    mainView.ApplyToCamera(camera);
 }
 
-void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fraction) {
-    PlaceView(player, camera, fraction);
+void WorldRenderer::UpdateView(const Entity& player, float fraction) {
+    PlaceView(player, fraction);
     ResetFrameLists();
     visibleSet.LookFrom(*map, viewOrigin);
     ListEntities();
@@ -128,30 +128,14 @@ void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fra
 
 void WorldRenderer::ListEntities() {
     constexpr int32_t firstListed = 2; // the world and the player himself aren't seen
-    const auto add = [this](PassList list, Entity& entity) {
-        passEntityLists[static_cast<size_t>(list)].push_back(&entity);
-    };
     for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden) || entity->drawKind == 0) continue;
+        if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden)) continue;
+        const int32_t kind = entity->drawKind;
+        if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
-        const bool isTranslucent = entity->renderFlags & RenderFlag::Translucent;
-        switch (entity->drawKind) {
-        case 1: add(isTranslucent ? PassList::TranslucentStaticModels : PassList::StaticModels, *entity); break;
-        case 2: add(isTranslucent ? PassList::TranslucentAnimatedModels : PassList::AnimatedModels, *entity); break;
-        case 3: add(isTranslucent ? PassList::TranslucentStaticModelSlots : PassList::StaticModelSlots, *entity); break;
-        case 4:
-            add(isTranslucent ? PassList::TranslucentAnimatedModelSlots : PassList::AnimatedModelSlots, *entity);
-            break;
-        case 5: add(PassList::CharacterModelSlots, *entity); break;
-        case 6:
-            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty())
-                add(PassList::BrushModels, *entity);
-            if (entity->model->translucentFaceCount > 0) add(PassList::TranslucentBrushModels, *entity);
-            if (entity->model->warpFaceCount > 0) add(PassList::WarpBrushModels, *entity);
-            break;
-        default: break;
-        }
+        const bool isOpaque = !(entity->renderFlags & RenderFlag::Translucent) || kind >= DrawKind::Character;
+        (isOpaque ? opaque : translucent)[kind].push_back(entity);
     }
 }
 

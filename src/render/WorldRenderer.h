@@ -27,29 +27,11 @@ struct Spotlight;
 struct SurfaceBatchMesh;
 struct TextureSet;
 namespace engine {
-class Camera;
 class Material;
 class Mesh;
 class Texture;
 class Texture2D;
 } // namespace engine
-
-// The models in view, by the pass that draws them.
-enum class PassList {
-    StaticModels,
-    AnimatedModels,
-    StaticModelSlots,
-    AnimatedModelSlots,
-    CharacterModelSlots,
-    TranslucentStaticModels,
-    TranslucentAnimatedModels,
-    TranslucentStaticModelSlots,
-    TranslucentAnimatedModelSlots,
-    BrushModels,
-    TranslucentBrushModels,
-    WarpBrushModels,
-    Count,
-};
 
 // Draws the current level: first everything opaque into four targets, from which light and colour are resolved into one
 // picture, then what is translucent onto that.
@@ -75,8 +57,8 @@ public:
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
-    void UpdateView(Entity& player, engine::Camera& camera, float fraction);
-    void Render(Entity& player, engine::Camera& camera, float fraction);
+    void UpdateView(const Entity& player, float fraction);
+    void Render(const Entity& player, float fraction);
 
     // Where a thing with these angles (in degrees) and place stands for the shaders, in their axes.
     static Matrix4x4 MatrixFromAngles(Vector3 angles, Vector3 origin, float scale = 1);
@@ -84,7 +66,7 @@ public:
 private:
     using Entities = std::vector<Entity*>;
 
-    void PlaceView(const Entity& player, engine::Camera& camera, float fraction);
+    void PlaceView(const Entity& player, float fraction);
     void ListEntities();
     void ListFaces();
     // Neither outside the view nor behind a closed door.
@@ -93,6 +75,7 @@ private:
     // Only the second visual style has them.
     bool HasOcclusion() const;
     bool HasGlow() const;
+    bool HasFilmTone() const;
     bool HasMirrors() const;
     // Without a graphics card: on the floor at a thing's feet, whatever its shape.
     static bool HasFlatShadows();
@@ -125,7 +108,7 @@ private:
     void Resolve();
     void DrawTranslucentFaces();
     void DrawGlow();
-    void Composite(const Entity& player, const engine::Camera& camera);
+    void Composite(const Entity& player);
 
     // Between the last two places where it was.
     Vector3 ShownPlace(const Entity& entity) const;
@@ -134,7 +117,9 @@ private:
     Vector4 LightBelow(Vector3 place) const;
     // The strongest on any side of a thing that darkens the floor below itself.
     Vector4 LightAround(Vector3 place) const;
-    void DrawModels(PassList list, engine::Material& material);
+    // Sets the light of the entity and answers the pass for it.
+    using PassChoice = int (*)(engine::Material& material, const Entity& entity);
+    void DrawModels(const Entities& models, engine::Material& material, PassChoice choosePass);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
     Matrix4x4 PlaceOfViewModel(const Entity& player) const;
@@ -154,23 +139,21 @@ private:
     bool Refracts(const MapFace& face) const;
     void CopyPicture();
 
-    const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
-
     MapData* map = nullptr;
     std::pair<int, int> screenSize;
     float sizeShare = 1;     // of the screen's size, that the world is drawn in
     int slowFrames = 0;      // one after another
-    int style = 1;           // the visual style of the frame being drawn
+    int style = 0;           // VisualStyle of the frame being drawn
     bool readsPlaces = true; // the frame being drawn
     bool isStraight = false; // it is drawn into the picture at once, which nothing else needs
     bool hasMirrors = false; // it shows something that refracts
     bool isCopyWhole = true; // what refracts sees all that has been drawn
 
     // Found by the view update.
-    Vector3 viewOrigin, viewAngles; // in the game's axes
-    VisibleSet visibleSet;          // of the view, but while a light's shadows are drawn, of that light
-    std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
-    std::vector<const Entity*> casters;                      // of the light whose shadows are being drawn
+    Vector3 viewOrigin, viewAngles;              // in the game's axes
+    VisibleSet visibleSet;                       // of the view, but while a light's shadows are drawn, of that light
+    std::array<Entities, 7> opaque, translucent; // by their DrawKind
+    std::vector<const Entity*> casters;          // of the light whose shadows are being drawn
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style

@@ -50,7 +50,7 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
     const int32_t wall = Resolve("/Stone/Wall.png");
     EXPECT_EQ(Resolve("stone/wall"), wall);
     EXPECT_NE(Resolve("stone/wall", Translucent), wall);
-    EXPECT_EQ(surfaces.Get(wall).scrollSpeed, -3);
+    EXPECT_EQ(surfaces.Get(wall).glowStrength, -3);
 
     const int32_t kept = surfaces.Count();
     EXPECT_EQ(surfaces.Get(kept).layerMask, 0);
@@ -61,11 +61,11 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
 }
 
 TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
-    EXPECT_EQ(Set("light/candle").scrollSpeed, 2);
-    EXPECT_EQ(Set("liquid/lava", Warp, ContentFlag::Lava).scrollSpeed, -3);
-    EXPECT_EQ(Set("liquid/lava", Warp).scrollSpeed, 4.5f);
-    EXPECT_EQ(Set("plant/vine").scrollSpeed, -3);
-    EXPECT_EQ(Set("plant/vine", SurfaceFlag::Cutout).scrollSpeed, 0);
+    EXPECT_EQ(Set("light/candle").glowStrength, 2);
+    EXPECT_EQ(Set("liquid/lava", Warp, ContentFlag::Lava).glowStrength, -3);
+    EXPECT_EQ(Set("liquid/lava", Warp).glowStrength, 4.5f);
+    EXPECT_EQ(Set("plant/vine").glowStrength, -3);
+    EXPECT_EQ(Set("plant/vine", SurfaceFlag::Cutout).glowStrength, 0);
 
     const auto wavesOf = [&](int32_t flags, int32_t contents) {
         return Set("liquid/water", flags, contents).waves->variants[0].path;

@@ -1,10 +1,8 @@
 #include "engine/Application.h"
-#include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/Localization.h"
 #include "engine/Packing.h"
 #include "engine/Resources.h"
-#include "engine/VideoPlayer.h"
 #include "foundation/Log.h"
 
 #include <cstdlib>
@@ -88,25 +86,6 @@ TEST_F(HostFilesTest, TextsFollowTheLanguage) {
     Localization::SelectLocale("xx");
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(*Localization::GetTable("UiTexts")->GetEntry("DOOR"), "Tür");
-}
-
-TEST_F(HostFilesTest, VideosPlayForTheirLengthOrTellWhyNot) {
-    Write("content/videos/intro.json", R"({"seconds": 0.5})");
-    auto& player = GameObject::Create("screen").AddComponent<VideoPlayer>();
-    player.clip = "videos/outro";
-    player.Prepare();
-    EXPECT_FALSE(player.IsPrepared());
-    EXPECT_NE(player.Error(), "");
-    player.clip = "videos/intro";
-    player.Prepare();
-    EXPECT_EQ(player.Error(), "");
-    player.Play();
-    for (int frame = 0; frame < 25; ++frame)
-        host.Frame(1.0 / 60);
-    EXPECT_TRUE(player.IsPlaying());
-    for (int frame = 0; frame < 10; ++frame)
-        host.Frame(1.0 / 60);
-    EXPECT_FALSE(player.IsPlaying());
 }
 
 TEST(Application, DataFolderFollowsTheDesktopRules) {

@@ -1,7 +1,5 @@
-#include "engine/Behaviour.h"
-#include "engine/GameObject.h"
+#include "engine/Routine.h"
 #include "engine/Host.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "foundation/Log.h"
 
@@ -20,7 +18,7 @@ struct RoutineTest : testing::Test {
         for (int i = 0; i < count; ++i)
             host.Frame(seconds);
     }
-    RoutineHandle Start(Routine routine) { return Scene::Routines().Start(std::move(routine)); }
+    RoutineHandle Start(Routine routine) { return Routines().Start(std::move(routine)); }
 
     Routine Say(std::string text) {
         story += text;
@@ -140,28 +138,21 @@ TEST_F(RoutineTest, ManyShortRoutinesNeedNoStack) {
 }
 
 TEST_F(RoutineTest, EndsWithItsOwner) {
-    struct Owner : Behaviour {};
-    GameObject& object = GameObject::Create("owner");
-    auto& owner = object.AddComponent<Owner>();
     auto count = [](int& frames) -> Routine {
         for (;; ++frames)
             co_await NextFrame{};
     };
-    int frames = 0, sameFrame = 0;
-    owner.StartCoroutine(count(frames));
     auto endOfFrame = [](int& seenAt) -> Routine {
         co_await EndOfFrame{};
         seenAt = Time::FrameCount();
     };
-    owner.StartCoroutine(endOfFrame(sameFrame));
+    int frames = 0, sameFrame = 0;
+    Routines().Start(count(frames), &frames);
+    Routines().Start(endOfFrame(sameFrame));
     Frames(3);
     EXPECT_EQ(frames, 3);
     EXPECT_EQ(sameFrame, 1);
-    owner.SetEnabled(false);
-    Frames(1);
-    EXPECT_EQ(frames, 4);
-    object.SetActive(false);
-    object.SetActive(true);
+    Routines().StopAll(&frames);
     Frames(2);
-    EXPECT_EQ(frames, 4);
+    EXPECT_EQ(frames, 3);
 }

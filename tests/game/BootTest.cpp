@@ -1,21 +1,14 @@
 #include "app/BootLoader.h"
-#include "engine/GameObject.h"
 #include "engine/Host.h"
-#include "engine/Scene.h"
+#include "engine/Time.h"
 #include "foundation/Log.h"
-#include "game/SceneNames.h"
 
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 
-static std::vector<IntroVideo> films;
-static bool hasBegun;
-
-// Counts the frames until the main scene begins.
+// Counts the frames until the game itself begins.
 static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPresses) {
-    films = std::move(videos);
-    hasBegun = false;
     const std::string folder = testing::TempDir() + "boot/";
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "long.json") << R"({"seconds": 60})";
@@ -26,14 +19,9 @@ static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPre
         keys << frame << " keyboard/space down\n" << frame + 2 << " keyboard/space up\n";
     keys.close();
     engine::Host host({.headless = true, .input = folder + "keys.txt", .content = folder, .data = folder});
-    engine::Scene::Register(SceneNames::Boot,
-                            [] { engine::GameObject::Create("BootLoader").AddComponent<BootLoader>(films); });
-    engine::Scene::Register(SceneNames::Main, [] { hasBegun = true; });
-    engine::Scene::Load(SceneNames::Boot);
-    int frame = 0;
-    for (; !hasBegun && frame < 10000; ++frame)
-        host.Frame(1.0 / 60);
-    return frame;
+    BootLoader opening(std::move(videos));
+    host.Run(opening);
+    return engine::Time::FrameCount();
 }
 
 TEST(Boot, ShowsFilmsAndTheNoticeAndThenTheGame) {

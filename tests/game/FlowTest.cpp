@@ -3,7 +3,6 @@
 #include "game/flow/GameFlowController.h"
 
 #include "app/MainController.h"
-#include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Resources.h"

@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "engine/Behaviour.h"
-#include "engine/GameObject.h"
+#include "engine/Routine.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -161,12 +160,17 @@ private:
     bool wasPaused = false, swam = false, liesThere = false;
 };
 
-class Watch : public engine::Behaviour {
+class Watch {
 public:
     explicit Watch(std::map<std::string, Counts>& counts) : counts(counts) {}
 
+    engine::Routine LookInEachFrame() {
+        for (;; co_await engine::NextFrame{})
+            Look();
+    }
+
 private:
-    void Update() override {
+    void Look() {
         constexpr float pause = 0.045f;
         if (!ScriptedPlayer::IsPlaying() || Level().sequenceStart != 0) return;
         const float now = Level().levelTime;
@@ -196,8 +200,9 @@ private:
 
 void WatchPlay(const char* path) {
     std::map<std::string, Counts> counts;
-    const std::string mistake = RunWrittenPlay(
-        path, 1, 20, false, [&] { engine::GameObject::Create("FightWatch").AddComponent<Watch>(counts); });
+    Watch watch(counts);
+    const std::string mistake =
+        RunWrittenPlay(path, 1, 20, false, [&] { engine::Routines().Start(watch.LookInEachFrame()); });
     for (const auto& [map, ofLevel] : counts)
         fmt::print("{} {}\n", map, fmt::join(ofLevel, " "));
     if (!mistake.empty()) fmt::print("# {}\n", mistake);

@@ -1,4 +1,4 @@
-#include "app/Scenes.h"
+#include "app/MainController.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
@@ -120,15 +120,11 @@ int main(int count, char** arguments) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const std::string folder = arguments[1];
     std::filesystem::create_directories(folder);
-    engine::Host host({.headless = true,
-                       .draw = true,
-                       .map = count > 2 ? arguments[2] : "",
-                       .content = "build/release/content",
-                       .data = folder + "/data"});
+    engine::Host host({.headless = true, .draw = true, .content = "build/release/content", .data = folder + "/data"});
     auto display = engine::OpenDisplay(nullptr);
     if (!display) return std::fputs("there is no OpenGL 4.5 to draw pictures with\n", stderr), 1;
     host.SetDisplay(std::move(display));
-    RegisterScenes();
-    LoadFirstScene(host.Options());
+    MainController game(MapUnitTable::Shipped(), count > 2 ? arguments[2] : "");
+    host.SetProgram(game);
     Play(host, folder);
 }

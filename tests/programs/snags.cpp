@@ -1,4 +1,4 @@
-#include "app/Scenes.h"
+#include "app/RunFigures.h"
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"

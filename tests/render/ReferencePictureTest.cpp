@@ -41,7 +41,7 @@ TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
     if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";
     level.LoadBuilt();
     for (const View& view : views) {
-        Settings().applied.display.renderStyle = view.style;
+        Settings().applied.display.visualStyle = view.style;
         level.Draw(view.eye, view.angles);
         const engine::Picture drawn = level.TakePicture();
         const std::string path = std::string("tests/render/pictures/") + view.name + ".png";

@@ -110,7 +110,7 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
     for (const char* side : {"_north", "_south", "_west", "_east", "_up", "_down"})
         AddPlainPicture(std::string("sky/day") + side, Blue);
     for (int style : {0, 1}) {
-        Settings().applied.display.renderStyle = style;
+        Settings().applied.display.visualStyle = style;
         level.Load(OpenRoom());
         level.Draw({-100, 0, 64}, {0, 0, 0});
         EXPECT_EQ(Name(At(0.5f, 0.9f)), "r");  // the floor

@@ -3,8 +3,6 @@
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "engine/Camera.h"
-#include "engine/GameObject.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "entities/MapDescriptor.h"
@@ -55,10 +53,9 @@ void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {
     PlayerClient& client = game.Player().Client();
     client.viewState.moveState.origin = client.prevMoveState.origin = eye;
     client.viewState.viewAngles = angles;
-    engine::Camera& camera = engine::GameObject::Create("camera").AddComponent<engine::Camera>();
-    camera.targetTexture = &target;
-    Renderer().UpdateView(game.Player(), camera, 1);
-    Renderer().Render(game.Player(), camera, 1);
+    device->SetFrame(&target);
+    Renderer().UpdateView(game.Player(), 1);
+    Renderer().Render(game.Player(), 1);
     texels = device->ReadPixels(target);
 }
 

@@ -1,6 +1,6 @@
 #include "support/PlayOrders.h"
 
-#include "app/Scenes.h"
+#include "app/RunFigures.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Display.h"

@@ -1,7 +1,6 @@
 #include "support/RunningGame.h"
 
 #include "app/MainController.h"
-#include "engine/GameObject.h"
 #include "engine/Resources.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
@@ -15,6 +14,8 @@ RunningGame::RunningGame(Data data)
     if (data == Data::Fresh) std::filesystem::remove_all(dataFolder);
 }
 
+RunningGame::~RunningGame() = default;
+
 void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
     auto asset = std::make_shared<engine::TextAsset>();
     asset->bytes = std::move(file);
@@ -22,7 +23,8 @@ void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
 }
 
 void RunningGame::Open(MapUnitTable units) {
-    engine::GameObject::Create("MainController").AddComponent<MainController>(std::move(units));
+    game = std::make_unique<MainController>(std::move(units));
+    host.SetProgram(*game);
     Frames(11);
 }
 

@@ -5,15 +5,19 @@
 #include "game/flow/MapUnitTable.h"
 
 #include <cstddef>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+class MainController;
 
 // The whole program without a window, on maps that a test makes, with a data folder of its own.
 class RunningGame {
 public:
     enum class Data { Fresh, Kept };
     explicit RunningGame(Data data = Data::Fresh);
+    ~RunningGame();
 
     const std::string dataFolder;
     engine::Host host;
@@ -26,4 +30,7 @@ public:
     // Until the way has ended, whichever way.
     void Travel();
     void Start(std::string_view map);
+
+private:
+    std::unique_ptr<MainController> game;
 };

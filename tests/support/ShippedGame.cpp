@@ -1,6 +1,7 @@
 #include "support/ShippedGame.h"
 
-#include "app/Scenes.h"
+#include "app/MainController.h"
+#include "app/RunFigures.h"
 #include "engine/input/InputSystem.h"
 #include "foundation/GameMath.h"
 
@@ -11,10 +12,10 @@ namespace {
 
 const std::string ContentFolder = "build/release/content";
 
-engine::LaunchOptions OptionsFor(std::string map) {
+engine::LaunchOptions Options() {
     const std::string data = testing::TempDir() + "shipped-game";
     std::filesystem::remove_all(data);
-    return {.headless = true, .map = std::move(map), .content = ContentFolder, .data = data};
+    return {.headless = true, .content = ContentFolder, .data = data};
 }
 
 } // namespace
@@ -23,12 +24,14 @@ bool ShippedGame::IsBuilt() {
     return std::filesystem::exists(ContentFolder + "/built.stamp");
 }
 
-ShippedGame::ShippedGame(std::string map) : host(OptionsFor(std::move(map))) {
-    RegisterScenes();
-    LoadFirstScene(host.Options());
+ShippedGame::ShippedGame(const std::string& map)
+    : host(Options()), game(std::make_unique<MainController>(MapUnitTable::Shipped(), map)) {
+    host.SetProgram(*game);
     Frames(1);
     Random() = GameMath(1);
 }
+
+ShippedGame::~ShippedGame() = default;
 
 void ShippedGame::Frames(int count) {
     for (int i = 0; i < count; ++i)

@@ -1,11 +1,11 @@
-#include "app/Scenes.h"
-#include "engine/Host.h"
-#include "foundation/Log.h"
+#include "app/RunFigures.h"
+#include "engine/input/WrittenInput.h"
+#include "engine/Time.h"
+#include "support/ShippedGame.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -17,8 +17,6 @@
 // ends a leg: at this frame the closing line of a headless run has to say that.
 
 namespace {
-
-const std::string ContentFolder = "build/release/content";
 
 struct Leg {
     int frame = 0;
@@ -52,18 +50,10 @@ std::vector<Leg> ReadLegs(const std::string& path) {
 void Walk(const std::string& path) {
     const std::vector<Leg> legs = ReadLegs(path);
     ASSERT_FALSE(legs.empty());
-    const std::string dataFolder = testing::TempDir() + "walk";
-    std::filesystem::remove_all(dataFolder);
-    const engine::LaunchOptions options{
-        .headless = true, .input = path, .map = legs.front().map, .content = ContentFolder, .data = dataFolder};
-    LogCapture log;
-    engine::Host host(options);
-    RegisterScenes();
-    LoadFirstScene(options);
-    int frame = 0;
+    ShippedGame game(legs.front().map);
+    game.host.SetInput(engine::WrittenInput::ReadFile(path));
     for (const Leg& leg : legs) {
-        for (; frame < leg.frame; ++frame)
-            host.Frame(1.0 / 60);
+        game.Frames(leg.frame - engine::Time::FrameCount());
         const RunFigures now = GetRunFigures();
         auto [x, y, z] = now.playerPosition;
         const bool isThere = Distance(now.playerPosition, leg.place) < 2;
@@ -84,6 +74,6 @@ INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("fired_dry", "fumbled", "ba
                          [](const auto& walk) { return std::string(walk.param); });
 
 TEST_P(Walks, GoAsWritten) {
-    if (!std::filesystem::exists(ContentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     Walk(fmt::format("tests/walks/{}.txt", GetParam()));
 }

@@ -4,7 +4,6 @@
 #include "characters/markers/AttachedParts.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -51,7 +50,7 @@ protected:
 
     std::string HeardAfter(float seconds) {
         engine::Time::Advance(seconds);
-        engine::Scene::Routines().Step(false);
+        engine::Routines().Step(false);
         engine::AudioRuntime::Update(engine::Time::UnscaledDeltaTime());
         return output->Recordings();
     }

@@ -113,8 +113,8 @@ SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, in
 }
 
 float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
-    if (textures.scrollSpeed > 0) return textures.scrollSpeed;
-    return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.scrollSpeed) : 0;
+    if (textures.glowStrength > 0) return textures.glowStrength;
+    return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.glowStrength) : 0;
 }
 
 // Each lit face owns a cell of the light image; its samples begin one texel inside.
@@ -157,7 +157,7 @@ std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vecto
     std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;
     for (const Batch& batch : batches) {
         batch.result->textureKey = batch.textureKey;
-        batch.result->glows = Textures().surfaceTextures.Get(batch.textureKey).scrollSpeed > 0;
+        batch.result->glows = Textures().surfaceTextures.Get(batch.textureKey).glowStrength > 0;
         batch.result->shown = {{0, static_cast<int>(batch.indices.size())}};
         batch.Upload(batch.result->mesh);
         meshes.push_back(batch.result);

@@ -1,6 +1,5 @@
 #include "engine/drawing/GlDisplay.h"
 
-#include "engine/Camera.h"
 #include "engine/Display.h"
 #include "engine/drawing/gl/GlDevice.h"
 #include "engine/drawing/Picture.h"
@@ -26,12 +25,11 @@ public:
     void Resize(int width, int height) override { frame.SetSize(std::max(width, 1), std::max(height, 1)); }
     void SetVerticalSync(int frames) override { device->Context().SetVerticalSync(frames); }
 
-    void BeginCamera(Camera& camera) override {
+    void BeginFrame() override {
         static const int time = Shader::PropertyToID("Time");
         Shader::SetGlobalFloat(time, Time::Now());
-        Graphics::SetRenderTarget(camera.targetTexture);
-        if (camera.clearFlags == CameraClearFlags::SolidColor || camera.clearFlags == CameraClearFlags::Skybox)
-            device->ClearTarget(camera.backgroundColor);
+        Graphics::SetRenderTarget(nullptr);
+        device->ClearTarget({});
     }
 
     void DrawOverlay() override {

@@ -4,7 +4,7 @@
 #include "assets/TextureManager.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
-#include "engine/Scene.h"
+#include "engine/Routine.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -17,6 +17,7 @@
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
+#include "hud/HudController.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -76,7 +77,7 @@ StepResult GameFlowController::ChangeMap() {
     BringCompanions();
     Arrive(true);
     if (Game().unit != MapUnitTable::EndingUnit)
-        engine::Scene::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
+        engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
@@ -132,7 +133,7 @@ StepResult GameFlowController::LoadMaps() {
         if (maps[index].IsMap()) {
             auto& level = position.levels[index];
             level = std::make_unique<LevelInstance>(maps[index], static_cast<int32_t>(index));
-            load = engine::Scene::Routines().Start(
+            load = engine::Routines().Start(
                 MapReader::StartLoading(maps[index].name, maps[index].checksum, *level->mapData), this);
         }
         return StepResult::Repeat;
@@ -196,8 +197,8 @@ void GameFlowController::EnterMap() {
 
 StepResult GameFlowController::FinishTravel() {
     Arrive(true);
-    engine::Scene::Routines().Start(
-        SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}), this);
+    engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}),
+                             this);
     return StepResult::Ended;
 }
 
@@ -302,7 +303,7 @@ void GameFlowController::PutPlayerAtStart() {
 }
 
 StepResult GameFlowController::FinishLoad() {
-    StopVideo();
+    HudWidgets().HideCover();
     Arrive(false);
     gameBeforeLoad.reset();
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);

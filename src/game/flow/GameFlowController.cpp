@@ -67,6 +67,10 @@ int32_t GameFlowController::FindUnitOfMap(std::string_view mapName) const {
     return -1;
 }
 
+bool GameFlowController::HasMapFor(std::string_view request) const {
+    return FindUnitOfMap(ParseRequest(request).mapName) >= 0;
+}
+
 bool GameFlowController::GoToMap(std::string_view text) {
     if (!player || !AcceptsRequests()) {
         LogWarning("no way to {} now", text);
@@ -93,7 +97,7 @@ bool GameFlowController::GoToMap(std::string_view text) {
     position.way = isInsideUnit ? &ToMap : &ToUnit;
     position.step = 0;
     Game().flow = FlowState::MapRequest;
-    RestartVideo();
+    CoverPicture();
     return true;
 }
 
@@ -136,11 +140,11 @@ void GameFlowController::ReturnToFrontEnd(UiPage page) {
     HudWidgets().ClearTransientUi();
     DropGame();
     AskMenus({.kind = MenuRequest::Open, .page = page, .keepHistory = true});
-    StopVideo();
+    HudWidgets().HideCover();
 }
 
 void GameFlowController::AbortLoad() {
-    StopVideo();
+    HudWidgets().HideCover();
     DropGame();
     Game().flow = FlowState::FrontEnd;
     AskMenus({.kind = MenuRequest::Open, .page = UiPage::FrontEnd});
@@ -158,11 +162,7 @@ void GameFlowController::GiveUp() {
     hasGivenUp = true;
 }
 
-void GameFlowController::RestartVideo() {
-    HudWidgets().RestartMapChangeVideo();
+void GameFlowController::CoverPicture() {
+    HudWidgets().ShowCover();
     if (Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Stop2D();
-}
-
-void GameFlowController::StopVideo() {
-    HudWidgets().StopMapChangeVideo();
 }

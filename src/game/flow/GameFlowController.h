@@ -52,6 +52,7 @@ public:
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
     const FlowPosition& Position() const { return position; }
     const MapUnitTable& Units() const { return units; }
+    bool HasMapFor(std::string_view request) const;
 
     // Requests answer at once and are carried out over the next frames. While one is under way, others are refused.
     // `request` is a map's name, with `$` and a spawn point behind it if need be; `!` before it leaves companions
@@ -79,8 +80,7 @@ private:
     void ResetSession();
     int32_t FindUnitOfMap(std::string_view mapName) const;
     void GiveUp();
-    void RestartVideo();
-    void StopVideo();
+    void CoverPicture();
 
     // FlowSteps.cpp
     static const FlowWay ToMap, ToUnit;             // inside the loaded unit, or to another

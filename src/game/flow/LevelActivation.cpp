@@ -2,7 +2,7 @@
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
-#include "engine/Scene.h"
+#include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
 #include "entities/MapNames.h"
@@ -83,7 +83,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().inSequence = false;
         player->Client().sequenceEntity = nullptr;
     }
-    engine::Scene::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
+    engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
     if (Game().targetMapName.starts_with(ShopMapPrefix)) {
         engine::Screen::ShowCursor(true, false);
         return;

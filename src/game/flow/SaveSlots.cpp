@@ -1,4 +1,4 @@
-#include "engine/Scene.h"
+#include "engine/Routine.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/Log.h"
@@ -23,7 +23,7 @@ bool GameFlowController::StartSave(std::vector<std::string> names, std::function
     if (!IsPlaying() || player->deathState != DeathState::Alive) return false;
     try {
         auto isSaved = SaveFiles::WriteBehind(Game().saveSlot, std::move(names), BuildSaveRoot());
-        engine::Scene::Routines().Start(AwaitSave(std::move(isSaved), std::move(whenSaved)), this);
+        engine::Routines().Start(AwaitSave(std::move(isSaved), std::move(whenSaved)), this);
         return true;
     } catch (const std::exception& error) {
         LogError("the game could not be saved: {}", error.what());
@@ -98,7 +98,7 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     Game().unit = unit;
     loadingSave = std::move(save);
     Game().flow = FlowState::SaveLoad;
-    RestartVideo();
+    CoverPicture();
 }
 
 void GameFlowController::TellPlayer(std::string_view textKey) {
@@ -112,5 +112,5 @@ engine::Routine GameFlowController::SaveAfterArrival(std::vector<std::string> na
     co_await engine::NextFrame{};
     StartSave(std::move(names));
     co_await engine::NextFrame{};
-    StopVideo();
+    HudWidgets().HideCover();
 }

@@ -199,7 +199,7 @@ template <class Visit> void Members(Is<DisplaySettings> auto& r, const Visit& me
     member("FieldOfView", r.fieldOfView);
     member("HorizontalFov", r.horizontalFov);
     member("VSync", r.vSync);
-    member("RenderStyle", r.renderStyle);
+    member("RenderStyle", r.visualStyle);
     member("Resolution", r.resolution);
     member("FullScreenMode", r.fullScreenMode);
     member("TextureFilter", r.textureFilter);

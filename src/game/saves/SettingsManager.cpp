@@ -35,7 +35,7 @@ static void Repair(SettingsRecord& record) {
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
-    if (display.renderStyle != 0) display.renderStyle = 1; // an early version wrote 2
+    if (display.visualStyle != VisualStyle::Plain) display.visualStyle = VisualStyle::Rich; // an early version wrote 2
     KeepWithin(display.gamma, 0.1f, 5, defaults.display.gamma);
     KeepWithin(display.fieldOfView, 10, 170, defaults.display.fieldOfView);
     KeepWithin(display.farClip, 100, 1e6f, defaults.display.farClip);
@@ -123,7 +123,7 @@ void SettingsManager::ApplyGeneral() {
 
 // The classic rules bring their own HUD along, whatever the visual style.
 void SettingsManager::ChooseHud() const {
-    HudWidgets().ResetElements(!applied.general.classicRules && applied.display.renderStyle != 0);
+    HudWidgets().SetStyle(!applied.general.classicRules && applied.display.visualStyle == VisualStyle::Rich);
 }
 
 void SettingsManager::RevertAll() {

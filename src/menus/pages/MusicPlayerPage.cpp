@@ -1,7 +1,7 @@
 #include "menus/pages/MusicPlayerPage.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "engine/Scene.h"
+#include "engine/Routine.h"
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "hud/UiStyle.h"
@@ -22,7 +22,7 @@ MusicPlayerPage::MusicPlayerPage() : MenuPage("MUSIC") {
 }
 
 MusicPlayerPage::~MusicPlayerPage() {
-    engine::Scene::Routines().StopAll(this);
+    engine::Routines().StopAll(this);
     isPaused = playlistStarted = Game().playsOwnMusic = false;
 }
 
@@ -41,8 +41,8 @@ void MusicPlayerPage::PlayTrack(int32_t index) {
 
 void MusicPlayerPage::StartPlaylist() {
     playsAll = true;
-    engine::Scene::Routines().StopAll(this);
-    engine::Scene::Routines().Start(Playlist(), this);
+    engine::Routines().StopAll(this);
+    engine::Routines().Start(Playlist(), this);
 }
 
 // From the first track on, and after the last one again. A track chosen by hand takes its place in the row.

@@ -55,7 +55,7 @@ void GeneralOptionsPage::ResetToDefaults() {
 VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
     constexpr int32_t windowed = 3; // the third choice
     DisplaySettings& display = Settings().pending.display;
-    AddChoice("RENDER_STYLE", {"STYLE_PLAIN", "STYLE_RICH"}, display.renderStyle);
+    AddChoice("RENDER_STYLE", {"STYLE_PLAIN", "STYLE_RICH"}, display.visualStyle);
     AddResolutions();
     AddChoice(
         "SCREEN_MODE", {"SCREEN_FULL", "SCREEN_BORDERLESS", "SCREEN_WINDOW"},
@@ -109,7 +109,7 @@ void VideoOptionsPage::KeepWindowOnScreen() {
 }
 
 void VideoOptionsPage::Update(const engine::UiInput& input, engine::Rect canvas) {
-    displayOptionsItem->isInteractable = Settings().pending.display.renderStyle != 0;
+    displayOptionsItem->isInteractable = Settings().pending.display.visualStyle == VisualStyle::Rich;
     SettingsPage::Update(input, canvas);
 }
 

@@ -58,7 +58,7 @@ void AmbientEmitterLayer::Show(AmbientEmitter& emitter, size_t shape, float dist
     const float size = emitter.size / 2 * std::clamp(distance / fullSizeDistance, 0.01f, 1.5f);
     const std::array<float, Lighting::StyleCount>& styles = Lights().GetStyleValues();
     float opacity = emitter.visibility * styles[std::clamp<size_t>(emitter.style, 0, styles.size() - 1)];
-    const bool hasGlow = TextureManager::GetRenderStyle() == 1 && Options().display.glow;
+    const bool hasGlow = Options().display.visualStyle == VisualStyle::Rich && Options().display.glow;
     if (hasGlow) opacity *= besidesGlow; // which adds to it
     sprites.Add(static_cast<SpriteSet>(static_cast<size_t>(SpriteSet::Coronas) + shape),
                 {.position = emitter.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});

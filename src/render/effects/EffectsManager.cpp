@@ -1,5 +1,6 @@
 #include "render/effects/EffectsManager.h"
 
+#include "assets/SettingsRecord.h"
 #include "entities/GameState.h"
 
 EffectsManager::EffectsManager() {
@@ -46,7 +47,7 @@ void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool is
     decals.Draw(view, style, isStraight);
     sprites.DrawOpaque(view, style);
     debris.DrawChips(view, style);
-    if (style == 1) tracers.Draw(view, style);
+    if (style == VisualStyle::Rich) tracers.Draw(view, style);
 }
 
 void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {

@@ -1,6 +1,5 @@
 #include "render/post/BlurEffect.h"
 
-#include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "render/ShaderProperties.h"
@@ -50,7 +49,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
         Graphics::SetRenderTarget(target.get());
         material.SetTexture(ShaderProperty::SourceTexture, source);
         material.SetVector(ShaderProperty::Direction, direction);
-        material.SetPass(0);
+        material.SetPass(WorldShaders::BlurPass::OneDirection);
         Graphics::DrawMeshNow(*quad);
     };
     material.SetFloatArray(ShaderProperty::Offsets, kernel.offsets);
@@ -64,7 +63,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
 
 void BlurEffect::Copy(std::shared_ptr<engine::Texture> source) {
     material.SetTexture(ShaderProperty::SourceTexture, std::move(source));
-    material.SetPass(1);
+    material.SetPass(WorldShaders::BlurPass::Copy);
     Graphics::DrawMeshNow(*quad);
 }
 
@@ -79,7 +78,6 @@ void BlurEffect::BlurOnUpdate(int32_t step) {
 }
 
 void BlurEffect::PresentPausedFrame() {
-    const engine::Camera* camera = engine::Camera::Current();
-    Graphics::SetRenderTarget(camera ? camera->targetTexture : nullptr);
+    Graphics::SetRenderTarget(nullptr);
     Copy(pausedFrame);
 }

@@ -1,5 +1,6 @@
 #include "render/shaders/WorldShaders.h"
 
+using namespace WorldShaders;
 using engine::Blend;
 using engine::DepthTest;
 using engine::ShaderPass;
@@ -84,14 +85,14 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass MarkPass{
-    .number = 0,
+constexpr ShaderPass Mark{
+    .number = LightPass::Mark,
     .vertex = {VolumeVertex},
     .fragment = {"void main() {}"},
     .state = {
         .depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
 
-constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines, int plainer = -1) {
+constexpr ShaderPass Lights(int number, std::string_view fragment, std::string_view defines, int plainer = -1) {
     return {.number = number,
             .vertex = {VolumeVertex},
             .fragment = {Lit, Shadow, fragment},
@@ -125,17 +126,19 @@ void main() { Light = vec4(vec3(pow(1.0 - 0.8 * smoothstep(1.0, 0.1, length(at))
 )glsl";
 
 constexpr ShaderPass groundPasses[] = {
-    MarkPass,
-    {.number = 2,
+    Mark,
+    {.number = LightPass::FlatGround,
      .vertex = {FlatGroundVertex},
      .fragment = {FlatGroundFragment},
      .state = {.depthTest = DepthTest::Nearer, .blend = Blend::Multiply}},
-    {.number = 1,
+    {.number = LightPass::Lit,
      .vertex = {VolumeVertex},
      .fragment = {GroundFragment},
      .state = {.depthClamp = true, .blend = Blend::Multiply, .stencil = Stencil::UseAndClear}}};
-constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW", 1)};
-constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW", 1)};
+constexpr ShaderPass pointPasses[] = {Mark, Lights(LightPass::Lit, PointFragment, ""),
+                                      Lights(LightPass::Shadowed, PointFragment, "SHADOW", LightPass::Lit)};
+constexpr ShaderPass spotPasses[] = {Mark, Lights(LightPass::Lit, SpotFragment, ""),
+                                     Lights(LightPass::Shadowed, SpotFragment, "SHADOW", LightPass::Lit)};
 
 } // namespace
 

@@ -2,6 +2,7 @@
 #include "render/shaders/WorldShaders.h"
 
 using namespace CommonShaders;
+using namespace WorldShaders;
 using engine::ShaderPass;
 
 namespace {
@@ -106,28 +107,39 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass SolidPass(int number, std::string_view defines) {
+constexpr ShaderPass Opaque(int number, std::string_view defines) {
     return {number, {View, ModelVertex}, {View, Solid, SolidFragment}, defines, SolidState};
 }
 
-constexpr ShaderPass OverPass(int number, std::string_view defines) {
+constexpr ShaderPass Translucent(int number, std::string_view defines) {
     engine::PassState state = OverState;
     state.cullBack = true;
     if (defines == "BRIGHT") state.blend = engine::Blend::Add;
     return {number, {View, ModelVertex}, {View, OverFragment}, defines, state};
 }
 
-constexpr ShaderPass CasterPass(std::string_view defines) {
-    return {WorldShaders::CasterPassNumber, {View, ModelVertex}, {CasterFragment}, defines, SolidBothSidesState};
+constexpr ShaderPass Caster(std::string_view defines) {
+    return {CasterPass, {View, ModelVertex}, {CasterFragment}, defines, SolidBothSidesState};
 }
 
-// Lit by one value, by its lamps, by neither.
-constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, "UNLIT"), CasterPass("")};
-constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"),
-                                         SolidPass(2, "FRAMES UNLIT"), CasterPass("FRAMES")};
-constexpr ShaderPass staticOverPasses[] = {OverPass(0, "LIT"), OverPass(1, "BRIGHT")};
-constexpr ShaderPass animatedOverPasses[] = {OverPass(0, "FRAMES LIT")};
-constexpr ShaderPass viewModelPasses[] = {SolidPass(1, "FRAMES LIT HELD")};
+constexpr ShaderPass staticPasses[] = {
+    Opaque(ModelPass::OwnLight, ""),
+    Opaque(ModelPass::Lamps, "LIT"),
+    Opaque(ModelPass::NoLamps, "UNLIT"),
+    Caster(""),
+};
+constexpr ShaderPass animatedPasses[] = {
+    Opaque(ModelPass::OwnLight, "FRAMES"),
+    Opaque(ModelPass::Lamps, "FRAMES LIT"),
+    Opaque(ModelPass::NoLamps, "FRAMES UNLIT"),
+    Caster("FRAMES"),
+};
+constexpr ShaderPass translucentStaticPasses[] = {
+    Translucent(TranslucentModelPass::Usual, "LIT"),
+    Translucent(TranslucentModelPass::LightBeam, "BRIGHT"),
+};
+constexpr ShaderPass translucentAnimatedPasses[] = {Translucent(TranslucentModelPass::Usual, "FRAMES LIT")};
+constexpr ShaderPass viewModelPasses[] = {Opaque(ModelPass::Lamps, "FRAMES LIT HELD")};
 
 } // namespace
 
@@ -135,8 +147,8 @@ namespace WorldShaders {
 
 const engine::Shader staticModels{"world/static_models", staticPasses};
 const engine::Shader animatedModels{"world/animated_models", animatedPasses};
-const engine::Shader translucentStaticModels{"world/translucent_static_models", staticOverPasses};
-const engine::Shader translucentAnimatedModels{"world/translucent_animated_models", animatedOverPasses};
+const engine::Shader translucentStaticModels{"world/translucent_static_models", translucentStaticPasses};
+const engine::Shader translucentAnimatedModels{"world/translucent_animated_models", translucentAnimatedPasses};
 const engine::Shader viewModel{"world/view_model", viewModelPasses};
 
 } // namespace WorldShaders

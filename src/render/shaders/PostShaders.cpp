@@ -2,6 +2,7 @@
 #include "render/shaders/WorldShaders.h"
 
 using namespace CommonShaders;
+using namespace WorldShaders;
 using engine::ShaderPass;
 
 namespace {
@@ -34,8 +35,8 @@ void main() { Colour = textureLod(SourceTexture, uv, 0.0); }
 )glsl";
 
 constexpr ShaderPass blurPasses[] = {
-    {0, {ScreenVertex}, {BlurFragment}},
-    {1, {ScreenVertex}, {CopyFragment}},
+    {BlurPass::OneDirection, {ScreenVertex}, {BlurFragment}},
+    {BlurPass::Copy, {ScreenVertex}, {CopyFragment}},
 };
 
 // Shrinks the picture; the first time only what is brighter than full light goes on.
@@ -74,9 +75,9 @@ void main() {
 )glsl";
 
 constexpr ShaderPass glowPasses[] = {
-    {0, {ScreenVertex}, {GlowFragment}, "FIRST"},
-    {1, {ScreenVertex}, {GlowFragment}},
-    {2, {ScreenVertex}, {GlowAddFragment}, "", {.blend = engine::Blend::Add}},
+    {GlowPass::ShrinkBrightest, {ScreenVertex}, {GlowFragment}, "FIRST"},
+    {GlowPass::Shrink, {ScreenVertex}, {GlowFragment}},
+    {GlowPass::Add, {ScreenVertex}, {GlowAddFragment}, "", {.blend = engine::Blend::Add}},
 };
 
 // How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from
@@ -111,8 +112,8 @@ void main() {
 
 constexpr int NoOcclusion = 2;
 constexpr ShaderPass occlusionPasses[] = {
-    {0, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}, "", {}, NoOcclusion},
-    {1, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}, "", {}, NoOcclusion},
+    {OcclusionPass::Coarse, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}, "", {}, NoOcclusion},
+    {OcclusionPass::Fine, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}, "", {}, NoOcclusion},
     {NoOcclusion, {ScreenVertex}, {"out vec4 Colour; void main() { Colour = vec4(1.0); }"}},
 };
 

@@ -2,11 +2,12 @@
 #include "render/shaders/WorldShaders.h"
 
 using namespace CommonShaders;
+using namespace WorldShaders;
 using engine::ShaderPass;
 
 namespace {
 
-constexpr ShaderPass clearPasses[] = {{.number = 1}};
+constexpr ShaderPass clearPasses[] = {{.number = 0}};
 
 // Colour times light. What glows exceeds 1, which the glow passes spread.
 constexpr std::string_view ResolveFragment = R"glsl(
@@ -30,17 +31,14 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass ResolvePass(int number, std::string_view defines) {
+constexpr ShaderPass Resolve(int number, std::string_view defines) {
     return {number, {ScreenVertex}, {View, ResolveFragment}, defines};
 }
 
 constexpr ShaderPass resolvePasses[] = {
-    ResolvePass(0, ""),
-    ResolvePass(1, ""),
-    ResolvePass(2, "OCCLUSION"),
-    ResolvePass(3, "FILM"),
-    ResolvePass(4, "OCCLUSION FILM"),
-    ResolvePass(5, "USUAL"), // gamma
+    Resolve(ResolvePass::Usual, ""),           Resolve(ResolvePass::Occluded, "OCCLUSION"),
+    Resolve(ResolvePass::FilmTone, "FILM"),    Resolve(ResolvePass::Occluded + ResolvePass::FilmTone, "OCCLUSION FILM"),
+    Resolve(ResolvePass::UsualGamma, "USUAL"),
 };
 
 // The ramp of brightness and contrast moves a value by a 255th at most; what the player sees is 64 times that.
@@ -104,15 +102,25 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass CompositePass(int number, std::string_view defines) {
-    return {number, {ScreenVertex}, {CompositeFragment}, defines, {}, number == 0 ? 2 : -1};
+constexpr int PlainerWithRamp = 2;
+
+constexpr ShaderPass Composite(int number, std::string_view defines) {
+    const int plainer = number == CompositePass::WithRamp ? PlainerWithRamp : -1;
+    return {number, {ScreenVertex}, {CompositeFragment}, defines, {}, plainer};
 }
 
-// With the ramp of brightness and contrast, without it, the plainest; and without a graphics card.
-constexpr ShaderPass compositePasses0[] = {CompositePass(0, "RAMP"), CompositePass(1, ""), CompositePass(2, ""),
-                                           CompositePass(3, "")};
-constexpr ShaderPass compositePasses1[] = {CompositePass(0, "STYLE1 RAMP"), CompositePass(1, "STYLE1"),
-                                           CompositePass(2, "RAMP"), CompositePass(3, "STYLE1 QUICK")};
+constexpr ShaderPass compositePasses0[] = {
+    Composite(CompositePass::WithRamp, "RAMP"),
+    Composite(CompositePass::WithoutRamp, ""),
+    Composite(PlainerWithRamp, ""),
+    Composite(CompositePass::Quick, ""),
+};
+constexpr ShaderPass compositePasses1[] = {
+    Composite(CompositePass::WithRamp, "STYLE1 RAMP"),
+    Composite(CompositePass::WithoutRamp, "STYLE1"),
+    Composite(PlainerWithRamp, "RAMP"),
+    Composite(CompositePass::Quick, "STYLE1 QUICK"),
+};
 
 } // namespace
 

@@ -2,6 +2,7 @@
 #include "render/shaders/WorldShaders.h"
 
 using namespace CommonShaders;
+using namespace WorldShaders;
 using engine::ShaderPass;
 
 namespace {
@@ -95,7 +96,7 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass SurfacePass(int number, std::string_view defines) {
+constexpr ShaderPass Surface(int number, std::string_view defines) {
     return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, SolidState};
 }
 
@@ -105,27 +106,24 @@ uniform sampler2D MainTexture;
 void CutOut() { if (texture(MainTexture, uv.xy).a < 0.5) discard; }
 )glsl";
 
-constexpr ShaderPass SurfaceCasterPass{WorldShaders::CasterPassNumber,
-                                       {View, SurfaceVertex},
-                                       {SurfaceCasterFragment, CasterFragment},
-                                       "CUTOUT",
-                                       SolidBothSidesState};
+constexpr ShaderPass SurfaceCaster{
+    CasterPass, {View, SurfaceVertex}, {SurfaceCasterFragment, CasterFragment}, "CUTOUT", SolidBothSidesState};
 
 constexpr ShaderPass surfacePasses0[] = {
-    SurfacePass(0, ""),
-    SurfacePass(1, "CUTOUT"),
-    SurfacePass(WorldShaders::PlainPassNumber, "PLAIN"),
-    SurfacePass(WorldShaders::PlainPassNumber + 1, "PLAIN CUTOUT"),
-    SurfaceCasterPass,
+    Surface(SurfacePass::Glowing, ""),
+    Surface(SurfacePass::Glowing + SurfacePass::WithHoles, "CUTOUT"),
+    Surface(SurfacePass::Plain, "PLAIN"),
+    Surface(SurfacePass::Plain + SurfacePass::WithHoles, "PLAIN CUTOUT"),
+    SurfaceCaster,
 };
 constexpr ShaderPass surfacePasses1[] = {
-    SurfacePass(0, "STYLE1 GLOW"),
-    SurfacePass(1, "STYLE1 GLOW CUTOUT"),
-    SurfacePass(2, "STYLE1"),
-    SurfacePass(3, "STYLE1 CUTOUT"),
-    SurfacePass(WorldShaders::PlainPassNumber, "STYLE1 PLAIN"),
-    SurfacePass(WorldShaders::PlainPassNumber + 1, "STYLE1 PLAIN CUTOUT"),
-    SurfaceCasterPass,
+    Surface(SurfacePass::Glowing, "STYLE1 GLOW"),
+    Surface(SurfacePass::Glowing + SurfacePass::WithHoles, "STYLE1 GLOW CUTOUT"),
+    Surface(SurfacePass::Usual, "STYLE1"),
+    Surface(SurfacePass::Usual + SurfacePass::WithHoles, "STYLE1 CUTOUT"),
+    Surface(SurfacePass::Plain, "STYLE1 PLAIN"),
+    Surface(SurfacePass::Plain + SurfacePass::WithHoles, "STYLE1 PLAIN CUTOUT"),
+    SurfaceCaster,
 };
 
 // Faces with a mesh of their own have no light image: full light times their first style.
@@ -270,22 +268,33 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass warpPasses[] = {
-    {0, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, "", SolidBothSidesState},
-    {1, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, "FLOWING", SolidBothSidesState},
-};
+constexpr ShaderPass OpaqueLiquid(int number, std::string_view defines) {
+    return {number, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, defines, SolidBothSidesState};
+}
 
-constexpr ShaderPass PanePass(int number, std::string_view defines) {
+constexpr ShaderPass warpPasses[] = {OpaqueLiquid(LiquidPass::Still, ""), OpaqueLiquid(LiquidPass::Flowing, "FLOWING")};
+
+constexpr ShaderPass Pane(int number, std::string_view defines) {
     return {number, {View, LiquidVertex}, {View, Liquid, PaneFragment}, defines, OverState};
 }
 
-constexpr ShaderPass MirrorPass(int number, std::string_view defines) {
-    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState, number - 3};
+constexpr ShaderPass RefractingPane(int plainer, std::string_view defines) {
+    return {plainer + PanePass::Refracting,
+            {View, LiquidVertex},
+            {View, Liquid, Mirror, PaneFragment},
+            defines,
+            OverState,
+            plainer};
 }
 
+constexpr int StillPane = PanePass::Liquid + LiquidPass::Still, FlowingPane = PanePass::Liquid + LiquidPass::Flowing;
 constexpr ShaderPass panePasses[] = {
-    PanePass(0, ""),          PanePass(1, "WARP"),           PanePass(2, "WARP FLOWING"),
-    MirrorPass(3, "REFRACT"), MirrorPass(4, "REFRACT WARP"), MirrorPass(5, "REFRACT WARP FLOWING"),
+    Pane(PanePass::Glass, ""),
+    Pane(StillPane, "WARP"),
+    Pane(FlowingPane, "WARP FLOWING"),
+    RefractingPane(PanePass::Glass, "REFRACT"),
+    RefractingPane(StillPane, "REFRACT WARP"),
+    RefractingPane(FlowingPane, "REFRACT WARP FLOWING"),
 };
 
 // Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second
@@ -337,8 +346,8 @@ void main() {
 )glsl";
 
 constexpr ShaderPass skyPasses[] = {
-    {0, {View, SkyVertex}, {View, Solid, SkyFragment}, "", {.depthTest = engine::DepthTest::Nearer}},
-    {1, {View, SkyQuadVertex}, {View, Solid, SkyQuadFragment}, "", SolidBothSidesState},
+    {SkyPass::Box, {View, SkyVertex}, {View, Solid, SkyFragment}, "", {.depthTest = engine::DepthTest::Nearer}},
+    {SkyPass::Wall, {View, SkyQuadVertex}, {View, Solid, SkyQuadFragment}, "", SolidBothSidesState},
 };
 
 } // namespace

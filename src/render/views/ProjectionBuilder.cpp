@@ -1,7 +1,6 @@
 #include "render/views/ProjectionBuilder.h"
 
 #include "assets/SettingsRecord.h"
-#include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
@@ -44,10 +43,12 @@ Matrix4x4 BuildCullingView(const ViewAxes& axes, Vector3 origin) {
     return m;
 }
 
+static float ToVertical(float horizontalFieldOfView, float aspect) {
+    return 2 * std::atan(std::tan(horizontalFieldOfView * 0.017453292f / 2) / aspect) * 57.29578f;
+}
+
 Projections Build(float fieldOfView, float aspect, float nearDistance, float farDistance) {
-    const bool isHorizontal = Options().display.horizontalFov;
-    const float vertical =
-        isHorizontal ? engine::Camera::HorizontalToVerticalFieldOfView(fieldOfView, aspect) : fieldOfView;
+    const float vertical = Options().display.horizontalFov ? ToVertical(fieldOfView, aspect) : fieldOfView;
     Projections result;
     result.engine = Matrix4x4::Perspective(vertical, aspect, nearDistance, farDistance);
     result.gpu = engine::GL::GetGPUProjectionMatrix(result.engine);

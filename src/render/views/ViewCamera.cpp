@@ -1,10 +1,5 @@
 #include "render/views/ViewCamera.h"
 
-#include "engine/Camera.h"
-#include "engine/GameObject.h"
-#include "entities/Entity.h"
-#include "entities/GameState.h"
-#include "entities/PlayerClient.h"
 #include "foundation/SpaceConversions.h"
 
 void ViewCamera::SetViewportSize(int width, int height) {
@@ -42,17 +37,4 @@ Vector2 ViewCamera::PlaceOnScreen(Vector3 point) const {
     const Vector3 place = GameToEngineSpace(point, false);
     const Vector4 clip = projection * (worldToCamera * Vector4{place.x, place.y, place.z, 1});
     return {(clip.x / clip.w + 1) / 2 * viewport.x, (clip.y / clip.w + 1) / 2 * viewport.y};
-}
-
-void ViewCamera::ApplyToCamera(engine::Camera& camera) const {
-    engine::Transform& transform = camera.GetTransform();
-    if (const Entity* player = Player()) {
-        const PlayerViewState& view = player->Client().viewState;
-        transform.SetPosition(GameToEngineSpace(view.moveState.origin + view.viewOffset, true));
-        transform.SetEulerAngles({0, 90 - view.viewAngles.y, 0});
-    } else {
-        transform.SetPosition(viewOrigin * EngineUnitsPerGameUnit);
-    }
-    camera.worldToCameraMatrix = worldToCamera;
-    camera.projectionMatrix = projection;
 }

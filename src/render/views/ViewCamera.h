@@ -3,10 +3,6 @@
 #include "render/views/ProjectionBuilder.h"
 #include "render/views/ViewFrustum.h"
 
-namespace engine {
-class Camera;
-}
-
 // The player's view: where it stands, what it sees and the matrices it is drawn with. They always match.
 class ViewCamera : public ViewFrustum {
 public:
@@ -15,9 +11,6 @@ public:
     void SetFarDistance(float distance);
     // In the game's axes.
     void SetViewOrigin(Vector3 origin, Vector3 angles);
-
-    // Gives the matrices to the camera and places it where sounds are heard from.
-    void ApplyToCamera(engine::Camera& camera) const;
 
     // Where a point in the game's axes is seen: pixels from the lower left corner.
     Vector2 PlaceOnScreen(Vector3 point) const;

@@ -9,6 +9,7 @@
 #include "render/WorldRenderer.h"
 
 using engine::Material;
+namespace SurfacePass = WorldShaders::SurfacePass;
 
 // Doors, lifts and all else that is made of a map's brushes and moves.
 
@@ -21,22 +22,24 @@ void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) co
 }
 
 void WorldRenderer::DrawBrushModels() {
-    if (List(PassList::BrushModels).empty()) return;
+    if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->surfaces);
-    for (const Entity* entity : List(PassList::BrushModels)) {
+    for (const Entity* entity : opaque[DrawKind::Brushes]) {
+        if (entity->model->subMeshes.empty() && entity->model->altSubMeshes.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,
                            LightAround((entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
-        DrawBatches(material, entity->model->subMeshes, 0);
-        DrawBatches(material, entity->model->altSubMeshes, 1);
+        DrawBatches(material, entity->model->subMeshes, SurfacePass::Glowing);
+        DrawBatches(material, entity->model->altSubMeshes, SurfacePass::Glowing + SurfacePass::WithHoles);
     }
     material.SetVector(ShaderProperty::FloorLight, {});
 }
 
 void WorldRenderer::DrawWarpBrushModels() {
-    if (List(PassList::WarpBrushModels).empty()) return;
+    if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->warpSurfaces);
-    for (const Entity* entity : List(PassList::WarpBrushModels)) {
+    for (const Entity* entity : opaque[DrawKind::Brushes]) {
+        if (entity->model->warpFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         const MapModel& model = map->models[entity->modelIndex];
         for (int32_t i = 0; i < model.faceCount; ++i) {
@@ -47,9 +50,10 @@ void WorldRenderer::DrawWarpBrushModels() {
 }
 
 void WorldRenderer::DrawTranslucentBrushModels() {
-    if (List(PassList::TranslucentBrushModels).empty()) return;
+    if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->translucentSurfaces);
-    for (const Entity* entity : List(PassList::TranslucentBrushModels)) {
+    for (const Entity* entity : opaque[DrawKind::Brushes]) {
+        if (entity->model->translucentFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         DrawTranslucentBrushNode(material, *entity->model->headNode);
     }

@@ -1,9 +1,9 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
 #include "assets/map/SurfaceBatchMesh.h"
+#include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
-#include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
@@ -27,6 +27,7 @@
 
 using engine::Graphics;
 using engine::Material;
+using namespace WorldShaders;
 
 // What the parts of a frame are drawn with, and in which order.
 
@@ -51,12 +52,12 @@ void WorldRenderer::ChooseSize() {
     targets.Recreate(share(size.first), share(size.second), HasGlow());
 }
 
-void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {
+void WorldRenderer::Render(const Entity& player, float fraction) {
     if (!Graphics::Device()) return;
-    style = TextureManager::GetRenderStyle();
+    style = Options().display.visualStyle;
     materials = materialSets[style].get();
     ChooseSize();
-    PlaceView(player, camera, fraction);
+    PlaceView(player, fraction);
 
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
     viewParams.screenSize = {width, height, 1 / width, 1 / height};
@@ -65,7 +66,7 @@ void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fractio
     viewParams.CaptureView(mainView);
 
     DrawFrame(player);
-    Composite(player, camera);
+    Composite(player);
 }
 
 // Normals and places cost as much as all else that surfaces write.
@@ -79,7 +80,7 @@ bool WorldRenderer::ReadsPlaces() const {
 // Whether water or a pane bends or mirrors what the picture shows. A beam of light doesn't.
 bool WorldRenderer::Refracts(const MapFace& face) const {
     const DisplaySettings& options = Options().display;
-    if (style == 0) return false;
+    if (style == VisualStyle::Plain) return false;
     switch (Textures().surfaceTextures.Get(face.textureIndex).mode & 0xF) {
     case SurfaceMode::Water: return options.waterRefraction;
     case SurfaceMode::Lava: return true;
@@ -92,18 +93,22 @@ bool WorldRenderer::HasMirrors() const {
     const auto refracts = [this](const MapFace& face) {
         return face.ownMesh && (face.flags & SurfaceFlag::Translucent) && Refracts(face);
     };
-    const auto hasOne = [&](const Entity* entity) {
+    const auto hasRefractingFace = [&](const Entity* entity) {
+        if (entity->model->translucentFaceCount == 0) return false;
         const MapModel& model = map->models[entity->modelIndex];
         return std::any_of(&map->faces[model.firstFace], &map->faces[model.firstFace] + model.faceCount, refracts);
     };
     return std::ranges::any_of(translucentFaces, [&](const MapFace* face) { return refracts(*face); }) ||
-           std::ranges::any_of(List(PassList::TranslucentBrushModels), hasOne);
+           std::ranges::any_of(opaque[DrawKind::Brushes], hasRefractingFace);
+}
+
+static bool HasUsualGamma() {
+    return Options().display.gamma == DisplaySettings{}.gamma;
 }
 
 // Without a graphics card, each target costs as much as all that a surface computes.
 bool WorldRenderer::CanDrawStraight() const {
-    const bool hasFilmTone = style == 1 && Options().display.filmTone;
-    return Graphics::Device()->IsSoftware() && !readsPlaces && !HasGlow() && !hasFilmTone;
+    return Graphics::Device()->IsSoftware() && !readsPlaces && !HasGlow() && !HasFilmTone();
 }
 
 void WorldRenderer::DrawFrame(const Entity& player) {
@@ -111,9 +116,8 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     readsPlaces = ReadsPlaces();
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
-    const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
-    engine::Shader::SetGlobalDefines(!isStraight ? "" : hasUsualGamma ? "STRAIGHT USUAL" : "STRAIGHT");
-    Draw(materials->clear, 1, *fullScreenQuad);
+    engine::Shader::SetGlobalDefines(!isStraight ? "" : HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT");
+    Draw(materials->clear, 0, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
     DrawWorldSurfaces();
@@ -142,11 +146,15 @@ void WorldRenderer::DrawFrame(const Entity& player) {
 }
 
 bool WorldRenderer::HasOcclusion() const {
-    return style == 1 && Options().display.cornerShading != 0;
+    return style == VisualStyle::Rich && Options().display.cornerShading != 0;
 }
 
 bool WorldRenderer::HasGlow() const {
-    return style == 1 && Options().display.glow;
+    return style == VisualStyle::Rich && Options().display.glow;
+}
+
+bool WorldRenderer::HasFilmTone() const {
+    return style == VisualStyle::Rich && Options().display.filmTone;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -157,16 +165,16 @@ Material& WorldRenderer::BeginPass(Material& material) const {
 
 // They hide parts of the map that would be seen through the sky.
 void WorldRenderer::DrawExtraQuads() {
-    if (map->extraQuads) Draw(BeginPass(materials->sky), 1, map->extraQuads->mesh);
+    if (map->extraQuads) Draw(BeginPass(materials->sky), SkyPass::Wall, map->extraQuads->mesh);
 }
 
 void WorldRenderer::DrawWorldSurfaces() {
     Material& material = BeginPass(materials->surfaces);
     for (size_t i = 0; i < mapTextures.size(); ++i)
         material.SetTexture(ShaderProperty::MapTexture[i], mapTextures[i]);
-    const int firstPass = style == 0 || HasGlow() ? 0 : 2;
-    DrawBatches(material, map->surfaceBatches, firstPass);
-    DrawBatches(material, map->altSurfaceBatches, firstPass + 1);
+    const int pass = style == VisualStyle::Plain || HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
+    DrawBatches(material, map->surfaceBatches, pass);
+    DrawBatches(material, map->altSurfaceBatches, pass + SurfacePass::WithHoles);
 }
 
 void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
@@ -177,7 +185,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
         material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
         material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
-        const int plainPass = WorldShaders::PlainPassNumber + pass % 2;
+        const int plainPass = SurfacePass::Plain + pass % 2; // with holes or without
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;
             material.SetPass(number);
@@ -192,6 +200,10 @@ static void SetWarp(Material& material, const TextureSet& textures, int style) {
     material.SetVector(ShaderProperty::WarpParams, textures.waveParams);
 }
 
+static int LiquidPassOf(const MapFace& face) {
+    return face.flags & SurfaceFlag::Flowing ? LiquidPass::Flowing : LiquidPass::Still;
+}
+
 void WorldRenderer::DrawWarpFaces() {
     if (warpFaces.empty()) return;
     Material& material = BeginPass(materials->warpSurfaces);
@@ -203,7 +215,7 @@ void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const 
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
     material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     SetWarp(material, textures, style);
-    Draw(material, face.flags & SurfaceFlag::Flowing ? 1 : 0, *face.ownMesh);
+    Draw(material, LiquidPassOf(face), *face.ownMesh);
 }
 
 void WorldRenderer::DrawSky() {
@@ -211,7 +223,7 @@ void WorldRenderer::DrawSky() {
     material.SetMatrix(ShaderProperty::ModelMatrix, Matrix4x4::Translate(mainView.Origin()));
     for (size_t side = 0; side < skyFaceMeshes.size(); ++side) {
         material.SetTexture(ShaderProperty::SkyTexture, skyFaceTextures[style][side]);
-        Draw(material, 0, *skyFaceMeshes[side]);
+        Draw(material, SkyPass::Box, *skyFaceMeshes[side]);
     }
 }
 
@@ -222,7 +234,7 @@ void WorldRenderer::DrawOcclusion() {
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     targets.BindTarget(ScreenTarget::Occlusion);
-    Draw(material, isCoarse ? 0 : 1, *fullScreenQuad);
+    Draw(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine, *fullScreenQuad);
     // fewer samples need more smoothing
     Blur().Blur(targets.GetTexture(ScreenTarget::Occlusion), targets.GetTexture(ScreenTarget::OcclusionScratch),
                 isCoarse ? 4 : 2, BlurKernel::Narrow);
@@ -233,10 +245,10 @@ void WorldRenderer::Resolve() {
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
-    const bool hasFilmTone = Options().display.filmTone;
-    int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
-    constexpr int usualGamma = 5;
-    if (pass <= 1 && Options().display.gamma == DisplaySettings{}.gamma) pass = usualGamma;
+    int pass = ResolvePass::Usual;
+    if (HasOcclusion()) pass += ResolvePass::Occluded;
+    if (HasFilmTone()) pass += ResolvePass::FilmTone;
+    if (pass == ResolvePass::Usual && HasUsualGamma()) pass = ResolvePass::UsualGamma;
     Draw(material, pass, *fullScreenQuad);
 }
 
@@ -285,9 +297,10 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
     if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
     material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
-    const int firstPass = refracts ? 3 : 0;
-    const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
-    Draw(material, firstPass + layer, *face.ownMesh);
+    int pass = PanePass::Glass;
+    if (face.flags & SurfaceFlag::Warp) pass = PanePass::Liquid + LiquidPassOf(face);
+    if (refracts) pass += PanePass::Refracting;
+    Draw(material, pass, *face.ownMesh);
 }
 
 static Vector4 TexelSize(const engine::Texture& texture) {
@@ -303,11 +316,11 @@ void WorldRenderer::DrawGlow() {
         targets.BindTarget(to);
         Draw(material, pass, *fullScreenQuad);
     };
-    shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, 0);
-    shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, 1);
+    shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, GlowPass::ShrinkBrightest);
+    shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, GlowPass::Shrink);
     Blur().Blur(targets.GetTexture(ScreenTarget::GlowEighth), targets.GetTexture(ScreenTarget::GlowEighthScratch), 1,
                 BlurKernel::Wide);
-    shrink(ScreenTarget::GlowEighth, ScreenTarget::Picture, 2);
+    shrink(ScreenTarget::GlowEighth, ScreenTarget::Picture, GlowPass::Add);
 }
 
 // By rows: what of red, green and blue makes the new red, green and blue.
@@ -327,7 +340,7 @@ static Matrix4x4 ColourFilter(int32_t choice) {
     }
 }
 
-void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera) {
+void WorldRenderer::Composite(const Entity& player) {
     const DisplaySettings& options = Options().display;
     ramps->BuildContrastRamp(options.brightness, options.contrast);
     Material& material = materials->composite;
@@ -335,10 +348,9 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
     material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
-    constexpr int withRamp = 0, withoutRamp = 1, quick = 3;
-    const bool hasRamp = options.brightness != 0 || options.contrast != 0;
-    const int pass = hasRamp ? withRamp : Graphics::Device()->IsSoftware() ? quick : withoutRamp;
-    Graphics::SetRenderTarget(camera.targetTexture);
+    int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::WithoutRamp;
+    if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::WithRamp;
+    Graphics::SetRenderTarget(nullptr);
     Draw(material, pass, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));

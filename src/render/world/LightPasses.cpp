@@ -18,6 +18,7 @@
 #include <cmath>
 
 using engine::Material;
+namespace LightPass = WorldShaders::LightPass;
 
 static Vector4 InEngineAxes(Vector3 v) {
     return {v.x, v.z, v.y, 0};
@@ -26,10 +27,9 @@ static Vector4 InEngineAxes(Vector3 v) {
 // Lights every pixel inside the volume once, wherever the eye stands.
 void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                                     bool hasShadows) const {
-    constexpr int markPass = 0, litPass = 1, shadowedPass = 2;
     targets.BindLight();
     material.SetMatrix(ShaderProperty::ModelMatrix, volume);
-    for (const int pass : {markPass, hasShadows ? shadowedPass : litPass}) {
+    for (const int pass : {LightPass::Mark, hasShadows ? LightPass::Shadowed : LightPass::Lit}) {
         material.SetPass(pass);
         engine::Graphics::DrawMeshNow(mesh);
     }
@@ -41,9 +41,8 @@ void WorldRenderer::DrawGroundShadows() {
     Material& material = BeginPass(materials->groundShadow);
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
-    for (const PassList list : {PassList::StaticModels, PassList::AnimatedModels, PassList::StaticModelSlots,
-                                PassList::AnimatedModelSlots, PassList::CharacterModelSlots})
-        for (const Entity* entity : List(list))
+    for (int32_t kind = DrawKind::Model; kind <= DrawKind::Character; ++kind)
+        for (const Entity* entity : opaque[kind])
             DrawGroundShadow(material, *entity);
 }
 
@@ -64,7 +63,6 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     const Vector4 middle = InEngineAxes(place);
     reach = {std::max(reach.x, least), reach.y, std::max(reach.z, least)};
     if (HasFlatShadows()) {
-        constexpr int flatPass = 2;
         constexpr float above = 2;
         const TraceResult below = Collision().Trace(place + Vector3{0, 0, above}, {}, {}, place - Vector3{0, 0, height},
                                                     &entity, ContentMask::Opaque);
@@ -73,7 +71,7 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
         isStraight ? targets.BindPicture(false) : targets.BindLight();
         material.SetMatrix(ShaderProperty::ModelMatrix,
                            Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
-        material.SetPass(flatPass);
+        material.SetPass(LightPass::FlatGround);
         return engine::Graphics::DrawMeshNow(*fullScreenQuad);
     }
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};

@@ -19,6 +19,7 @@
 #include <optional>
 
 using engine::Material;
+using namespace WorldShaders;
 
 namespace {
 
@@ -73,21 +74,19 @@ bool SetLamps(Material& material, const Entity& entity) {
 }
 
 int OpaquePass(Material& material, const Entity& entity) {
-    constexpr int fixedLight = 0, lit = 1, noLights = 2;
     if (const auto brightness = OwnBrightness(entity)) {
         material.SetFloat(ShaderProperty::EntityValue, *brightness);
-        return fixedLight;
+        return ModelPass::OwnLight;
     }
-    return SetLamps(material, entity) ? lit : noLights;
+    return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;
 }
 
 int TranslucentPass(Material& material, const Entity& entity) {
-    constexpr int32_t brightKind = Kinds::LightBeam;
     const float alpha = static_cast<float>(255 - entity.effectFlags) / 255;
     material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
-    if (entity.kindId == brightKind) return 1;
+    if (entity.kindId == Kinds::LightBeam) return TranslucentModelPass::LightBeam;
     SetLamps(material, entity);
-    return 0;
+    return TranslucentModelPass::Usual;
 }
 
 void DrawMainModel(Material& material, int pass, const Entity& entity, FrameBlend frames, int style) {
@@ -119,6 +118,13 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
             DrawMesh(material, pass, *model, model->meshes[mesh], frames);
         }
     }
+}
+
+void DrawModel(Material& material, int pass, const Entity& entity, int style) {
+    const FrameBlend frames{entity.renderSnapshot.blendFromFrame, entity.frame};
+    if (entity.drawKind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
+    else if (entity.modelSlots)
+        DrawSlots(material, pass, *entity.modelSlots, frames, entity.drawKind == DrawKind::Character, style);
 }
 
 struct Build {
@@ -157,35 +163,31 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }
 
-void WorldRenderer::DrawModels(PassList list, Material& material) {
-    if (List(list).empty()) return;
-    const bool isTranslucent = list >= PassList::TranslucentStaticModels;
-    if (isTranslucent) isCopyWhole = false;
+void WorldRenderer::DrawModels(const Entities& models, Material& material, PassChoice choosePass) {
+    if (models.empty()) return;
     BeginPass(material);
-    for (const Entity* entity : List(list)) {
+    for (const Entity* entity : models) {
         PlaceModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight, LightBelow(entity->position));
-        const int pass = isTranslucent ? TranslucentPass(material, *entity) : OpaquePass(material, *entity);
-        const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
-        if (entity->drawKind <= 2) DrawMainModel(material, pass, *entity, frames, style);
-        else if (entity->modelSlots)
-            DrawSlots(material, pass, *entity->modelSlots, frames, list == PassList::CharacterModelSlots, style);
+        DrawModel(material, choosePass(material, *entity), *entity, style);
     }
 }
 
 void WorldRenderer::DrawOpaqueModels() {
-    DrawModels(PassList::StaticModels, materials->staticModels);
-    DrawModels(PassList::StaticModelSlots, materials->staticModels);
-    DrawModels(PassList::AnimatedModels, materials->animatedModels);
-    DrawModels(PassList::AnimatedModelSlots, materials->animatedModels);
-    DrawModels(PassList::CharacterModelSlots, materials->animatedModels);
+    DrawModels(opaque[DrawKind::Model], materials->staticModels, OpaquePass);
+    DrawModels(opaque[DrawKind::Slots], materials->staticModels, OpaquePass);
+    DrawModels(opaque[DrawKind::AnimatedModel], materials->animatedModels, OpaquePass);
+    DrawModels(opaque[DrawKind::AnimatedSlots], materials->animatedModels, OpaquePass);
+    DrawModels(opaque[DrawKind::Character], materials->animatedModels, OpaquePass);
 }
 
 void WorldRenderer::DrawTranslucentModels() {
-    DrawModels(PassList::TranslucentStaticModels, materials->translucentStaticModels);
-    DrawModels(PassList::TranslucentStaticModelSlots, materials->translucentStaticModels);
-    DrawModels(PassList::TranslucentAnimatedModels, materials->translucentAnimatedModels);
-    DrawModels(PassList::TranslucentAnimatedModelSlots, materials->translucentAnimatedModels);
+    if (std::ranges::all_of(translucent, &Entities::empty)) return;
+    DrawModels(translucent[DrawKind::Model], materials->translucentStaticModels, TranslucentPass);
+    DrawModels(translucent[DrawKind::Slots], materials->translucentStaticModels, TranslucentPass);
+    DrawModels(translucent[DrawKind::AnimatedModel], materials->translucentAnimatedModels, TranslucentPass);
+    DrawModels(translucent[DrawKind::AnimatedSlots], materials->translucentAnimatedModels, TranslucentPass);
+    isCopyWhole = false;
 }
 
 void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& view) {
@@ -196,12 +198,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
         const bool isStill = entity->drawKind == DrawKind::Model || entity->drawKind == DrawKind::Slots;
         Material& material = isStill ? still : animated;
         PlaceModel(*entity, material);
-        const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
-        if (entity->drawKind <= DrawKind::AnimatedModel)
-            DrawMainModel(material, WorldShaders::CasterPassNumber, *entity, frames, style);
-        else if (entity->modelSlots)
-            DrawSlots(material, WorldShaders::CasterPassNumber, *entity->modelSlots, frames,
-                      entity->drawKind == DrawKind::Character, style);
+        DrawModel(material, CasterPass, *entity, style);
     }
 }
 
@@ -212,7 +209,7 @@ Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
 }
 
 void WorldRenderer::DrawViewModel(const Entity& player) {
-    constexpr int pass = 1, putAway = 2;
+    constexpr int putAway = 2;
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
@@ -224,5 +221,5 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     material.SetFloat(ShaderProperty::FrameBlend, player.GunBlendFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
-    DrawSlots(material, pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
+    DrawSlots(material, ModelPass::Lamps, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

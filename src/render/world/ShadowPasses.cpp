@@ -86,7 +86,7 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
 }
 
 void WorldRenderer::DrawCasters(const LightSource& light, const LightView& view) {
-    materials->clear.SetPass(1);
+    materials->clear.SetPass(0);
     Graphics::DrawMeshNow(*fullScreenQuad);
     DrawSurfaceCasters(light, view);
     DrawModelCasters(light, view);
@@ -108,7 +108,7 @@ void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView
             if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
             material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
-            material.SetPass(WorldShaders::CasterPassNumber);
+            material.SetPass(WorldShaders::CasterPass);
             Graphics::DrawMeshNow(batch->mesh, (*batch).*parts);
         }
     };

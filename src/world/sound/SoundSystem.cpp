@@ -5,13 +5,13 @@
 #include "assets/SettingsRecord.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "foundation/Quaternions.h"
 #include "foundation/SpaceConversions.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -69,6 +69,12 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
     return isBrush ? entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f : entity.position;
 }
 
+void SoundSystem::ListenWith(const Entity& player) {
+    const PlayerViewState& view = player.Client().viewState;
+    AudioRuntime::PutListener(GameToEngineSpace(view.moveState.origin + view.viewOffset, true),
+                              EulerRotation({0, 90 - view.viewAngles.y, 0}));
+}
+
 std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
                                                                float attenuation, float delay) {
     auto instance = StartSoundAtPosition(event, entity ? PlaceOf(*entity) : ZeroVector, channel, attenuation, delay);
@@ -93,7 +99,7 @@ std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId ev
     instance->Start();
     if (delay != 0) {
         instance->SetPaused(true);
-        engine::Scene::Routines().Start(ResumeLater(instance, delay));
+        engine::Routines().Start(ResumeLater(instance, delay));
     }
     return isHeard && delay == 0 ? instance : nullptr;
 }

@@ -55,6 +55,8 @@ public:
     // The player leaves for another map: sounds of entities wait from now on until NotifyLevelChanged.
     void StopAll();
 
+    // Before each picture: from where the player's eyes are and are turned to.
+    static void ListenWith(const Entity& player);
     // At the end of every step: attached sounds follow their entities.
     void RunFrameUpdate();
     // Sounds of other maps pause, those of the new current one go on.

@@ -1,0 +1,39 @@
+#include "app/RunFigures.h"
+
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/EntityWorld.h"
+
+#include <fmt/format.h>
+
+static std::string ListCarried(const PlayerClient& client) {
+    std::string list;
+    for (const ItemDef& item : ItemTable::items) {
+        const int32_t amount = client.persistent.inventory[item.index];
+        if (amount == 0) continue;
+        if (!list.empty()) list += ", ";
+        if (amount > 1) list += fmt::format("{} ", amount);
+        list += item.pickupName;
+        if (item.magazineSize > 0) list += fmt::format(" with {}", client.persistent.magazine[item.weaponSlot]);
+    }
+    return list.empty() ? "nothing" : list;
+}
+
+RunFigures GetRunFigures() {
+    RunFigures figures;
+    if (!IsPlaying()) return figures;
+    const PlayerEntity& player = *LocalPlayer();
+    figures.map = Level().mapName;
+    figures.levelTime = Level().levelTime;
+    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        figures.entities += entity && entity->isActive;
+    }
+    figures.playerPosition = player.position;
+    figures.playerHealth = static_cast<int>(player.health);
+    figures.carried = ListCarried(player.Client());
+    return figures;
+}
