@@ -138,7 +138,7 @@ TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
 }
 
 TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
-    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = AddTeam({}), .origin = {0, 100, 30}});
+    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}});
     comrade.reactionDelay = 60;
     Play(1);
     Kill(thug);

@@ -1,7 +1,6 @@
 #include "world/EntityWorld.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
@@ -15,7 +14,7 @@ constexpr int32_t Relay = Kinds::Relay, Wall = Kinds::SwitchableWall, Barrel = K
 
 // So many entities of all kinds that a map can place, side by side in the room.
 std::vector<PlacedKind> Crowd(size_t count) {
-    constexpr int32_t lastKind = Kinds::FirstPickup + ItemIndex::HairTrigger - 1;
+    const int32_t lastKind = FindKindByName("hair_trigger")->kind;
     std::vector<PlacedKind> crowd{{.kind = Kinds::Motor, .size = {64, 64, 96}}};
     for (int32_t kind = Kinds::RainVolume; crowd.size() < count;
          kind = kind == lastKind ? Kinds::RainVolume : kind + 1) {
