@@ -31,10 +31,9 @@ public:
     Vector3 Direction();
     // Only if it comes next.
     bool Take(std::string_view word);
-
-private:
     std::string Resolved(std::string text) const;
 
+private:
     const LevelStatement& statement;
     const LevelValues& values;
     size_t next;

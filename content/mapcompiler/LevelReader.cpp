@@ -2,6 +2,8 @@
 
 #include "combat/items/ItemTable.h"
 #include "entities/KindTable.h"
+#include "entities/MapKeys.h"
+#include "kinds/OptionWords.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/GroundFinder.h"
@@ -13,6 +15,7 @@
 #include <cmath>
 #include <numbers>
 #include <span>
+#include <sstream>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -242,7 +245,8 @@ void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& argument
     prefabs[arguments.Word()] = statement;
 }
 
-// Takes `name=value` words; a value may be a sum or the name of a material.
+// Takes `name=value` words; a value may be a sum or the name of a material. All other words are options, which the
+// prefab passes on as `<options>`.
 void LevelReader::PlacePrefab(const LevelStatement& statement, Arguments& arguments) {
     std::string name = arguments.Text();
     auto prefab = prefabs.find(name);
@@ -252,17 +256,23 @@ void LevelReader::PlacePrefab(const LevelStatement& statement, Arguments& argume
 
     // First what the prefab says itself, then what this place wants else.
     LevelValues inner = values;
-    auto assign = [&](const std::string& word, bool isDefault) {
-        size_t equals = word.find('=');
-        if (equals == std::string::npos) throw std::invalid_argument(word + " should be name=value");
+    inner.erase("options"); // those of a prefab around it
+    std::string options;
+    auto take = [&](const std::string& word, bool isDefault) {
+        const size_t equals = word.find('=');
         std::string value = word.substr(equals + 1);
-        inner[word.substr(0, equals)] = isDefault ? value : ValueOf(value);
+        if (equals == std::string::npos) options += word + ' ';
+        else inner[word.substr(0, equals)] = isDefault ? value : ValueOf(value);
     };
     const LevelStatement& body = prefab->second;
     for (size_t i = 2; i < body.words.size(); ++i)
-        assign(body.words[i], true);
+        take(body.words[i], true);
+    if (!options.empty()) inner["options"] = std::exchange(options, {});
+    const bool hasOptions = inner.contains("options");
     while (!arguments.IsEmpty())
-        assign(arguments.Text(), false);
+        take(arguments.Text(), false);
+    if (!options.empty() && !hasOptions) throw std::invalid_argument(name + " has no options, such as " + options);
+    if (!options.empty()) inner["options"] = options;
     std::swap(values, inner);
     const LevelStatement* outerSite = std::exchange(prefabSite, prefabSite ? prefabSite : &statement);
     RunInner(body.body, placement.Inner(position, turn));
@@ -439,6 +449,7 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
 }
 
 void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
+    const int32_t kind = FindKindByName(*entity.Find("classname"))->kind;
     while (!arguments.IsEmpty()) {
         if (arguments.Take("at")) {
             const Placement place = placement.Inner(arguments.PointOrGround());
@@ -451,7 +462,16 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             continue;
         }
         std::string key = arguments.Word();
-        if (key == "angle") {
+        if (key.starts_with('<')) { // a prefab's options
+            std::istringstream words("none " + arguments.Resolved(key));
+            for (std::string word; words >> word;)
+                if (!AddOption(entity.keys, kind, word))
+                    throw std::invalid_argument("there is no option named " + word);
+        } else if (AddOption(entity.keys, kind, key)) {
+            continue;
+        } else if (!key.starts_with('_') && !IsMapKey(key)) { // those are for the compiler alone
+            throw std::invalid_argument("neither an option nor a key is named " + key);
+        } else if (key == "angle") {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});

@@ -92,6 +92,12 @@ constexpr KeyRow KeyTable[] = {
     {"health_target", &Entity::healthTriggerLabel},
 };
 
+// What only some kinds ask their blocks for.
+constexpr std::string_view KeysOfSomeKinds[] = {
+    "camera_angles", "camera_place", "drift",    "drift_along_view", "item",  "most",     "pause",    "puff_size",
+    "random",        "sky",          "sky_axis", "sky_rotation",     "sound", "strength", "turns_by", "travel_inset",
+};
+
 const KeyRow* FindRow(std::string_view key) {
     const KeyRow* row = std::ranges::find(KeyTable, key, &KeyRow::key);
     if (row == std::end(KeyTable)) row = std::ranges::find(KeyTable, StringSwitchHash::Compute(key), &KeyRow::oldHash);
@@ -123,6 +129,11 @@ void Store(Vector3& field, std::string_view text, Rule rule) {
 }
 
 } // namespace
+
+bool IsMapKey(std::string_view key) {
+    return std::ranges::find(KeyTable, key, &KeyRow::key) != std::end(KeyTable) ||
+           std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
+}
 
 void Entity::TakeKeys(const MapKeys& keys) {
     spawnKeyMap = std::make_shared<MapKeys>(keys);

@@ -45,3 +45,6 @@ void ReadMapValue(std::string_view text, float& value);
 void ReadMapValue(std::string_view text, Vector3& value);
 void ReadMapValue(std::string_view text, std::string& value);
 BadMapValue BadValueOf(const MapKeys::Pair& pair, const BadMapValue& reason);
+
+// Whether any kind of thing takes it from its block.
+bool IsMapKey(std::string_view key);

@@ -9,6 +9,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/Log.h"
+#include "kinds/OptionWords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -17,17 +18,10 @@
 
 namespace {
 
-namespace SpawnOption {
-constexpr int32_t NotAtSkill0 = 0x100;
-constexpr int32_t NotAtSkill1 = 0x200;
-constexpr int32_t NotAtSkill2 = 0x400; // nor above
-constexpr int32_t ForSpawnOnly = 0x1F00;
-} // namespace SpawnOption
-
 bool IsForSkill(const Entity& entity, int32_t skill) {
-    int32_t barred = skill == 0   ? SpawnOption::NotAtSkill0
-                     : skill == 1 ? SpawnOption::NotAtSkill1
-                                  : SpawnOption::NotAtSkill2;
+    int32_t barred = skill == 0   ? SkillOption::NotOnPeaceful
+                     : skill == 1 ? SkillOption::NotOnEasy
+                                  : SkillOption::NotFromNormal;
     return !(entity.spawnOptions & barred);
 }
 
@@ -39,7 +33,7 @@ void EntityWorld::FinishSpawn(Entity& entity) {
         entity.renderFlags =
             (entity.renderFlags & ~RenderFlag::LitByLamps) | RenderFlag::HasLightStyle | entity.lightStyle;
     entity.spawnCollisionKind = entity.collisionKind;
-    entity.spawnOptions &= ~SpawnOption::ForSpawnOnly;
+    entity.spawnOptions &= ~SkillOption::All;
 }
 
 void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {

@@ -1,5 +1,6 @@
 #include "story/StoryTalk.h"
 
+#include "characters/base/AnimatedMonster.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
@@ -132,11 +133,10 @@ bool StoryTalk::FollowsPlayer() const {
 }
 
 void StoryTalk::CountAsFollower() const {
-    constexpr int32_t turnsHostileWhenUsed = 0x1;
     ActorRelation* bond = relation;
     if (!bond && Pairs().HasPlaces(speaker, listener)) bond = &Pairs().CreateRecord(speaker, listener); // a friend's
     if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
-    speaker.spawnOptions &= ~turnsHostileWhenUsed;
+    speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     ++Player()->Client().persistent.followerCount;
 }
 

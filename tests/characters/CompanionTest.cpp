@@ -4,6 +4,7 @@
 #include "entities/PlayerClient.h"
 #include "game/flow/PlayerPlacement.h"
 #include "mapcompiler/NavGraphBuilder.h"
+#include "objects/movers/Lift.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -225,7 +226,8 @@ MapSource FloorsWithALift(bool hasButtons) {
     source.AddBox({400, 0, 160}, {800, 400, 176}, "floor");
     const char* wait = hasButtons ? "-1" : "2";
     const char* const name = hasButtons ? "lift" : "";
-    add("lift", {{"label", name}, {"target", "low"}, {"options", hasButtons ? "2" : "0"}}, {300, 150, 1}, {96, 96, 8});
+    add("lift", {{"label", name}, {"target", "low"}, {"options", std::to_string(hasButtons ? LiftOption::Toggle : 0)}},
+        {300, 150, 1}, {96, 96, 8});
     add("marker", {{"label", "low"}, {"target", "high"}, {"wait", wait}}, {300, 150, 1});
     add("marker", {{"label", "high"}, {"target", "low"}, {"wait", wait}}, {300, 150, 168});
     if (!hasButtons) return source;

@@ -10,6 +10,7 @@
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
@@ -20,26 +21,27 @@
 
 #include <cmath>
 #include <gtest/gtest.h>
+#include <string_view>
 
 namespace {
 
-// A character of the kind with the weapon that the spawn option gives it, and what it leaves when it dies.
+// A character of the kind with the weapon that its option gives it, and what it leaves when it dies.
 struct Fighter {
     int32_t kind;
-    const char* spawnOptions;
+    std::string_view option;
     int32_t weapon; // 0: none
     float distance = 300;
 };
 
 std::ostream& operator<<(std::ostream& out, const Fighter& fighter) {
-    return out << "kind " << fighter.kind << " with option " << fighter.spawnOptions;
+    return out << "kind " << FindKind(fighter.kind)->name << " with " << fighter.option;
 }
 
 class FighterTest : public testing::TestWithParam<Fighter> {};
 
 TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     const Fighter& row = GetParam();
-    KindLevel level({{.kind = row.kind, .keys = {{"side", "2"}, {"options", row.spawnOptions}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = row.kind, .options = {row.option}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     PlayerEntity& player = level.Player();
     player.position = {row.distance, 0, 25};
     player.ResetForNewGame();
@@ -77,8 +79,8 @@ struct Duel {
     PlayerEntity& player = level.Player();
     Entity& fighter;
 
-    Duel(int32_t kind, const char* spawnOptions)
-        : level({{.kind = kind, .keys = {{"side", "2"}, {"options", spawnOptions}}, .origin = {-480, 0, 30}}}),
+    explicit Duel(int32_t kind, std::string_view option = "none")
+        : level({{.kind = kind, .options = {option}, .keys = {{"side", "2"}}, .origin = {-480, 0, 30}}}),
           fighter(*level.Find(kind)) {
         player.ResetForNewGame();
         player.position = {480, 0, 25};
@@ -118,7 +120,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
 // Not while they crouch, which may take a while.
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
-        Duel duel(kind->character.kind, "0");
+        Duel duel(kind->character.kind);
         const auto loads = [&] { return duel.fighter.actorState.currentMoveId == kind->reload; };
         for (int i = 0; i < 3000 && !loads(); ++i)
             duel.Fight(0.1f);
@@ -128,7 +130,7 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
 }
 
 TEST(Fighters, RunOnAfterAFlinch) {
-    Duel duel(Kinds::Bruiser, "64");
+    Duel duel(Kinds::Bruiser, "club");
     duel.Fight(2);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
     int stops = 0;
@@ -143,7 +145,8 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-40, -40, 0}, {40, 40, 38}, "wall");
     SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"options", "64"}});
+    thug.keys.push_back({"side", "2"});
+    AddOption(thug.keys, Kinds::Thug, "club");
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
@@ -186,7 +189,8 @@ TEST(Fighters, StayOutOfDeepWater) {
     }
     source.AddBox({300, 0, -127}, {700, 200, -8}, "water", ContentFlag::Water);
     SourceEntity& thug = source.AddEntity("thug", {100, 100, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"options", "64"}});
+    thug.keys.push_back({"side", "2"});
+    AddOption(thug.keys, Kinds::Thug, "club");
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
@@ -336,8 +340,8 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
 
 // Else every fight would be one with all of them at once.
 TEST(Fighters, JoinWhenTheirMomentHasPassed) {
-    KindLevel level({{.kind = 18, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
-                     {.kind = 18, .keys = {{"side", "2"}, {"reaction_delay", "3"}}, .origin = {0, 90, 30}}});
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Thug, .keys = {{"side", "2"}, {"reaction_delay", "3"}}, .origin = {0, 90, 30}}});
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.position = {400, 0, 25};
@@ -346,8 +350,8 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     Pairs().Register(player);
     Collision().LinkEntity(player);
     level.RunSeconds(0.5f);
-    Entity* first = level.Find(18);
-    const Entity* second = level.Find(18, first);
+    Entity* first = level.Find(Kinds::Thug);
+    const Entity* second = level.Find(Kinds::Thug, first);
     Quarrels().MakeHostile(*first, player);
     auto fight = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) {
@@ -359,7 +363,7 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     EXPECT_EQ(first->enemy, &player);
     EXPECT_FALSE(second->enemy);
     KindLevel::SaveAndLoad();
-    second = level.Find(18, level.Find(18));
+    second = level.Find(Kinds::Thug, level.Find(Kinds::Thug));
     fight(2);
     EXPECT_EQ(second->enemy, &player);
 }
@@ -374,11 +378,11 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
 }
 
 TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
-    KindLevel level({{.kind = 18, .keys = {{"side", "2"}}, .origin = {-300, 0, 30}},
-                     {.kind = 22, .keys = {{"side", "1"}}, .origin = {300, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {-300, 0, 30}},
+                     {.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {300, 0, 30}}});
     level.RunSeconds(0.5f);
-    Entity& hunter = *level.Find(18);
-    Entity& hunted = *level.Find(22);
+    Entity& hunter = *level.Find(Kinds::Thug);
+    Entity& hunted = *level.Find(Kinds::Bruiser);
     hunter.position.x = 100;
     Collision().LinkEntity(hunter);
     hunter.routeTarget = &hunted;
@@ -390,7 +394,7 @@ TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
 }
 
 TEST(Fighters, StepAsideFromRockets) {
-    for (int32_t kind : {18, 21, 22}) {
+    for (int32_t kind : {Kinds::Thug, Kinds::Guard, Kinds::Bruiser}) {
         KindLevel level({{.kind = kind, .keys = {{"side", "2"}}, .origin = {-350, 0, 30}}});
         Game().SetSkill(3);
         level.RunSeconds(2); // alone
@@ -409,10 +413,19 @@ TEST(Fighters, StepAsideFromRockets) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,
-                         testing::Values(Fighter{21, "64", 46}, Fighter{21, "0", 45}, Fighter{21, "16", 47},
-                                         Fighter{21, "8", 49}, Fighter{21, "4", 50, 150}, Fighter{21, "128", 48},
-                                         Fighter{23, "64", 46}, Fighter{23, "0", 45}, Fighter{25, "16", 47},
-                                         Fighter{25, "0", 45}, Fighter{22, "0", 43}, Fighter{22, "64", 0},
-                                         Fighter{20, "0", 0}, Fighter{24, "0", 43}, Fighter{24, "64", 0}));
+                         testing::Values(Fighter{Kinds::Guard, "machine_pistol", ItemIndex::MachinePistol},
+                                         Fighter{Kinds::Guard, "none", ItemIndex::Shotgun},
+                                         Fighter{Kinds::Guard, "rifle", ItemIndex::Rifle},
+                                         Fighter{Kinds::Guard, "rocket_launcher", ItemIndex::RocketLauncher},
+                                         Fighter{Kinds::Guard, "flamethrower", ItemIndex::Flamethrower, 150},
+                                         Fighter{Kinds::Guard, "grenade_launcher", ItemIndex::GrenadeLauncher},
+                                         Fighter{Kinds::Soldier, "machine_pistol", ItemIndex::MachinePistol},
+                                         Fighter{Kinds::Soldier, "none", ItemIndex::Shotgun},
+                                         Fighter{Kinds::Trooper, "rifle", ItemIndex::Rifle},
+                                         Fighter{Kinds::Trooper, "none", ItemIndex::Shotgun},
+                                         Fighter{Kinds::Bruiser, "none", ItemIndex::Pistol},
+                                         Fighter{Kinds::Bruiser, "club", 0}, Fighter{Kinds::Beast, "none", 0},
+                                         Fighter{Kinds::Scout, "none", ItemIndex::Pistol},
+                                         Fighter{Kinds::Scout, "club", 0}));
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
@@ -13,17 +14,18 @@
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+#include <string_view>
 #include <utility>
+#include <vector>
 
 namespace {
-
-using Keys = std::vector<std::pair<std::string, std::string>>;
 
 // A thug of another side than the player, who stands before him with a pistol in his hand.
 class ThugTest : public testing::Test {
 protected:
-    explicit ThugTest(Keys keys = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
-        : level({{.kind = Kinds::Thug, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}, other}) {
+    explicit ThugTest(std::vector<std::string_view> options = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
+        : level({{.kind = Kinds::Thug, .options = std::move(options), .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                 other}) {
         player.position = {300, 0, 25};
         player.ResetForNewGame();
         player.BeginLevel();
@@ -34,11 +36,6 @@ protected:
         carried.weapon = ItemTable::Find(ItemIndex::Pistol);
         Pairs().Register(player);
         Collision().LinkEntity(player);
-    }
-
-    static Keys AddTeam(Keys keys) {
-        keys.emplace_back("side", "2");
-        return keys;
     }
 
     // With the player's commands, which look after the characters' relations.
@@ -141,7 +138,7 @@ TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
 }
 
 TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
-    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = AddTeam({}), .origin = {0, 100, 30}});
+    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}});
     comrade.reactionDelay = 60;
     Play(1);
     Kill(thug);
@@ -193,7 +190,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
 
 class HiddenThugTest : public ThugTest {
 protected:
-    HiddenThugTest() : ThugTest({{"options", "3"}}) {}
+    HiddenThugTest() : ThugTest({"hidden", "hostile"}) {}
 };
 
 TEST_F(HiddenThugTest, ComesOutWhenTriggered) {

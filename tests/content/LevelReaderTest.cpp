@@ -103,6 +103,21 @@ TEST_F(LevelReaderTest, PropsHoldOnlyItems) {
     EXPECT_THROW(Read("crate at 0 0 0 item crate"), SourceError);
 }
 
+TEST_F(LevelReaderTest, OptionsBecomeOneNumber) {
+    const MapSource map = Read(R"(
+prefab post kind=guard hidden {
+    <kind> at 0 0 0 <options> side 2
+}
+place post 0 0 0
+place post 0 0 0 rifle kind=soldier hostile
+sliding_door starts_open by_touch {
+    box 0 0 0  8 64 96 stone
+})");
+    const char* expected[] = {"2", "17", "3"};
+    for (size_t i = 0; i < std::size(expected); ++i)
+        EXPECT_EQ(*map.entities[i + 1].Find("options"), expected[i]);
+}
+
 // A house in a yard has outer walls, and a doorway through a wall for players alone stays unseen.
 TEST_F(LevelReaderTest, RoomsAreSeenFromOutsideAndClipsAreNot) {
     MapData map;
@@ -137,6 +152,8 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"group 0 0 0 {", "this brace isn't closed"},
         {"wedge 0 0 0  64 64 64 up stone", "up is no direction"},
         {"box 0 0 0", "something is missing at the end of the line"},
+        {"guard at 0 0 0 riffle", "neither an option nor a key is named riffle"},
+        {"guard at 0 0 0 by_touch", "neither an option nor a key is named by_touch"},
         {"lamp story steeple", "the story knows nothing that is named steeple"},
         {"lamp story strongroom", "the story looks for strongroom in amber_0"},
     };

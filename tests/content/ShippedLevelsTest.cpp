@@ -169,32 +169,30 @@ TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
 
 // Whatever the game can do stands in some level, but for these.
 TEST(ShippedLevels, EveryKindStandsSomewhere) {
-    const std::map<int32_t, const char*> leftOut{
-        {4, "a plain point"},
-        {7, "a lift calls people"},
-        {12, "a plain point"},
-        {27, "story_place is the same"},
-        {42, "a plain point"},
-        {44, "a light is the same"},
-        {216, "Quartermaster Reeve carries it"},
-        {218, "Abbot Mirren carries it"},
-        {220, "Rigger Dunn carries it"},
-        {224, "Merchant Dalia carries it"},
-        {225, "Commander Ild carries it"},
-        {227, "the pipe, which everybody has"},
-        {237, "for sale only"},
-        {238, "for sale only"},
-        {239, "for sale only"},
-        {276, "the steamer of the landing leaves with all that stands on her"},
+    const std::map<std::string_view, std::string_view> leftOut{
+        {"plain_point", "a plain point"},
+        {"lift_approach", "a lift calls people"},
+        {"second_plain_point", "a plain point"},
+        {"visit_volume", "story_place is the same"},
+        {"third_plain_point", "a plain point"},
+        {"real_light", "a light is the same"},
+        {"red_key", "Quartermaster Reeve carries it"},
+        {"cellar_key", "Abbot Mirren carries it"},
+        {"tower_key", "Rigger Dunn carries it"},
+        {"chapel_key", "Merchant Dalia carries it"},
+        {"harbour_key", "Commander Ild carries it"},
+        {"pipe", "the pipe, which everybody has"},
+        {"long_barrel", "for sale only"},
+        {"quick_loader", "for sale only"},
+        {"hair_trigger", "for sale only"},
+        {"leaving_steamer", "the steamer of the landing leaves with all that stands on her"},
     };
     std::set<std::string> placed;
     for (const auto& [name, level] : Levels())
         for (const SourceEntity& entity : level.entities)
             placed.insert(*entity.Find("classname"));
-    constexpr int32_t lastMapKind = 239;
-    for (int32_t kind = 1; kind <= lastMapKind; ++kind) {
-        const KindRow* row = FindKind(kind);
-        if (!row || !row->makers.fromBlock || row->name.empty() || leftOut.contains(kind)) continue;
+    for (int32_t kind = Kinds::PursuitLimit; const KindRow* row = FindKind(kind); ++kind) {
+        if (!row->makers.fromBlock || row->name.empty() || leftOut.contains(row->name)) continue;
         EXPECT_TRUE(placed.contains(std::string(row->name))) << row->name << " (" << kind << ") stands in no level";
     }
 }

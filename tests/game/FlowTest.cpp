@@ -8,6 +8,7 @@
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/Log.h"
@@ -197,7 +198,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
 }
 
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
-    constexpr int32_t moneyKind = 203;
+    const int32_t moneyKind = FindKindByName("loose_change")->kind;
     Start("north_0");
     Player()->position = {256, 300, 30};
     World().CreateItemEntity(*Player(), "loose_change")->carriedAmount = 40;

@@ -11,7 +11,7 @@
 // Each kind that a map can name spawns, can be saved as it stands, and comes back from that with the same state.
 TEST(AllKinds, SpawnAndComeBackFromASave) {
     KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}}); // a brush model for those that need one
-    for (int32_t kind = 3; kind <= 239; ++kind) {
+    for (int32_t kind = Kinds::PursuitLimit; FindKind(kind); ++kind) {
         SCOPED_TRACE(kind);
         const KindRow& row = *FindKind(kind);
         if (row.name.empty() || !row.makers.fromBlock) continue;

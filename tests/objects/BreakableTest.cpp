@@ -46,7 +46,7 @@ TEST(Breakables, CrateBurstsFadesAndIsGone) {
 }
 
 TEST(Breakables, CrateBrokenInPlaceStaysSoAcrossASave) {
-    KindLevel level({{.kind = Kinds::Crate, .keys = {{"options", "32"}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Crate, .options = {"stays_broken"}, .origin = {0, 0, 30}}});
     Destroy(*level.Find(Kinds::Crate));
     level.SaveAndLoad();
     Entity* crate = level.Find(Kinds::Crate);
@@ -82,7 +82,8 @@ TEST(Breakables, TrunksDoNotBleed) {
 TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
     KindLevel level({{.kind = Kinds::BreakableWall, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
                      {.kind = Kinds::SwitchableWall,
-                      .keys = {{"label", "wall"}, {"options", "2"}},
+                      .options = {"comes_and_goes"},
+                      .keys = {{"label", "wall"}},
                       .size = {8, 8, 8},
                       .origin = {300, 300, 0}}});
     Destroy(*level.Find(Kinds::BreakableWall));
@@ -94,7 +95,7 @@ TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
 // Whoever stands there when a wall appears; who stands beside it lives.
 TEST(Breakables, WallsThatAppearKill) {
     KindLevel level(
-        {{.kind = Kinds::SwitchableWall, .keys = {{"label", "wall"}, {"options", "1"}}, .size = {64, 64, 96}}});
+        {{.kind = Kinds::SwitchableWall, .options = {"appears"}, .keys = {{"label", "wall"}}, .size = {64, 64, 96}}});
     Entity& inside = level.AddBox({0, 0, 25});
     Entity& beside = level.AddBox({49, 0, 25});
     for (Entity* each : {&inside, &beside}) {

@@ -93,7 +93,8 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
 }
 
 TEST(Movers, DoorOpensForWhoeverComesNear) {
-    KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"options", "2"}}, .size = {64, 8, 96}}});
+    KindLevel level(
+        {{.kind = Kinds::SlidingDoor, .options = {"by_touch"}, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
     level.RunSteps(2); // by then it has made its field
     Entity* door = level.Find(Kinds::SlidingDoor);
     ASSERT_TRUE(level.Find(Kinds::DoorTriggerField));
@@ -148,9 +149,10 @@ TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
 TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     KindLevel level(
         {{.kind = Kinds::WallSwitch,
-          .keys = {{"angle", "0"}, {"target", "lamp"}, {"options", "1"}},
+          .options = {"by_touch"},
+          .keys = {{"angle", "0"}, {"target", "lamp"}},
           .size = {16, 16, 16}},
-         {.kind = Kinds::SwitchableWall, .keys = {{"label", "lamp"}, {"options", "4"}}, .size = {32, 32, 32}}});
+         {.kind = Kinds::SwitchableWall, .options = {"vanishes"}, .keys = {{"label", "lamp"}}, .size = {32, 32, 32}}});
     Entity* button = level.Find(Kinds::WallSwitch);
     Entity* wall = level.Find(Kinds::SwitchableWall);
     Entity& visitor = level.AddBox({0, 300, 25});
@@ -167,7 +169,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
 TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     KindLevel level(
         {{.kind = Kinds::WallSwitch, .keys = {{"angle", "0"}, {"target", "lamp"}}, .size = {16, 16, 48}},
-         {.kind = Kinds::SwitchableWall, .keys = {{"label", "lamp"}, {"options", "4"}}, .size = {32, 32, 32}}});
+         {.kind = Kinds::SwitchableWall, .options = {"vanishes"}, .keys = {{"label", "lamp"}}, .size = {32, 32, 32}}});
     auto& button = static_cast<WallSwitch&>(*level.Find(Kinds::WallSwitch));
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
@@ -251,7 +253,8 @@ TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
     constexpr int portal = 3;
     for (const bool isGrate : {false, true}) {
         KindLevel level({{.kind = SlidingDoor::Kind,
-                          .keys = {{"options", isGrate ? "128" : "0"}, {"target", "gate"}},
+                          .options = {isGrate ? "see_through" : "none"},
+                          .keys = {{"target", "gate"}},
                           .size = {64, 8, 128}},
                          {.kind = PortalSwitch::Kind, .keys = {{"label", "gate"}, {"style", "3"}}}});
         level.Find(SlidingDoor::Kind)->ResumeAtLevelStart();

@@ -7,6 +7,8 @@
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -15,7 +17,8 @@ constexpr int32_t Repeating = Kinds::RepeatingVolume, Once = Kinds::OneShotVolum
 
 // A wall that shows by being solid whether its label has been fired.
 const PlacedKind Wall{.kind = Kinds::SwitchableWall,
-                      .keys = {{"label", "wall"}, {"options", "2"}},
+                      .options = {"comes_and_goes"},
+                      .keys = {{"label", "wall"}},
                       .size = {8, 8, 8},
                       .origin = {400, 400, 0}};
 
@@ -56,14 +59,15 @@ TEST(Triggers, VolumeFiresAgainOnlyAfterItsWait) {
 
 TEST(Triggers, VolumesAskWhoIsInThem) {
     struct Case {
-        const char* options;
+        std::vector<std::string_view> options;
         bool byPlayer, byCharacter;
     };
     for (const Case& c :
-         {Case{"0", true, false}, Case{"1", true, true}, Case{"2", false, false}, Case{"3", false, true}}) {
-        SCOPED_TRACE(c.options);
+         {Case{{}, true, false}, Case{{"for_characters"}, true, true}, Case{{"not_for_player"}, false, false},
+          Case{{"for_characters", "not_for_player"}, false, true}}) {
+        SCOPED_TRACE(fmt::format("{}", fmt::join(c.options, " ")));
         KindLevel level(
-            {{.kind = Repeating, .keys = {{"target", "wall"}, {"options", c.options}}, .size = {64, 64, 64}}, Wall});
+            {{.kind = Repeating, .options = c.options, .keys = {{"target", "wall"}}, .size = {64, 64, 64}}, Wall});
         StepInto(AlivePlayer(level), {0, 0, 30});
         EXPECT_EQ(IsUp(level), c.byPlayer);
         level.RunSeconds(0.5f);
@@ -118,10 +122,11 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
 }
 
 TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
-    KindLevel level({{.kind = Kinds::FlagSetter, .keys = {{"options", "1"}}},
-                     {.kind = Kinds::FlagSetter, .keys = {{"options", "4"}}},
-                     {.kind = Kinds::FlagWatcher, .keys = {{"options", "5"}, {"target", "wall"}}},
-                     Wall});
+    KindLevel level(
+        {{.kind = Kinds::FlagSetter, .options = {"crypt_seen"}},
+         {.kind = Kinds::FlagSetter, .options = {"riddle_read"}},
+         {.kind = Kinds::FlagWatcher, .options = {"crypt_seen", "riddle_read"}, .keys = {{"target", "wall"}}},
+         Wall});
     level.Find(Kinds::FlagSetter)->BeUsed(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_FALSE(IsUp(level));
@@ -144,8 +149,8 @@ TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
 }
 
 TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
-    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop"}, {"options", "1"}}},
-                     {.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop"}, {"options", "2"}}}});
+    KindLevel level({{.kind = Kinds::SoundEmitter, .options = {"loops"}, .keys = {{"sound", "lift_loop"}}},
+                     {.kind = Kinds::SoundEmitter, .options = {"loops_when_used"}, .keys = {{"sound", "lift_loop"}}}});
     const auto sounding = [&] {
         const Entity* atOnce = level.Find(Kinds::SoundEmitter);
         const Entity* whenUsed = level.Find(Kinds::SoundEmitter, atOnce);

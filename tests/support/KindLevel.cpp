@@ -5,10 +5,24 @@
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
 #include "entities/SaveRecords.h"
+#include "kinds/OptionWords.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
 #include <fmt/format.h>
+#include <stdexcept>
+
+namespace {
+
+using Keys = std::vector<MapKeys::Pair>;
+
+void AddKeys(Keys& keys, const PlacedKind& placed) {
+    keys.insert(keys.end(), placed.keys.begin(), placed.keys.end());
+    for (const std::string_view word : placed.options)
+        if (!AddOption(keys, placed.kind, word)) throw std::invalid_argument(std::string(word));
+}
+
+} // namespace
 
 KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kinds)) {
     World().SpawnMapEntities(map.entityText);
@@ -18,7 +32,7 @@ MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
     MapSource source = Room();
     for (const PlacedKind& placed : kinds) {
         SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin);
-        entity.keys.insert(entity.keys.end(), placed.keys.begin(), placed.keys.end());
+        AddKeys(entity.keys, placed);
         if (placed.size.x == 0) continue;
         const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};
         const Vector3 top{half.x, half.y, placed.size.z};
@@ -32,11 +46,10 @@ Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
 }
 
 Entity* KindLevel::Spawn(const PlacedKind& placed) {
-    std::vector<MapKeys::Pair> pairs{
-        {"classname", std::string(FindKind(placed.kind)->name)},
-        {"model", "*1"},
-        {"origin", fmt::format("{} {} {}", placed.origin.x, placed.origin.y, placed.origin.z)}};
-    pairs.insert(pairs.end(), placed.keys.begin(), placed.keys.end());
+    Keys pairs{{"classname", std::string(FindKind(placed.kind)->name)},
+               {"model", "*1"},
+               {"origin", fmt::format("{} {} {}", placed.origin.x, placed.origin.y, placed.origin.z)}};
+    AddKeys(pairs, placed);
     return World().SpawnByClassName(MapKeys(std::move(pairs)));
 }
 

@@ -4,6 +4,7 @@
 #include "support/BoxLevel.h"
 
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -11,6 +12,7 @@
 // origin.
 struct PlacedKind {
     int32_t kind = 0;
+    std::vector<std::string_view> options = {}; // the words that levels have for them
     std::vector<std::pair<std::string, std::string>> keys = {};
     Vector3 size = {};
     Vector3 origin = {};

@@ -1,4 +1,5 @@
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "game/flow/GameFlowController.h"
 #include "objects/movers/DoorMover.h"
 #include "player/PlayerEntity.h"
@@ -12,7 +13,7 @@ namespace {
 
 std::set<DoorMover*> OpenAllDoors() {
     std::set<DoorMover*> doors;
-    for (int32_t kind : {34, 35}) {
+    for (int32_t kind : {Kinds::SlidingDoor, Kinds::TurningDoor}) {
         for (Entity* found : EntitiesOfKind(kind)) {
             auto* door = static_cast<DoorMover*>(found);
             if ((door->stateFlags & StateFlag::TeamFollower) || door->GetState() != DoorState::Closed) continue;

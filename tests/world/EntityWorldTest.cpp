@@ -11,14 +11,16 @@
 
 namespace {
 
-constexpr int32_t Relay = 182, Wall = 32, Barrel = 80;
+constexpr int32_t Relay = Kinds::Relay, Wall = Kinds::SwitchableWall, Barrel = Kinds::Barrel;
 
 // So many entities of all kinds that a map can place, side by side in the room.
 std::vector<PlacedKind> Crowd(size_t count) {
+    const int32_t lastKind = FindKindByName("hair_trigger")->kind;
     std::vector<PlacedKind> crowd{{.kind = Kinds::Motor, .size = {64, 64, 96}}};
-    for (int32_t kind = 26; crowd.size() < count; kind = kind == 239 ? 26 : kind + 1) {
+    for (int32_t kind = Kinds::RainVolume; crowd.size() < count;
+         kind = kind == lastKind ? Kinds::RainVolume : kind + 1) {
         const KindRow& row = *FindKind(kind);
-        if (!row.makers.fromBlock || row.name.empty() || kind == 185) continue;
+        if (!row.makers.fromBlock || row.name.empty() || kind == Kinds::WorldEntity) continue;
         const auto place = static_cast<int32_t>(crowd.size());
         const float x = static_cast<float>(place % 32) * 30 - 465, y = static_cast<float>(place / 32) * 30 - 465;
         crowd.push_back({.kind = kind,
@@ -113,7 +115,7 @@ TEST(EntityWorld, StandsAlsoWithoutItsBlock) {
 TEST(EntityWorld, CircleOfRelaysEnds) {
     KindLevel level({{.kind = Relay, .keys = {{"label", "a"}, {"target", "b"}}},
                      {.kind = Relay, .keys = {{"label", "b"}, {"target", "a"}}},
-                     {.kind = Wall, .keys = {{"label", "wall"}, {"options", "2"}}, .size = {8, 8, 8}}});
+                     {.kind = Wall, .options = {"comes_and_goes"}, .keys = {{"label", "wall"}}, .size = {8, 8, 8}}});
     LogCapture log;
     level.Find(Relay)->BeUsed(nullptr, nullptr);
     EXPECT_EQ(log.Count(LogLevel::Info) + log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 1);

@@ -8,16 +8,17 @@ namespace {
 
 // A guard walks from point to point and fires what the second one names.
 TEST(Route, CharactersWalkFromPointToPoint) {
-    for (int32_t pointKind : {66, 67}) {
+    for (int32_t pointKind : {Kinds::PatrolPoint, Kinds::WalkPoint}) {
         SCOPED_TRACE(pointKind);
         KindLevel level(
-            {{.kind = Kinds::Guard, .keys = {{"target", "first"}, {"options", "64"}}, .origin = {0, 0, 30}},
+            {{.kind = Kinds::Guard, .options = {"machine_pistol"}, .keys = {{"target", "first"}}, .origin = {0, 0, 30}},
              {.kind = pointKind,
               .keys = {{"label", "first"}, {"target", "second"}, {"wait", "1"}},
               .origin = {200, 0, 30}},
              {.kind = pointKind, .keys = {{"label", "second"}, {"path_target", "wall"}}, .origin = {200, 200, 30}},
              {.kind = Kinds::SwitchableWall,
-              .keys = {{"label", "wall"}, {"options", "2"}},
+              .options = {"comes_and_goes"},
+              .keys = {{"label", "wall"}},
               .size = {8, 8, 8},
               .origin = {400, 400, 0}}});
         const Entity& guard = *level.Find(Kinds::Guard);

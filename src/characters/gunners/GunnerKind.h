@@ -5,6 +5,16 @@
 #include <array>
 #include <cstddef>
 
+namespace GunnerOption {
+inline constexpr int32_t Strolls = 0x1;
+inline constexpr int32_t Flamethrower = 0x4;
+inline constexpr int32_t RocketLauncher = 0x8;
+inline constexpr int32_t Rifle = 0x10;
+inline constexpr int32_t MachinePistol = 0x40;
+inline constexpr int32_t GrenadeLauncher = 0x80;
+inline constexpr int32_t Shotgun = 0x2000;
+} // namespace GunnerOption
+
 // The weapon of a gunner is the first of these among its spawn options.
 struct GunnerWeapon {
     int32_t spawnOption;

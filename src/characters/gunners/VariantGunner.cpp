@@ -17,12 +17,21 @@
 namespace {
 
 constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
-    {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = WeaponSound::ReloadRapid},
-    {.spawnOption = 0x2000, .item = ItemIndex::Shotgun, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x10, .item = ItemIndex::Rifle, .magazine = 30, .reloadSound = WeaponSound::ReloadAimed},
-    {.spawnOption = 0x8, .item = ItemIndex::RocketLauncher, .magazine = 3, .reloadSound = WeaponSound::ReloadRockets},
-    {.spawnOption = 0x4, .item = ItemIndex::Flamethrower, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x80,
+    {.spawnOption = GunnerOption::MachinePistol,
+     .item = ItemIndex::MachinePistol,
+     .magazine = 40,
+     .reloadSound = WeaponSound::ReloadRapid},
+    {.spawnOption = GunnerOption::Shotgun, .item = ItemIndex::Shotgun, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = GunnerOption::Rifle,
+     .item = ItemIndex::Rifle,
+     .magazine = 30,
+     .reloadSound = WeaponSound::ReloadAimed},
+    {.spawnOption = GunnerOption::RocketLauncher,
+     .item = ItemIndex::RocketLauncher,
+     .magazine = 3,
+     .reloadSound = WeaponSound::ReloadRockets},
+    {.spawnOption = GunnerOption::Flamethrower, .item = ItemIndex::Flamethrower, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = GunnerOption::GrenadeLauncher,
      .item = ItemIndex::GrenadeLauncher,
      .magazine = 2,
      .reloadSound = WeaponSound::ReloadGrenades},
@@ -59,14 +68,13 @@ void VariantGunner::ListSaved(SavedFields& saved) {
 }
 
 void VariantGunner::Init() {
-    constexpr int32_t strolls = 0x1;
     constexpr float flameRange = 384;
     arm = ArmOf(spawnOptions);
     InitBody();
     LoadModel(WeaponSlot, std::string(ItemTable::Find(Weapon().item)->name));
     if (Carries(GunnerArm::Flamethrower)) actorState.attackRange = flameRange;
     if (Carries(GunnerArm::GrenadeLauncher)) actorState.flags |= ActorFlag::LeavesHeights;
-    if (spawnOptions & strolls) actorState.roleMoves[MoveRole::Walk] = gunner.strollingWalk;
+    if (spawnOptions & GunnerOption::Strolls) actorState.roleMoves[MoveRole::Walk] = gunner.strollingWalk;
     if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;
     actorState.roleMoves[MoveRole::Stand] = gunner.shotgunStand;
     gestures = gunner.shotgunGestures;

@@ -51,9 +51,8 @@ void RoutePoint::FirePathTargets(Entity& character) {
 }
 
 Entity* RoutePoint::ChooseNext(Entity& character) const {
-    constexpr int32_t reachedAtOnce = 1;
     Entity* next = World().PickRandomByLabel(targetLabel);
-    if (!next || !(next->spawnOptions & reachedAtOnce)) return next;
+    if (!next || !(next->spawnOptions & RoutePointOption::ReachedAtOnce)) return next;
     character.position = next->position;
     character.position.z += next->boundsMin.z - character.boundsMin.z;
     Collision().LinkEntity(character);

@@ -18,11 +18,6 @@
 
 namespace {
 
-namespace SpawnOption {
-constexpr int32_t CloseCombat = 0x40;
-constexpr int32_t NoLightSampling = 0x80;
-} // namespace SpawnOption
-
 constexpr int32_t Calm = 2; // the highest temperament that is
 
 const SidearmKind& KindOf(int32_t number) {
@@ -45,7 +40,7 @@ SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record
 
 void SidearmFighter::Init() {
     InitBody();
-    if (spawnOptions & SpawnOption::CloseCombat) {
+    if (spawnOptions & SidearmOption::CloseCombat) {
         LoadModel(WeaponSlot, "strike");
         actorState.flags |= ActorFlag::CloseCombat;
     } else if (kind.kind == Kinds::Thug) {
@@ -57,7 +52,7 @@ void SidearmFighter::Init() {
         LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
         ShowWeapon(false);
     }
-    if (spawnOptions & SpawnOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
+    if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
     if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
     if (temperament <= Calm && sidearm.restWhenCalm != 0) actorState.roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }

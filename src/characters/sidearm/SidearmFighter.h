@@ -4,6 +4,11 @@
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/ItemIndex.h"
 
+namespace SidearmOption {
+inline constexpr int32_t CloseCombat = 0x40;
+inline constexpr int32_t NoLightSampling = 0x80;
+} // namespace SidearmOption
+
 // Bruisers, scouts, and thugs with ways of their own: they have a pistol, or a club when their spawn options say so.
 class SidearmFighter : public ArmedCharacter {
 public:

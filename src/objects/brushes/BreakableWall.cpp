@@ -19,11 +19,6 @@
 
 namespace {
 
-namespace WallOption {
-constexpr int32_t AppearsWhenUsed = 1;
-constexpr int32_t LetsShotsThrough = 8;
-} // namespace WallOption
-
 struct Rubble {
     std::string_view material;
     std::string_view large, small;

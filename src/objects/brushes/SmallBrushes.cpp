@@ -83,17 +83,6 @@ void PortalSwitch::Load(const SaveRecordGroup& group) {
 
 // --- SwitchableWall
 
-namespace {
-
-namespace SwitchedWallOption {
-constexpr int32_t Switchable = 1;
-constexpr int32_t AgainAndAgain = 2;
-constexpr int32_t StartsSolid = 4;
-constexpr int32_t LetsShotsThrough = 32;
-} // namespace SwitchedWallOption
-
-} // namespace
-
 SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
     using namespace SwitchedWallOption;
     kindId = Kind;
@@ -132,14 +121,13 @@ void SwitchableWall::ListSaved(SavedFields& saved) {
 // --- RepeatingTimer
 
 RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {
-    constexpr int32_t runsAtOnce = 1;
     kindId = Kind;
     if (waitTime == 0) waitTime = 1;
     answersUse = true;
     SetThink<&RepeatingTimer::Think>();
     randomExtra = keys.Float("random");
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
-    if (spawnOptions & runsAtOnce) {
+    if (spawnOptions & TimerOption::RunsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + keys.Float("pause") + delay + NextInterval();
         firedBy = this;
     }
@@ -170,15 +158,6 @@ void RepeatingTimer::ListSaved(SavedFields& saved) {
 // --- RotatingBrush
 
 namespace {
-
-namespace RotationOption {
-constexpr int32_t RunsAtOnce = 1;
-constexpr int32_t Reverse = 2;
-constexpr int32_t RollAxis = 4;
-constexpr int32_t PitchAxis = 8;
-constexpr int32_t ByTouchToo = 0x10;
-constexpr int32_t Stops = 0x20;
-} // namespace RotationOption
 
 void StepBack(Entity& entity) {
     if (!entity.IsActor()) return;

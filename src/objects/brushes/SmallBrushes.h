@@ -35,6 +35,13 @@ public:
     void Load(const SaveRecordGroup& group) override;
 };
 
+namespace SwitchedWallOption {
+inline constexpr int32_t Switchable = 1;
+inline constexpr int32_t AgainAndAgain = 2;
+inline constexpr int32_t StartsSolid = 4;
+inline constexpr int32_t LetsShotsThrough = 32;
+} // namespace SwitchedWallOption
+
 // A wall that a use makes appear or vanish. Whoever stands in it then dies.
 class SwitchableWall : public Entity {
 public:
@@ -45,6 +52,10 @@ public:
 
     void ListSaved(SavedFields& saved) override;
 };
+
+namespace TimerOption {
+inline constexpr int32_t RunsAtOnce = 1;
+} // namespace TimerOption
 
 // Fires its targets again and again, until a use stops it.
 class RepeatingTimer : public Entity {
@@ -62,6 +73,15 @@ private:
 
     float randomExtra = 0; // seconds more or less
 };
+
+namespace RotationOption {
+inline constexpr int32_t RunsAtOnce = 1;
+inline constexpr int32_t Reverse = 2;
+inline constexpr int32_t RollAxis = 4;
+inline constexpr int32_t PitchAxis = 8;
+inline constexpr int32_t ByTouchToo = 0x10;
+inline constexpr int32_t Stops = 0x20;
+} // namespace RotationOption
 
 // Turns about one axis while it is switched on, and makes characters step back.
 class RotatingBrush : public Entity {

@@ -14,22 +14,6 @@
 #include <cmath>
 #include <utility>
 
-namespace {
-
-namespace SlidingOption {
-constexpr int32_t OpensByContact = 0x2; // for the player too
-constexpr int32_t SeeThrough = 0x80;
-} // namespace SlidingOption
-
-namespace RotatingOption {
-constexpr int32_t Reverse = 0x2;
-constexpr int32_t SeeThrough = 0x4;
-constexpr int32_t RollAxis = 0x40;
-constexpr int32_t PitchAxis = 0x80;
-} // namespace RotatingOption
-
-} // namespace
-
 // --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {

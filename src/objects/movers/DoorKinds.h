@@ -3,6 +3,11 @@
 #include "entities/Kinds.h"
 #include "objects/movers/DoorMover.h"
 
+namespace SlidingOption {
+inline constexpr int32_t OpensByContact = 0x2; // for the player too
+inline constexpr int32_t SeeThrough = 0x80;
+} // namespace SlidingOption
+
 // A sliding door.
 class SlidingDoor : public DoorMover {
 public:
@@ -15,6 +20,13 @@ public:
 private:
     void Init(int32_t inset);
 };
+
+namespace RotatingOption {
+inline constexpr int32_t Reverse = 0x2;
+inline constexpr int32_t SeeThrough = 0x4;
+inline constexpr int32_t RollAxis = 0x40;
+inline constexpr int32_t PitchAxis = 0x80;
+} // namespace RotatingOption
 
 // A door that turns on a hinge, away from whoever opens it.
 class TurningDoor : public DoorMover {

@@ -7,6 +7,7 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "objects/movers/WallSwitch.h"
+#include "objects/triggers/MapMarkers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
@@ -18,14 +19,8 @@
 
 namespace {
 
-namespace LiftOption {
-constexpr int32_t Running = 1; // from the start, and then whenever it is under way
-constexpr int32_t Toggle = 2;  // a use stops it
-constexpr int32_t Harmless = 4;
-} // namespace LiftOption
-
 bool IsTeleportPoint(const Entity& point) {
-    return (point.spawnOptions & 1) != 0;
+    return (point.spawnOptions & MarkerOption::ReachedAtOnce) != 0;
 }
 
 } // namespace

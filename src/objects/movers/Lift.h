@@ -3,6 +3,13 @@
 #include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
+namespace LiftOption {
+inline constexpr int32_t Running = 1; // from the start, and then whenever it is under way
+inline constexpr int32_t Toggle = 2;  // a use stops it
+inline constexpr int32_t Harmless = 4;
+inline constexpr int32_t LetsShotsThrough = 8; // trains
+} // namespace LiftOption
+
 // A lift or platform that travels from path point to path point. Each point names the next one, says how long to wait
 // there, and may have targets that are used on arrival.
 class Lift : public Mover {

@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr int32_t LetsShotsThrough = 8; // spawn option
-constexpr int32_t Deadly = 666;         // damage that also kills whoever touches it
+constexpr int32_t Deadly = 666; // damage that also kills whoever touches it
 
 SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
     if (soundSet.empty()) return {};
@@ -29,7 +28,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 // --- Train
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
-    if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
 }
 
@@ -51,7 +50,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 // --- TurningTrain
 
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
-    if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) answersTouch = true;
     AddMovingSound(*this, Kinds::TurningTrainSound, std::string(keys.Text("sound")));
 }

@@ -18,11 +18,6 @@
 
 namespace {
 
-namespace SwitchOption {
-constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
-constexpr int32_t OwnerIgnoresActors = 8;
-} // namespace SwitchOption
-
 // The lifts that the switch is fixed to, from a slot on.
 const Entity* NextLift(int32_t start, const Entity& button) {
     if (button.altLabel.empty()) return nullptr;

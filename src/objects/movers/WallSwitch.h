@@ -3,6 +3,11 @@
 #include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
+namespace SwitchOption {
+inline constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
+inline constexpr int32_t OwnerIgnoresActors = 8;
+} // namespace SwitchOption
+
 // A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
 // label with a lift rides along with it.
 class WallSwitch : public Mover {

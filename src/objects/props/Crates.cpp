@@ -16,13 +16,6 @@
 
 namespace {
 
-namespace CrateOption {
-constexpr int32_t Fixed = 2;
-constexpr int32_t OtherModel = 8;
-constexpr int32_t Unbreakable = 0x10;
-constexpr int32_t StaysBroken = 0x20; // in its place, instead of bursting
-} // namespace CrateOption
-
 struct CrateRow {
     int32_t kind = 0;
     float halfSize = 0;

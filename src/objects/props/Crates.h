@@ -2,6 +2,13 @@
 
 #include "objects/props/DraggableProp.h"
 
+namespace CrateOption {
+inline constexpr int32_t Fixed = 2;
+inline constexpr int32_t OtherModel = 8;
+inline constexpr int32_t Unbreakable = 0x10;
+inline constexpr int32_t StaysBroken = 0x20; // in its place, instead of bursting
+} // namespace CrateOption
+
 // The crates 77 to 79. Small ones can be pushed around; all break into splinters, or leave the item they hold.
 class Crate : public DraggableProp {
 public:

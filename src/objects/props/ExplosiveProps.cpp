@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int32_t ActivePropRecord = 307;
-constexpr int32_t FixedOption = 2;
 constexpr int32_t ToppledFrame = 14;
 
 } // namespace
@@ -104,7 +103,7 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, keys.Text("item"));
-        alignsToGround = !(spawnOptions & FixedOption);
+        alignsToGround = !(spawnOptions & BarrelOption::Fixed);
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case Kinds::Cupboard:
@@ -114,7 +113,7 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
     default: surfaceFlags = SurfaceFlag::Metal; SetBox({-16, -16, -26}, {16, 16, 0});
     }
     MakeDraggable();
-    if (kind == Kinds::Barrel && (spawnOptions & FixedOption)) answersTouch = false;
+    if (kind == Kinds::Barrel && (spawnOptions & BarrelOption::Fixed)) answersTouch = false;
     ScheduleThink<&DraggableProp::SettleThink>(2 * StepSeconds);
 }
 

@@ -26,6 +26,10 @@ public:
     void Die(const Hit& hit) override;
 };
 
+namespace BarrelOption {
+inline constexpr int32_t Fixed = 2;
+} // namespace BarrelOption
+
 // What can only be pushed and broken.
 class PushableProp : public HeavyProp {
 public:

@@ -11,12 +11,6 @@
 
 namespace {
 
-namespace LightOption {
-constexpr int32_t Off = 1;
-constexpr int32_t Shimmer = 2; // no light, but motes around it
-constexpr int32_t RealLight = 8;
-} // namespace LightOption
-
 constexpr int32_t FirstLevelStyle = 32;
 
 Vector3 HalfBoxOf(int32_t kind) {
@@ -65,7 +59,9 @@ void MapLight::SetUpFixture() {
     worldFlags |= WorldFlag::OwnSurface;
     boundsMax = HalfBoxOf(kindId);
     boundsMin = -boundsMax;
-    SetMainModel(*this, kindId == Kinds::Candle ? VariantOf("main", spawnOptions, {16, 32, 64, 128}) : "main");
+    using namespace CandleLook;
+    SetMainModel(*this, kindId == Kinds::Candle ? VariantOf("main", spawnOptions, {Plain, Bulb, GreenShade, RedGlass})
+                                                : "main");
     drawKind = DrawKind::Model;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::StyledAlpha;
     Collision().LinkEntity(*this);

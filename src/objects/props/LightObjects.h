@@ -2,6 +2,14 @@
 
 #include "entities/Entity.h"
 
+// What burns in a candle's place.
+namespace CandleLook {
+inline constexpr int32_t Plain = 16;
+inline constexpr int32_t Bulb = 32;
+inline constexpr int32_t GreenShade = 64;
+inline constexpr int32_t RedGlass = 128;
+} // namespace CandleLook
+
 // The lights of a map: points, fixtures with a model and shimmers. With a style of the level's own each use switches
 // them.
 class MapLight : public Entity {

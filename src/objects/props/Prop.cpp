@@ -47,26 +47,28 @@ Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMot
 void Prop::SetUpModels(int32_t slotCount) {
     const bool isAnimated = motion && motion->lastFrame > 0;
     if (slotCount == 0) {
-        SetMainModel(*this, kindId == Kinds::SwayingBars ? VariantOf("main", spawnOptions, {4, 8}) : "main");
+        SetMainModel(*this, kindId == Kinds::SwayingBars
+                                ? VariantOf("main", spawnOptions, {PropOption::SecondLook, PropOption::ThirdLook})
+                                : "main");
         drawKind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
         return;
     }
     for (int32_t slot = 0; slot < slotCount; ++slot) {
         std::string name = fmt::format("part{}", slot);
-        if (kindId == Kinds::VendingMachine && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
+        if (kindId == Kinds::VendingMachine && slot == 0)
+            name = VariantOf(name, spawnOptions, {PropOption::ThirdLook, PropOption::SecondLook}, "_");
         AddModelSlot(*this, name + ".trx");
     }
     drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
 }
 
 void Prop::SetUpMotion() {
-    constexpr int32_t standsStill = 2; // option of hanging signs
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
     if (motion->isUsed) answersUse = true;
     if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
-    if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & standsStill))) return;
+    if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & PropOption::StandsStill))) return;
     ScheduleThink<&Prop::Think>(StepSeconds * static_cast<float>(motion->firstSteps));
 }
 

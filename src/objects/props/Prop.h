@@ -4,6 +4,12 @@
 
 struct PropMotion;
 
+namespace PropOption {
+inline constexpr int32_t StandsStill = 2; // hanging signs
+inline constexpr int32_t SecondLook = 4;  // swaying bars and vending machines
+inline constexpr int32_t ThirdLook = 8;
+} // namespace PropOption
+
 // The scenery of the levels: whatever only stands there or plays an animation, by itself or when it is used. What the
 // kinds differ in stands in PropTable.cpp.
 class Prop : public Entity {

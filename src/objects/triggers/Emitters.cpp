@@ -129,11 +129,6 @@ void FirePoint::ListSaved(SavedFields& saved) {
 
 namespace {
 
-namespace SoundOption {
-constexpr int32_t LoopsAtOnce = 1;
-constexpr int32_t LoopsWhenUsed = 2;
-} // namespace SoundOption
-
 constexpr std::string_view SoundEnding = ".snd";
 
 // The map writes a class of loudness; the game wants the distance at which the sound ends.

@@ -47,6 +47,11 @@ private:
     float burntFor = 0; // seconds
 };
 
+namespace SoundOption {
+inline constexpr int32_t LoopsAtOnce = 1;
+inline constexpr int32_t LoopsWhenUsed = 2;
+} // namespace SoundOption
+
 // Plays its sound when it is used, or keeps a loop that each use switches.
 class SoundEmitter : public Entity {
 public:

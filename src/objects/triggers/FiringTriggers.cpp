@@ -17,13 +17,6 @@
 
 namespace {
 
-namespace VolumeOption {
-constexpr int32_t ByCharacters = 1;
-constexpr int32_t NotByPlayer = 2;
-constexpr int32_t WaitsForUse = 4;
-constexpr int32_t ArmedPlayerOnly = 8;
-} // namespace VolumeOption
-
 constexpr float FireOnce = -1;
 
 } // namespace

@@ -23,6 +23,13 @@ public:
     void Use(Entity* other, Entity* activator) override;
 };
 
+namespace VolumeOption {
+inline constexpr int32_t ByCharacters = 1;
+inline constexpr int32_t NotByPlayer = 2;
+inline constexpr int32_t WaitsForUse = 4;
+inline constexpr int32_t ArmedPlayerOnly = 8;
+} // namespace VolumeOption
+
 // A volume that fires its targets when somebody is in it.
 class TriggerVolume : public Trigger {
 public:

@@ -13,20 +13,6 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
-namespace {
-
-namespace HurtOption {
-constexpr int32_t StartsOff = 1;
-constexpr int32_t Switchable = 2; // again and again
-constexpr int32_t Silent = 4;
-constexpr int32_t NoProtection = 8;
-constexpr int32_t Slow = 16; // once a second
-} // namespace HurtOption
-
-constexpr int32_t PushOnce = 1;
-
-} // namespace
-
 HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind) : Trigger(keys) {
     kindId = kind;
     InitTriggerBox();
@@ -129,5 +115,5 @@ void PushVolume::Touch(Entity* other, const Contact&) {
         other->velocity = moveDirection * (moveSpeed * 10);
         if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
     }
-    if (spawnOptions & PushOnce) World().Free(*this);
+    if (spawnOptions & PushOption::Once) World().Free(*this);
 }

@@ -3,6 +3,14 @@
 #include "entities/Kinds.h"
 #include "objects/triggers/Trigger.h"
 
+namespace HurtOption {
+inline constexpr int32_t StartsOff = 1;
+inline constexpr int32_t Switchable = 2; // again and again
+inline constexpr int32_t Silent = 4;
+inline constexpr int32_t NoProtection = 8;
+inline constexpr int32_t Slow = 16; // once a second
+} // namespace HurtOption
+
 // Volumes that hurt whoever is in them, ten times a second or once. They can be switched on and off.
 class HurtVolume : public Trigger {
 public:
@@ -41,6 +49,10 @@ public:
     BurningVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
 };
+
+namespace PushOption {
+inline constexpr int32_t Once = 1;
+} // namespace PushOption
 
 // Throws whatever lives, and grenades, in its direction.
 class PushVolume : public Trigger {

@@ -16,6 +16,10 @@ public:
     PlayerStart(const MapKeys& keys);
 };
 
+namespace MarkerOption {
+inline constexpr int32_t ReachedAtOnce = 1; // lifts don't travel to it
+} // namespace MarkerOption
+
 // A point that only its label makes useful.
 class Marker : public Entity {
 public:

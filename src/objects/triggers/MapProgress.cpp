@@ -12,7 +12,6 @@ namespace {
 constexpr std::string_view KillRequest = "death";
 constexpr std::string_view ImmediateRequest = "ending_0"; // also when a change of map has begun already
 constexpr char LeavesUnit = '!';
-constexpr int32_t UnitFlags = 0xFF; // of GameProgress::flags
 
 } // namespace
 
@@ -43,7 +42,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
-    if (targetMapName.find(LeavesUnit) != std::string::npos) game.flags &= ~UnitFlags;
+    if (targetMapName.find(LeavesUnit) != std::string::npos) game.flags &= ~ChapterFlag::All;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);
@@ -68,7 +67,7 @@ FlagWatcher::FlagWatcher(const MapKeys& keys) : Entity(keys) {
 }
 
 void FlagWatcher::Think() {
-    if ((Game().progress.flags & UnitFlags & spawnOptions) != spawnOptions)
+    if ((Game().progress.flags & ChapterFlag::All & spawnOptions) != spawnOptions)
         return ScheduleThink<&FlagWatcher::Think>(delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);

@@ -11,6 +11,20 @@ public:
     void Use(Entity* other, Entity* activator) override;
 };
 
+// What the maps of one chapter tell each other; each chapter has these eight bits for itself.
+namespace ChapterFlag {
+inline constexpr int32_t All = 0xFF;
+// The harbour town
+inline constexpr int32_t RefusedAtLanding = 0x4;
+inline constexpr int32_t SignetTaken = 0x8;
+// The abbey
+inline constexpr int32_t CryptSeen = 0x1;
+inline constexpr int32_t BellFallen = 0x2;
+inline constexpr int32_t RiddleRead = 0x4;
+// The desert
+inline constexpr int32_t CisternFlooded = 0x1;
+} // namespace ChapterFlag
+
 // Sets flags that later maps can wait for, until the player leaves the unit.
 class FlagSetter : public Entity {
 public:

@@ -31,10 +31,6 @@ namespace {
 
 constexpr int32_t SequenceRecord = 302;
 
-namespace FilmOption {
-constexpr int32_t Unskippable = 1; // whoever misses it loses the thread
-} // namespace FilmOption
-
 // So that nothing is loaded in the middle of a film.
 void PreloadModels(const std::string& names) {
     std::istringstream words(names);

@@ -8,6 +8,10 @@
 class CameraPoint;
 class SoundInstance;
 
+namespace FilmOption {
+inline constexpr int32_t Unskippable = 1; // whoever misses it loses the thread
+} // namespace FilmOption
+
 // Films within a level: the player sees what a chain of camera points sees, hears the recordings that they name, and
 // can't move. They start when he touches them or, with a label, when they are used; waiting films only when they are
 // used.

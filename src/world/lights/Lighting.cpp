@@ -95,10 +95,10 @@ void Lighting::SetStyleFromConfig(int32_t style, std::string_view letters) {
 }
 
 void Lighting::RegisterLightEntity(Entity& entity) {
-    constexpr int32_t leastRadius = 128, realLightOption = 8;
+    constexpr int32_t leastRadius = 128;
     const bool isPlainLight = entity.kindId == Kinds::RealLight, isFaintLight = entity.kindId == Kinds::Light;
     entity.lightRadius = std::max(entity.lightRadius, leastRadius);
-    if (isPlainLight || (entity.spawnOptions & realLightOption)) {
+    if (isPlainLight || (entity.spawnOptions & LightOption::RealLight)) {
         if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
         auto light = std::make_shared<StaticLightRecord>();
         light->origin = entity.position;

@@ -12,6 +12,12 @@
 
 class Entity;
 
+namespace LightOption {
+inline constexpr int32_t Off = 1;
+inline constexpr int32_t Shimmer = 2; // no light, but motes around it
+inline constexpr int32_t RealLight = 8;
+} // namespace LightOption
+
 // A lamp that the map placed.
 struct StaticLightRecord {
     Vector3 origin;

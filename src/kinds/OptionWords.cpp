@@ -1,0 +1,162 @@
+#include "kinds/OptionWords.h"
+
+#include "characters/base/AnimatedMonster.h"
+#include "characters/gunners/GunnerKind.h"
+#include "characters/markers/RoutePoint.h"
+#include "characters/sidearm/SidearmFighter.h"
+#include "combat/items/ItemPickup.h"
+#include "entities/Kinds.h"
+#include "objects/brushes/BreakableWall.h"
+#include "objects/brushes/SmallBrushes.h"
+#include "objects/movers/DoorKinds.h"
+#include "objects/movers/Lift.h"
+#include "objects/movers/WallSwitch.h"
+#include "objects/props/Crates.h"
+#include "objects/props/ExplosiveProps.h"
+#include "objects/props/LightObjects.h"
+#include "objects/props/Prop.h"
+#include "objects/triggers/Emitters.h"
+#include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/HurtVolumes.h"
+#include "objects/triggers/MapMarkers.h"
+#include "objects/triggers/MapProgress.h"
+#include "story/sequences/ScriptedSequence.h"
+#include "world/lights/Lighting.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <initializer_list>
+#include <string>
+
+namespace {
+
+using Group = std::initializer_list<int32_t>;
+
+struct OptionWord {
+    std::string_view word;
+    int32_t option;
+    Group kinds{}; // none: all
+    std::string_view key = "options";
+};
+
+constexpr Group People = {Kinds::Thug,    Kinds::Bystander, Kinds::Beast, Kinds::Guard,
+                          Kinds::Bruiser, Kinds::Soldier,   Kinds::Scout, Kinds::Trooper};
+constexpr Group Gunners = {Kinds::Guard, Kinds::Soldier, Kinds::Trooper};
+constexpr Group Fighters = {Kinds::Thug, Kinds::Bruiser, Kinds::Scout};
+constexpr Group Doors = {Kinds::SlidingDoor, Kinds::TurningDoor};
+constexpr Group Lifts = {Kinds::Lift, Kinds::Train, Kinds::TurningTrain};
+constexpr Group Trains = {Kinds::Train, Kinds::TurningTrain};
+constexpr Group Volumes = {Kinds::RepeatingVolume, Kinds::OneShotVolume};
+constexpr Group HurtVolumes = {Kinds::DamageVolume, Kinds::KnockbackVolume, Kinds::BurningVolume};
+constexpr Group Lamps = {Kinds::RealLight, Kinds::Light,      Kinds::Fixture, Kinds::Chandelier,
+                         Kinds::Lantern,   Kinds::LightPanel, Kinds::Candle,  Kinds::Glow};
+constexpr Group Crates = {Kinds::CrateSmall, Kinds::Crate, Kinds::CrateLarge};
+constexpr Group Looks = {Kinds::SwayingBars, Kinds::VendingMachine};
+constexpr Group ChapterFlags = {Kinds::FlagSetter, Kinds::FlagWatcher};
+
+constexpr OptionWord OptionTable[] = {
+    {"none", 0}, // what a prefab says where others choose something
+    {"not_on_peaceful", SkillOption::NotOnPeaceful},
+    {"not_on_easy", SkillOption::NotOnEasy},
+    {"not_from_normal", SkillOption::NotFromNormal},
+
+    {"hidden", CharacterOption::WaitsForTrigger, People},
+    {"hostile", CharacterOption::HostileWhenTriggered, People},
+    {"silent", ActorFlag::SaysNothing, People, "manner"},
+    {"strolls", GunnerOption::Strolls, Gunners},
+    {"machine_pistol", GunnerOption::MachinePistol, Gunners},
+    {"shotgun", GunnerOption::Shotgun, Gunners},
+    {"rifle", GunnerOption::Rifle, Gunners},
+    {"rocket_launcher", GunnerOption::RocketLauncher, Gunners},
+    {"flamethrower", GunnerOption::Flamethrower, Gunners},
+    {"grenade_launcher", GunnerOption::GrenadeLauncher, Gunners},
+    {"club", SidearmOption::CloseCombat, Fighters},
+    {"evenly_lit", SidearmOption::NoLightSampling, Fighters},
+    {"reached_at_once", RoutePointOption::ReachedAtOnce, {Kinds::PatrolPoint, Kinds::WalkPoint}},
+
+    {"starts_open", DoorOption::StartsOpen, {Kinds::SlidingDoor, Kinds::TurningDoor, Kinds::SlidingBridge}},
+    {"toggles", DoorOption::Toggle, Doors},
+    {"friends_only", DoorOption::FriendsOnly, Doors},
+    {"crushes", DoorOption::Crusher, {Kinds::SlidingDoor}},
+    {"by_touch", SlidingOption::OpensByContact, {Kinds::SlidingDoor}},
+    {"see_through", SlidingOption::SeeThrough, {Kinds::SlidingDoor}},
+    {"reverse", RotatingOption::Reverse, {Kinds::TurningDoor}},
+    {"see_through", RotatingOption::SeeThrough, {Kinds::TurningDoor}},
+    {"about_x", RotatingOption::RollAxis, {Kinds::TurningDoor}},
+    {"about_y", RotatingOption::PitchAxis, {Kinds::TurningDoor}},
+    {"by_touch", SwitchOption::AnyContact, {Kinds::WallSwitch}},
+
+    {"runs_at_once", LiftOption::Running, Lifts},
+    {"toggles", LiftOption::Toggle, Lifts},
+    {"harmless", LiftOption::Harmless, Lifts},
+    {"see_through", LiftOption::LetsShotsThrough, Trains},
+    {"reached_at_once", MarkerOption::ReachedAtOnce, {Kinds::Marker}},
+
+    {"runs_at_once", RotationOption::RunsAtOnce, {Kinds::RotatingBrush}},
+    {"reverse", RotationOption::Reverse, {Kinds::RotatingBrush}},
+    {"about_x", RotationOption::RollAxis, {Kinds::RotatingBrush}},
+    {"about_y", RotationOption::PitchAxis, {Kinds::RotatingBrush}},
+    {"hurts_by_touch", RotationOption::ByTouchToo, {Kinds::RotatingBrush}},
+    {"stops_when_blocked", RotationOption::Stops, {Kinds::RotatingBrush}},
+
+    {"appears", SwitchedWallOption::Switchable, {Kinds::SwitchableWall}},
+    {"comes_and_goes", SwitchedWallOption::AgainAndAgain, {Kinds::SwitchableWall}},
+    {"vanishes", SwitchedWallOption::StartsSolid, {Kinds::SwitchableWall}},
+    {"see_through", SwitchedWallOption::LetsShotsThrough, {Kinds::SwitchableWall}},
+    {"appears", WallOption::AppearsWhenUsed, {Kinds::BreakableWall}},
+    {"see_through", WallOption::LetsShotsThrough, {Kinds::BreakableWall}},
+
+    {"for_characters", VolumeOption::ByCharacters, {Kinds::RepeatingVolume}},
+    {"not_for_player", VolumeOption::NotByPlayer, Volumes},
+    {"waits", VolumeOption::WaitsForUse, Volumes},
+    {"if_armed", VolumeOption::ArmedPlayerOnly, {Kinds::OneShotVolume}},
+    {"starts_off", HurtOption::StartsOff, HurtVolumes},
+    {"toggles", HurtOption::Switchable, HurtVolumes},
+    {"silent", HurtOption::Silent, HurtVolumes},
+    {"despite_armour", HurtOption::NoProtection, HurtVolumes},
+    {"slow", HurtOption::Slow, {Kinds::DamageVolume}},
+    {"once", PushOption::Once, {Kinds::PushVolume}},
+    {"runs_at_once", TimerOption::RunsAtOnce, {Kinds::RepeatingTimer}},
+    {"loops", SoundOption::LoopsAtOnce, {Kinds::SoundEmitter}},
+    {"loops_when_used", SoundOption::LoopsWhenUsed, {Kinds::SoundEmitter}},
+    {"unskippable", FilmOption::Unskippable, {Kinds::Film, Kinds::WaitingFilm}},
+
+    {"refused_at_landing", ChapterFlag::RefusedAtLanding, ChapterFlags},
+    {"signet_taken", ChapterFlag::SignetTaken, ChapterFlags},
+    {"crypt_seen", ChapterFlag::CryptSeen, ChapterFlags},
+    {"bell_fallen", ChapterFlag::BellFallen, ChapterFlags},
+    {"riddle_read", ChapterFlag::RiddleRead, ChapterFlags},
+    {"cistern_flooded", ChapterFlag::CisternFlooded, ChapterFlags},
+
+    {"lights_people", LightOption::RealLight, Lamps},
+    {"off", LightOption::Off, Lamps},
+    {"shimmers", LightOption::Shimmer, Lamps},
+    {"plain", CandleLook::Plain, {Kinds::Candle}},
+    {"bulb", CandleLook::Bulb, {Kinds::Candle}},
+    {"green_shade", CandleLook::GreenShade, {Kinds::Candle}},
+    {"red_glass", CandleLook::RedGlass, {Kinds::Candle}},
+
+    {"fixed", CrateOption::Fixed, Crates},
+    {"other_look", CrateOption::OtherModel, Crates},
+    {"unbreakable", CrateOption::Unbreakable, Crates},
+    {"stays_broken", CrateOption::StaysBroken, Crates},
+    {"fixed", BarrelOption::Fixed, {Kinds::Barrel}},
+    {"hidden", PickupOption::HiddenUntilUsed, {CoilPickup::Kind}},
+    {"solid", PickupOption::Solid, {CoilPickup::Kind}},
+    {"still", PropOption::StandsStill, {Kinds::HangingSign}},
+    {"second_look", PropOption::SecondLook, Looks},
+    {"third_look", PropOption::ThirdLook, Looks},
+};
+
+} // namespace
+
+bool AddOption(std::vector<MapKeys::Pair>& keys, int32_t kind, std::string_view word) {
+    const OptionWord* option = std::ranges::find_if(OptionTable, [&](const OptionWord& row) {
+        return row.word == word && (row.kinds.size() == 0 || std::ranges::find(row.kinds, kind) != row.kinds.end());
+    });
+    if (option == std::end(OptionTable)) return false;
+    auto sum = std::ranges::find(keys, option->key, &MapKeys::Pair::first);
+    if (sum == keys.end()) sum = keys.insert(sum, {std::string(option->key), "0"});
+    sum->second = fmt::format("{}", std::stoi(sum->second) | option->option);
+    return true;
+}
