@@ -1,7 +1,7 @@
 #pragma once
 
-#include "entities/EntityRef.h"
 #include "entities/Entity.h"
+#include "entities/EntityRef.h"
 #include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 

@@ -195,8 +195,7 @@ void DisplayCase::SettleThink() {
 }
 
 void DisplayCase::Die(const Hit& hit) {
-    const ItemDef* tool =
-        hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
+    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
         ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {
