@@ -19,6 +19,7 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <span>
 
 using engine::Texture2D;
 
@@ -126,10 +127,9 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
 TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
     AddPlainPicture("textures/sign", Red);
     AddPlainPicture("sky/day_all", Blue);
-    MapSource room = OpenRoom();
-    level.Load(room);
-    World().SpawnMapEntities(
-        fmt::format(R"({{ "classname" "{}" "sky_walls" "200 -30 0 200 30 128" }})", *room.World().Find("classname")));
+    level.Load(OpenRoom());
+    constexpr std::string_view world = R"({ "classname" "world_entity" "sky_walls" "200 -30 0 200 30 128" })";
+    World().SpawnMapEntities(std::as_bytes(std::span(world)));
     Renderer().LoadSkyTextures("test", "day", false, {}, 0);
     level.Draw({-100, 0, 64}, {0, 0, 0});
     EXPECT_EQ(Name(At(0.5f, 0.45f)), "b");

@@ -118,8 +118,8 @@ constexpr PropMotion Motions[] = {
 // clang-format on
 
 template <class Row, size_t Count> const Row* Find(const Row (&rows)[Count], int32_t kind) {
-    const Row* row = std::ranges::lower_bound(rows, kind, {}, &Row::kind);
-    return row != std::end(rows) && row->kind == kind ? row : nullptr;
+    const Row* row = std::ranges::find(rows, kind, &Row::kind);
+    return row != std::end(rows) ? row : nullptr;
 }
 
 } // namespace
