@@ -18,9 +18,9 @@ void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
 void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
     constexpr float width = 70;
     if (!Input().UsesGamepad()) return;
-    painter.Draw(ControlSigns(Input().Button(UiAction::HintA)), {tabs.x - width, tabs.y, width, tabs.height},
+    painter.Draw(ControlSigns(Input().Button(UiAction::PreviousTab)), {tabs.x - width, tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});
-    painter.Draw(ControlSigns(Input().Button(UiAction::HintB)), {tabs.Right(), tabs.y, width, tabs.height},
+    painter.Draw(ControlSigns(Input().Button(UiAction::NextTab)), {tabs.Right(), tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});
 }
 

@@ -72,11 +72,11 @@ void InputManager::ForgetPresses() {
     }
 }
 
-void InputManager::StartDeferredMapSwitchBack() {
-    engine::Routines().Start(DeferredMapSwitchBack(), this);
+void InputManager::EnableMenuSoon() {
+    engine::Routines().Start(EnableMenuInNextFrame(), this);
 }
 
-engine::Routine InputManager::DeferredMapSwitchBack() {
+engine::Routine InputManager::EnableMenuInNextFrame() {
     co_await engine::EndOfFrame{};
     co_await engine::NextFrame{};
     actions.GetMenuMap().Enable();

@@ -41,13 +41,11 @@ public:
     void SetCurrentDevice(engine::InputDevice& device);
     bool UsesGamepad();
 
-    std::string GetPromptText(const ActionState& state) { return state.BuildPromptText(&GetCurrentDevice()); }
-
     // What was pressed in this frame counts for the game only after its release: for presses that close a menu.
     void ForgetPresses();
     // Gives the menu its actions back in the next frame, so that the press which ends a rebinding isn't taken for
     // another one.
-    void StartDeferredMapSwitchBack();
+    void EnableMenuSoon();
 
     // Whether a menu takes what is pressed; the menus answer.
     std::function<bool()> isMenuOpen = [] { return false; };
@@ -71,7 +69,7 @@ private:
     float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
     void OnAnyButtonPress(engine::InputControl& control);
     void OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change);
-    engine::Routine DeferredMapSwitchBack();
+    engine::Routine EnableMenuInNextFrame();
 
     GameInputActions actions;
     std::deque<AxisState> axes; // the first actions of the player's map

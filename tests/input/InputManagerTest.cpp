@@ -103,7 +103,7 @@ TEST_F(InputManagerTest, NothingStaysHeldWhenNobodyHearsTheRelease) {
 }
 
 TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
-    auto prompt = [&] { return input.GetPromptText(Jump()); };
+    auto prompt = [&] { return Jump().BuildPromptText(&input.GetCurrentDevice()); };
     LogCapture log; // there are no texts here
     Ui().BuildPages();
     EXPECT_EQ(prompt(), "Space");
@@ -111,8 +111,9 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     EXPECT_EQ(prompt(), "Space") << "a stick isn't a button";
     Frame("1 gamepad/north down");
     EXPECT_EQ(prompt(), "<glyph=south_letters>");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Holster)), "<glyph=dpad_up_letters>");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Weapon1)), "-");
+    EXPECT_EQ(input.Button(PlayerAction::Holster).BuildPromptText(&input.GetCurrentDevice()),
+              "<glyph=dpad_up_letters>");
+    EXPECT_EQ(input.Button(PlayerAction::Weapon1).BuildPromptText(&input.GetCurrentDevice()), "-");
     EXPECT_FALSE(engine::Screen::CursorVisible());
     Frame("1 gamepad removed");
     EXPECT_EQ(prompt(), "Space");
@@ -120,8 +121,8 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
     Frame("1 mouse/left down");
     EXPECT_EQ(prompt(), "Space");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Attack)), "Left Mouse Button");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::PadLeft)), "Left Arrow");
+    EXPECT_EQ(input.Button(PlayerAction::Attack).BuildPromptText(&input.GetCurrentDevice()), "Left Mouse Button");
+    EXPECT_EQ(input.Button(PlayerAction::PadLeft).BuildPromptText(&input.GetCurrentDevice()), "Left Arrow");
     EXPECT_TRUE(engine::Screen::CursorVisible());
 
     Jump().action.ApplyBindingOverride(0, "keyboard/comma");

@@ -87,7 +87,7 @@ void BindingsPage::GiveToOthers(PlayerAction rebound, const std::string& control
 
 void BindingsPage::EndRebinding() {
     RefreshBindingTexts();
-    Input().StartDeferredMapSwitchBack();
+    Input().EnableMenuSoon();
 }
 
 void BindingsPage::ResetToDefaults() {
