@@ -128,8 +128,9 @@ TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
     AddPlainPicture("sky/day_all", Blue);
     MapSource room = OpenRoom();
     level.Load(room);
-    World().SpawnMapEntities(
-        fmt::format(R"({{ "classname" "{}" "sky_walls" "200 -30 0 200 30 128" }})", *room.World().Find("classname")));
+    const std::string text =
+        fmt::format(R"({{ "classname" "{}" "sky_walls" "200 -30 0 200 30 128" }})", *room.World().Find("classname"));
+    World().SpawnMapEntities(std::as_bytes(std::span(text)));
     Renderer().LoadSkyTextures("test", "day", false, {}, 0);
     level.Draw({-100, 0, 64}, {0, 0, 0});
     EXPECT_EQ(Name(At(0.5f, 0.45f)), "b");
