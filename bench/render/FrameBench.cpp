@@ -121,7 +121,7 @@ const bool areRegistered = [] {
         display = Settings().pending.display;
         Textures().ApplyFilterSetting(display.textureFilter);
     });
-    Measure("DrawHall/first_style", [](DisplaySettings& display) { display.visualStyle = 0; });
+    Measure("DrawHall/first_style", [](DisplaySettings& display) { display.visualStyle = VisualStyle::Plain; });
     Measure("DrawHall/second_style", [](DisplaySettings&) {});
     Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });
     Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.cornerShading = 2; });

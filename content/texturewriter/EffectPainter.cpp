@@ -93,14 +93,6 @@ template <int number> Color Drop(Point p) {
             Smooth(0.72f, 0.62f, r)};
 }
 
-// Glowing splinters that burn down: small ones, for each leaves a row of them behind.
-Color Crumbs(Point p) {
-    const float size = 0.17f * (1 - p.time * 0.7f);
-    Color colour = Heat(0.66f - p.time * 0.35f - p.Radius());
-    colour.a = p.Radius() < size ? 1.0f : 0.0f;
-    return colour;
-}
-
 Color Tracer(Point p) {
     const float core = Smooth(0.4f, 0, std::fabs(p.y));
     return {1, 0.7f + core * 0.3f, 0.35f + core * 0.6f, std::fabs(p.y) < 0.4f ? 1.0f : 0.0f};
@@ -302,7 +294,6 @@ constexpr EffectRow Effects[] = {
     {"blast", 128, 16, Blast},
     {"embers", 128, 1, Embers},
     {"view_flames", 128, 16, ViewFlames},
-    {"crumbs", 64, 6, Crumbs},
     {"bubble", 64, 1, Bubble},
     {"spotlight", 256, 1, Spotlight},
     {"tracer", 32, 1, Tracer},

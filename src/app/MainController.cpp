@@ -149,9 +149,9 @@ void MainController::HandlePanelKeys() {
     const PlayerEntity* player = LocalPlayer();
     if (!IsPlaying() || player->health < 1) return;
     const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
-    const bool journal = Pressed(PlayerAction::ConversationPage2);
-    const bool items = Pressed(PlayerAction::Conversation) && !shift;
-    if (!items && !(journal && !Level().characterControl)) return;
+    const bool journal = Pressed(PlayerAction::Journal);
+    const bool items = Pressed(PlayerAction::Inventory) && !shift;
+    if (!items && !(journal && !Level().isShop)) return;
     if (Ui().IsMenuOpen() || player->Client().inSequence) return;
 
     InventoryScreen& screen = HudWidgets().inventoryScreen;

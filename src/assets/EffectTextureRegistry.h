@@ -2,7 +2,7 @@
 
 #include "assets/TextureSet.h"
 
-#include <cstdint>
+#include <string_view>
 #include <vector>
 
 class TextureManager;
@@ -13,8 +13,8 @@ class EffectTextureRegistry {
 public:
     explicit EffectTextureRegistry(const TextureManager& textures);
 
-    // From 0 to 37.
-    const TextureSet& Get(int32_t index) const { return sets.at(static_cast<size_t>(index)); }
+    // By its name, such as `puff`.
+    const TextureSet& Get(std::string_view name) const;
     void ApplyFilter(const TextureFilterSetting& filter) const;
 
 private:

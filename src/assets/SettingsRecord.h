@@ -83,11 +83,9 @@ struct GeneralSettings {
     float viewBob = 1.0f;
     float uiScale = 1.0f;
 
+    static constexpr std::array DebrisFactors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f}; // by level
     // How many pieces break off things.
-    float DebrisFactor() const {
-        constexpr std::array factors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
-        return factors.at(debrisLevel);
-    }
+    float DebrisFactor() const { return DebrisFactors.at(debrisLevel); }
 
     friend bool operator==(const GeneralSettings&, const GeneralSettings&) = default;
 };

@@ -36,11 +36,11 @@ namespace RenderFlag {
 inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
 inline constexpr int32_t LetsShotsThrough = 0x200;
-inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
-inline constexpr int32_t Firing = 0x800;  // fired in this step
+inline constexpr int32_t LitByLamps = 0x400; // of the level; where none is near, by what falls on the floor
+inline constexpr int32_t Firing = 0x800;     // fired in this step
 inline constexpr int32_t Translucent = 0x1000;
 inline constexpr int32_t NoLightSampling = 0x2000;
-inline constexpr int32_t KeepLitToo = 0x4000;
+inline constexpr int32_t OnlyLitByLamps = 0x4000; // dim where none is near
 inline constexpr int32_t HasLightStyle = 0x8000;
 } // namespace RenderFlag
 

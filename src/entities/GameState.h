@@ -26,7 +26,7 @@ enum class FlowState : int32_t {
 // What belongs to the game in progress but to no map.
 struct GameProgress {
     int32_t scriptChoice = -1;
-    int32_t carriedValue = 0;      // progress bits; saved
+    int32_t flags = 0;             // set and asked by maps; saved
     bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
 };
 
@@ -45,8 +45,8 @@ struct GameState {
     int32_t mapIndex = 0;           // in the unit; -1: no map has been played since the last new game
     std::string targetMapName;      // of the way that is under way
     int32_t saveSlot = 0;           // 1 to 3
-    bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
-    bool flowTextPageOpen = false;  // the end of the game is being told
+    bool explainsStyles = false;    // in the first level of a new game
+    bool showsEndCredits = false;   // the game has been finished
     float gameSpeed = 1;            // time scale outside menus
     bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it
 

@@ -5,5 +5,4 @@
 #include <utility>
 
 MapDescriptor::MapDescriptor(std::string name)
-    : mapName(std::move(name)), characterControl(mapName.starts_with(ShopMapPrefix)),
-      fallbackWeaponMap(mapName.starts_with(RestMapPrefix)) {}
+    : mapName(std::move(name)), isShop(mapName.starts_with(ShopMapPrefix)), isInn(mapName.starts_with(InnMapPrefix)) {}

@@ -22,8 +22,8 @@ struct MapDescriptor {
     Vector3 unusedSkyAxis; // only saves and maps know these two
     float unusedSkyRotation = 0;
 
-    bool characterControl = false; // input drives the level's scripted character instead of the player
-    bool fallbackWeaponMap = false;
+    bool isShop = false;     // the keys steer the trader instead of the player
+    bool isInn = false;      // weapons stay put away
     float doorReadyTime = 0; // until when the player's commands leave doors alone
     float talkReadyTime = 0; // until when nobody listens to the player's next words
     int32_t journalSignBrightness = 0;

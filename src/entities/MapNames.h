@@ -3,7 +3,7 @@
 #include <string_view>
 
 // Beginnings of map names that change how the map is played.
-inline constexpr std::string_view RestMapPrefix = "rest_";     // weapons stay put away
+inline constexpr std::string_view InnMapPrefix = "rest_";      // weapons stay put away
 inline constexpr std::string_view HomeMapPrefix = "epilogue_"; // the player arrives in peace and in good health
 inline constexpr std::string_view ShopMapPrefix = "shop_";     // a trader is steered, with a free cursor
 

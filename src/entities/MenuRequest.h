@@ -18,7 +18,7 @@ enum class UiPage : int32_t {
     VideoOptions = 12,
     DisplayOptions = 13,
     MusicPlayer = 14,
-    Text = 15,
+    Credits = 15,
     DebugCommands = 16,
 };
 

@@ -55,16 +55,27 @@ static void BeginSnapshot(Entity& entity) {
     snapshot.viewModelFrame = view.gunFrame;
 }
 
+static void HurtByFire(Entity& entity) {
+    Entity* burner = entity.burner;
+    if (entity.deathState != DeathState::Alive || !burner) return;
+    const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
+    Damage().ApplyDamage(entity, {.inflictor = burner,
+                                  .attacker = burner,
+                                  .point = entity.position,
+                                  .damage = amount * FireUnit,
+                                  .flags = DamageFlags::NoKnockback,
+                                  .cause = DamageCause::Affliction});
+    if (entity.health >= 1) entity.ForgetEnemy();
+}
+
 static void Burn(Entity& entity) {
     constexpr float bodyBurnsFor = 20;
-
     const bool wasBurning = entity.burnTime > 0;
     if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
     if (entity.burnTime == 0) {
-        if (wasBurning) {
-            entity.burner = nullptr;
-            if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
-        }
+        if (!wasBurning) return;
+        entity.burner = nullptr;
+        if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
         return;
     }
 
@@ -72,17 +83,7 @@ static void Burn(Entity& entity) {
         if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
         else HitParts().TickHitParts(entity);
     }
-    if (entity.deathState == DeathState::Alive && entity.burner) {
-        Entity* burner = entity.burner;
-        const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
-        Damage().ApplyDamage(entity, {.inflictor = burner,
-                                      .attacker = burner,
-                                      .point = entity.position,
-                                      .damage = amount * FireUnit,
-                                      .flags = DamageFlags::NoKnockback,
-                                      .cause = DamageCause::Affliction});
-        if (entity.health >= 1) entity.ForgetEnemy();
-    }
+    HurtByFire(entity);
 
     entity.burnTime -= FireUnit;
     if (entity.burnTime <= 0) {
@@ -93,7 +94,6 @@ static void Burn(Entity& entity) {
     if (!entity.isPlayer) HideWeapons(entity, entity.health < 1 || entity.burnTime > 0);
     if (entity.health < 1) {
         entity.burnTime = std::min(entity.burnTime, bodyBurnsFor);
-        if (entity.burnTime <= 1) Effects().HandleEvent({.kind = EffectKind::BurnedOut, .position = entity.position});
     }
 }
 
@@ -142,8 +142,8 @@ static void CheckStandingOn(Entity& entity) {
 
 static void SampleLights(Entity& entity) {
     constexpr float sampleDistance = 64;
-    const bool usesLight =
-        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & DrawFlag::Pulses;
+    const bool usesLight = entity.renderFlags & (RenderFlag::LitByLamps | RenderFlag::OnlyLitByLamps) ||
+                           entity.drawFlags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
     if (Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
     Lights().AssignEntityLights(entity);
@@ -204,7 +204,7 @@ static void ReloadAfterDeath(PlayerEntity& player) {
 static bool WaitsForWeapon(const PlayerClient& client) {
     constexpr float justBefore = 0.4f;
     const ItemDef* weapon = client.persistent.weapon;
-    if (!weapon || Level().fallbackWeaponMap) return false;
+    if (!weapon || Level().isInn) return false;
     const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
     const auto state = static_cast<WeaponState>(client.weaponState);
     if (state == WeaponState::Activating || state == WeaponState::Ready) return true;
@@ -215,7 +215,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
     if (player.engagedCharacter && player.engagedCharacter->health < 1) player.engagedCharacter = nullptr;
-    if (record.sequenceStart != 0 || record.characterControl) return;
+    if (record.sequenceStart != 0 || record.isShop) return;
 
     player.storyFlags |= client.persistent.storyFlags;
     client.persistent.storyFlags = player.storyFlags;
@@ -275,7 +275,7 @@ static void FinishLevelExit() {
     record.fadeDuration = 0;
     record.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
-    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*LocalPlayer());
+    if (record.isInn) Commands().ToggleWeaponHolster(*LocalPlayer());
 }
 
 void RunLevelStep() {

@@ -48,7 +48,7 @@ void HudController::SetHidden(bool hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
     } else if (const Entity* player = LocalPlayer()) {
-        const bool isWatched = HasLevel() && Level().characterControl;
+        const bool isWatched = HasLevel() && Level().isShop;
         if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
     }
     isHidden = hidden;
@@ -143,7 +143,7 @@ void HudController::UpdatePanels() {
     weaponWheel.Update();
     commandPanel.Update();
     if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
-    ButtonState& button = Input().Button(PlayerAction::HudPanel);
+    ButtonState& button = Input().Button(PlayerAction::WeaponWheel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }

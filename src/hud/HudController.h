@@ -72,8 +72,8 @@ public:
     const std::string& GetCaptionText() const { return caption; }
     void SetPromptText(std::string_view text);
     const std::string& GetPromptText() const { return prompt; }
-    // Health and money while the player steers a character. An empty text hides it.
-    void SetCharacterControlReadout(std::string_view text) { characterControlReadout = text; }
+    // Health and money in a shop. An empty text hides it.
+    void SetShopReadout(std::string_view text) { shopReadout = text; }
 
     void ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut);
     // In the title's place, but not over a film.
@@ -120,7 +120,7 @@ private:
     std::string caption, prompt; // as they were set
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
-    std::string characterControlReadout;
+    std::string shopReadout;
     TimedText titleText, collectiblePopup, resumeHint;
     bool titleIsNotice = false;
 

@@ -109,9 +109,9 @@ void HudController::DrawLines(Painter& painter) const {
                  WithAlpha(UiStyle::Accent, titleAlpha));
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
-    painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
+    painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
-    if (const Entity* trader = IsPlaying() && Level().characterControl && !inventoryScreen.IsOpen()
+    if (const Entity* trader = IsPlaying() && Level().isShop && !inventoryScreen.IsOpen()
                                    ? World().FindNextByKind(2, Vendor::Kind)
                                    : nullptr)
         DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), richStyle);

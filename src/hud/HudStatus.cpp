@@ -17,7 +17,7 @@ static int32_t ArmourOf(const std::array<int32_t, 256>& inventory, int32_t light
 static void ShowAmmunition(const PlayerClient& client, HudScreen& screen) {
     const PlayerPersistent& carried = client.persistent;
     const ItemDef* chosen = ItemTable::GetByIndex(client.ammoIndex);
-    if (Level().fallbackWeaponMap || carried.holsteredWeapon || !chosen) {
+    if (Level().isInn || carried.holsteredWeapon || !chosen) {
         screen.SetItemIcon(0);
         screen.SetItemCount(0);
         return screen.SetAmmoCount(-1);
@@ -86,7 +86,7 @@ void HudStatus::Update(Entity& player) {
     hud.inventoryBar.SetInventory(carried.inventory);
     ShowCompanions(player, hud.companionBars);
 
-    stats[HudStat::FixedView] = level.characterControl;
+    stats[HudStat::FixedView] = level.isShop;
     stats[HudStat::SequenceActive] = (level.sequenceStart != 0 || level.sequenceCountdown != 0) && level.sequenceActive;
     FadeSigns(client, stats);
     stats[HudStat::SelectedItem] = carried.selectedItem;

@@ -105,12 +105,11 @@ void UpdateInteractionPrompt() {
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;
-    if (Level().characterControl && hasHelp) {
+    if (Level().isShop && hasHelp) {
         hud.SetPromptText(
-            ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
-        hud.SetCharacterControlReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
-                                                   static_cast<int32_t>(player->health), UiText("MONEY"),
-                                                   player->Client().persistent.money));
+            ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
+        hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player->health),
+                                       UiText("MONEY"), player->Client().persistent.money));
         return;
     }
     if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {
@@ -119,7 +118,7 @@ void UpdateInteractionPrompt() {
         return;
     }
     hud.SetPromptText("");
-    hud.SetCharacterControlReadout("");
+    hud.SetShopReadout("");
     if (player->health < 1) return;
 
     const bool isWanted = hasHelp && !Options().general.classicRules;

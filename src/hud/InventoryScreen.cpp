@@ -73,7 +73,7 @@ void InventoryScreen::SetOpen(bool open) {
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
-        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);
+        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().isShop);
         engine::Screen::ShowCursor(isFree, !isFree);
     }
     if (!isOpen) return;

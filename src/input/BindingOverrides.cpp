@@ -3,6 +3,8 @@
 #include "foundation/Log.h"
 #include "input/InputManager.h"
 
+#include <utility>
+
 namespace {
 
 constexpr std::string_view FileName = "bindings.json", RefusedFileName = "bindings.json.bad";
@@ -16,6 +18,18 @@ int FindBinding(const engine::InputAction& action, bool onGamepad) {
         if (path.starts_with(GamepadPrefix) == onGamepad) return static_cast<int>(i);
     }
     return -1;
+}
+
+// Files of earlier versions call some actions otherwise.
+std::string WithNamesOfToday(std::string bindings) {
+    constexpr std::pair<std::string_view, std::string_view> names[] = {{R"("ConversationPage2")", R"("Journal")"},
+                                                                       {R"("Conversation")", R"("Inventory")"},
+                                                                       {R"("HudPanel")", R"("WeaponWheel")"},
+                                                                       {R"("ToggleItem")", R"("Lamp")"}};
+    for (const auto& [old, now] : names)
+        for (size_t at = 0; (at = bindings.find(old, at)) != std::string::npos; at += now.size())
+            bindings.replace(at, old.size(), now);
+    return bindings;
 }
 
 } // namespace
@@ -33,7 +47,7 @@ void InputManager::LoadBindingOverrides() {
     auto file = files.ReadFile(FileName);
     if (!file) return;
     try {
-        engine::LoadBindingOverridesFromJson(actions.Maps(), std::string(TextIn(*file)));
+        engine::LoadBindingOverridesFromJson(actions.Maps(), WithNamesOfToday(std::string(TextIn(*file))));
     } catch (const std::exception& error) {
         LogError("{}: {}. The game uses its own bindings; the file is kept as {}.", FileName, error.what(),
                  RefusedFileName);

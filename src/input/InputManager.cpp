@@ -85,39 +85,27 @@ engine::Routine InputManager::DeferredMapSwitchBack() {
 std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {
     using enum PlayerAction;
     static constexpr PlayerAction moving[] = {MoveForward, MoveBack, StepLeft, StepRight, Jump, Crouch, Run};
-    static constexpr PlayerAction dealing[] = {Use, ConversationPage2, ToggleItem, TalkFirst, TalkSecond, TalkThird};
-    static constexpr PlayerAction fighting[] = {Attack,  Reload,  PreviousWeapon, NextWeapon, HudPanel,
+    static constexpr PlayerAction dealing[] = {Use, Journal, Lamp, TalkFirst, TalkSecond, TalkThird};
+    static constexpr PlayerAction fighting[] = {Attack,  Reload,  PreviousWeapon, NextWeapon, WeaponWheel,
                                                 Holster, Weapon1, Weapon2,        Weapon3,    Weapon4,
                                                 Weapon5, Weapon6, Weapon7,        Weapon8};
-    static constexpr PlayerAction other[] = {QuickSave, QuickLoad, SwitchVisualStyle, Conversation, Screenshot};
+    static constexpr PlayerAction other[] = {QuickSave, QuickLoad, SwitchVisualStyle, Inventory, Screenshot};
     static constexpr std::span<const PlayerAction> groups[] = {moving, dealing, fighting, other};
     return groups;
 }
 
 std::span<const PlayerAction> InputManager::GamepadPageActions() {
     using enum PlayerAction;
-    static constexpr PlayerAction rows[] = {Use,          Crouch,     Jump,       Run,
-                                            Attack,       Reload,     NextWeapon, PreviousWeapon,
-                                            Conversation, HudPanel,   Holster,    ConversationPage2,
-                                            TalkFirst,    TalkSecond, ToggleItem, SwitchVisualStyle};
+    static constexpr PlayerAction rows[] = {
+        Use,       Crouch,      Jump,    Run,     Attack,    Reload,     NextWeapon, PreviousWeapon,
+        Inventory, WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,       SwitchVisualStyle};
     return rows;
 }
 
 std::span<const PlayerAction> InputManager::PlayOnlyActions() {
     using enum PlayerAction;
-    static constexpr PlayerAction rows[] = {Use,
-                                            Crouch,
-                                            Jump,
-                                            Run,
-                                            Reload,
-                                            NextWeapon,
-                                            PreviousWeapon,
-                                            HudPanel,
-                                            Holster,
-                                            ConversationPage2,
-                                            TalkFirst,
-                                            TalkSecond,
-                                            ToggleItem,
-                                            SwitchVisualStyle};
+    static constexpr PlayerAction rows[] = {
+        Use,         Crouch,  Jump,    Run,       Reload,     NextWeapon, PreviousWeapon,
+        WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,       SwitchVisualStyle};
     return rows;
 }

@@ -31,7 +31,7 @@ void EntityWorld::FinishSpawn(Entity& entity) {
     bool hasStyle = entity.lightStyle > 0 && entity.lightStyle < 32;
     if (hasStyle && !(entity.renderFlags & RenderFlag::LightStyleMask))
         entity.renderFlags =
-            (entity.renderFlags & ~RenderFlag::KeepLit) | RenderFlag::HasLightStyle | entity.lightStyle;
+            (entity.renderFlags & ~RenderFlag::LitByLamps) | RenderFlag::HasLightStyle | entity.lightStyle;
     entity.spawnCollisionKind = entity.collisionKind;
     entity.spawnOptions &= ~SkillOption::All;
 }

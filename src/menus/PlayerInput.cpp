@@ -114,7 +114,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
 }
 
 void PlayerInput::ReadMovement(PlayerEntity& player) {
-    if (Level().characterControl) return ReadSteps(player);
+    if (Level().isShop) return ReadSteps(player);
 
     constexpr std::pair<PlayerAction, std::string_view> moveKeys[] = {
         {PlayerAction::MoveForward, CommandWord::MoveForward},
@@ -154,7 +154,7 @@ void PlayerInput::ReadSteps(PlayerEntity& player) {
 
 void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
     if (HeldOrPressed(PlayerAction::Use)) ReadUse(player);
-    if (Level().characterControl) {
+    if (Level().isShop) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
             Commands().Execute(player, command, CommandWord::UseItem);
     }
@@ -167,7 +167,7 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
         HudWidgets().commandPanel.Close(); // he has chosen without it
         Commands().Execute(player, command, word);
     }
-    if (Pressed(PlayerAction::ToggleItem)) Commands().ToggleLamp(player);
+    if (Pressed(PlayerAction::Lamp)) Commands().ToggleLamp(player);
 }
 
 void PlayerInput::ReadUse(PlayerEntity& player) {

@@ -18,12 +18,12 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/pages/ControlPages.h"
+#include "menus/pages/CreditsPage.h"
 #include "menus/pages/DebugPages.h"
 #include "menus/pages/GamePages.h"
 #include "menus/pages/MusicPlayerPage.h"
 #include "menus/pages/OptionPages.h"
 #include "menus/pages/SavePages.h"
-#include "menus/pages/TextPage.h"
 #include "player/PlayerEntity.h"
 #include "world/sound/SoundSystem.h"
 
@@ -73,7 +73,7 @@ void UiRoot::BuildPages() {
     put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
     put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
-    put(UiPage::Text, std::make_unique<TextPage>());
+    put(UiPage::Credits, std::make_unique<CreditsPage>());
     if (Game().debugMenusEnabled) {
         put(UiPage::StartGame, std::make_unique<StartGamePage>());
         put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
@@ -110,8 +110,8 @@ void UiRoot::CloseOpenPage() {
 
 void UiRoot::GoBack() {
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
-    if (Game().flowTextPageOpen) {
-        Game().flowTextPageOpen = false;
+    if (Game().showsEndCredits) {
+        Game().showsEndCredits = false;
         Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
@@ -163,7 +163,7 @@ bool UiRoot::IsMenuOpen() const {
 // Once, and only in play.
 bool UiRoot::AskBeforeClosing() {
     if (!IsPlaying() || dialog.IsOpen()) return false;
-    if (!IsMenuOpen() && !Level().characterControl) OpenInGameMenu();
+    if (!IsMenuOpen() && !Level().isShop) OpenInGameMenu();
     dialog.Show("ASK_RETURN", "YES", "NO", [] { engine::Application::Quit(); });
     return true;
 }
@@ -173,14 +173,14 @@ bool UiRoot::IsActive() const {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().characterControl) return;
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (LocalPlayer() || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().Is2DPlaying()) return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
@@ -205,7 +205,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
     if (MenuPage* page = GetOpenPage()) return goesBack ? page->GoBack() : page->Update(input, canvas);
     if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     if (goesBack && LeavePanels()) return;
-    const bool isAllowed = IsPlaying() && !Level().characterControl;
+    const bool isAllowed = IsPlaying() && !Level().isShop;
     if (isAllowed && (menuPressed || !engine::Application::IsFocused())) return OpenInGameMenu();
     HandleHudToggle();
 }

@@ -143,7 +143,7 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
-    if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
+    if (mode == TalkMode::ThirdRow && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;

@@ -105,7 +105,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     if (!HasLevel() || !player.isActive || player.deathState != DeathState::Alive) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
-    if (Level().characterControl) {
+    if (Level().isShop) {
         if (invocation.words.front() == CommandWord::InfoPanel) ToggleInfoPanel(player);
         invocation.driven = static_cast<Vendor*>(World().FindNextByKind(0, Vendor::Kind));
         if (invocation.driven) RunMatch(ScriptedCharacterWords, invocation);

@@ -85,7 +85,7 @@ void PlayerEntity::ResetForNewGame() {
     stateFlags &= ~StateFlag::Killed;
     worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
     liquidLevel = liquidKind = 0;
-    renderFlags = RenderFlag::KeepLit;
+    renderFlags = RenderFlag::LitByLamps;
     client.deathYaw = 0;
     client.spotlightOn = false;
     client.latchedButtons = client.buttons = 0;
@@ -140,12 +140,12 @@ void PlayerEntity::BeginLevel() {
 
     if (level.sequenceStart != 0) {
         TakeSequenceView(*this);
-    } else if (level.characterControl) {
+    } else if (level.isShop) {
         TakeLevelView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* character = World().FindNextByKind(2, Vendor::Kind);
         if (character) static_cast<Vendor*>(character)->BeginVisit();
-    } else if (level.fallbackWeaponMap) {
+    } else if (level.isInn) {
         Commands().ToggleWeaponHolster(*this);
         if (level.chapter == 1) Story().SetStoryFlag(*this, Chapter1Flag::WentUnarmed);
         if (level.chapter == 2) Story().SetStoryFlag(*this, Chapter2Flag::WentUnarmed);
@@ -202,7 +202,7 @@ bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
         World().TouchTriggers(*this);
         return true;
     }
-    if (!level.characterControl) return false;
+    if (!level.isShop) return false;
     moveType = PlayerMoveType::Frozen;
     Client().prevMoveState = Client().viewState.moveState; // so that the picture stands still
     return true;

@@ -50,7 +50,7 @@ void PlayerEntity::UpdateView() {
     shown.moveState.origin = position;
     shown.moveState.velocity = velocity;
 
-    if (level.sequenceStart != 0 || level.characterControl) {
+    if (level.sequenceStart != 0 || level.isShop) {
         shown.blend.a = 0;
         if (level.sequenceStart != 0) UpdateScreenBlend();
         CarryHealth();

@@ -49,7 +49,7 @@ template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidat
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
-        if (!Level().fallbackWeaponMap) DrawHolstered(player);
+        if (!Level().isInn) DrawHolstered(player);
         return;
     }
     const ItemDef* current = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
@@ -113,7 +113,7 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
     const ItemDef* holstered = carried.holsteredWeapon;
     const ItemDef* inHand = carried.weapon;
     if (holstered) {
-        if (Level().fallbackWeaponMap) return;
+        if (Level().isInn) return;
         if (item == holstered || item == inHand) { // it may still be on its way down
             carried.holsteredWeapon = item;
             DrawHolstered(player);
@@ -156,7 +156,7 @@ void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
 void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
-    if (Level().fallbackWeaponMap) return;
+    if (Level().isInn) return;
     if (carried.holsteredWeapon) {
         if (!client.viewState.gunModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {

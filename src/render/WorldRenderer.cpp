@@ -112,7 +112,7 @@ void WorldRenderer::PlaceView(const Entity& player, float fraction) {
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
-    if (Level().characterControl) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
+    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);

@@ -128,7 +128,7 @@ Entity* StoryScripts::FindCharacter(int32_t person) const {
 // Nobody harms the guide, and where weapons stay put away nobody shows his.
 void StoryScripts::PrepareCharacter(Entity& character) {
     bool isGuide = character.characterId == Person::Merrow && Chapter() != 5;
-    bool isPeaceful = Chapter() == 2 && Level().fallbackWeaponMap && character.bodyKind != 0;
+    bool isPeaceful = Chapter() == 2 && Level().isInn && character.bodyKind != 0;
     bool isUnarmed = Chapter() == 4 && character.characterId == Person::Farid;
     if (isGuide) character.actorState.flags |= ActorFlag::Immune;
     if (!isGuide && !isPeaceful && !isUnarmed) return;

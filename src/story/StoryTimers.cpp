@@ -112,7 +112,7 @@ AmberScene::AmberScene() {
         part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
         TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
     }
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     Collision().LinkEntity(*this);
     ScheduleThink(ThinkId::AmberSceneThink, 2);
 }

@@ -71,13 +71,12 @@ TEST(MapReader, LaysOutLight) {
     EXPECT_GE(map.atlasCells.x * map.atlasCells.y, map.litFaceCount);
     for (const MapFace& face : map.faces) {
         const MapTexInfo& texture = map.texInfos[face.textureInfo];
-        EXPECT_EQ(face.lightmapSize, (Vector2Int{face.extents.x / 16 + 1, face.extents.y / 16 + 1}));
         for (int32_t i = 0; i < face.edgeCount; ++i) {
             int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + i];
             Vector3 corner = map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex];
             float s = Dot(corner, texture.sAxis) + texture.sOffset - static_cast<float>(face.textureMins.x);
             EXPECT_GE(s, 0);
-            EXPECT_LE(s, static_cast<float>(face.extents.x));
+            EXPECT_LE(s, static_cast<float>((face.lightmapSize.x - 1) * 16));
         }
     }
 }

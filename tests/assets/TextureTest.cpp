@@ -76,7 +76,7 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
 
 TEST_F(TextureTest, MissingPicturesHaveStandInsAndAllFollowTheFilter) {
     const EffectTextureRegistry& effects = Textures().effectTextures;
-    const TextureSet& drop = effects.Get(17);
+    const TextureSet& drop = effects.Get("drop6");
     EXPECT_EQ(drop.colours->variants[1].width, 16);
     EXPECT_TRUE(!drop.glow && !drop.waves && !drop.distortion);
 
@@ -89,6 +89,6 @@ TEST_F(TextureTest, MissingPicturesHaveStandInsAndAllFollowTheFilter) {
         EXPECT_EQ(texture->GetFilterMode(), engine::FilterMode::Trilinear);
     }
     Textures().ClearRegistries();
-    EXPECT_EQ(effects.Get(17).colours->variants[0].width, 16); // effects stay
+    EXPECT_EQ(effects.Get("drop6").colours->variants[0].width, 16); // effects stay
     EXPECT_EQ(Textures().SelectVariant(sky)->Width(), 16);
 }

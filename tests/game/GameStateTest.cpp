@@ -14,7 +14,7 @@ TEST(GameState, KeepsTheSkillInItsRange) {
 }
 
 TEST(MapDescriptor, ReadsTheKindOfMapFromTheStartOfItsName) {
-    EXPECT_TRUE(MapDescriptor("rest_amber_4").fallbackWeaponMap);
-    EXPECT_TRUE(MapDescriptor("shop_amber_5").characterControl);
-    EXPECT_FALSE(MapDescriptor("amber_shop_1").characterControl);
+    EXPECT_TRUE(MapDescriptor("rest_amber_4").isInn);
+    EXPECT_TRUE(MapDescriptor("shop_amber_5").isShop);
+    EXPECT_FALSE(MapDescriptor("amber_shop_1").isShop);
 }

@@ -100,9 +100,9 @@ TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
     client.inSequence = true;
     EXPECT_FALSE(canShow());
     client.inSequence = false;
-    Level().characterControl = true;
+    Level().isShop = true;
     EXPECT_FALSE(canShow());
-    Level().characterControl = false;
+    Level().isShop = false;
     Game().SetSkill(GameState::HighestSkill);
     EXPECT_FALSE(canShow());
 }

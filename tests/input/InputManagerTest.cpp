@@ -141,7 +141,7 @@ TEST_F(InputManagerTest, RebindingTakesTheNextPressFromEverybodyElse) {
     rebinding.Start();
     Frame("1 keyboard/w up\n1 gamepad/south down\n1 keyboard/tab down");
     EXPECT_FALSE(input.Button(PlayerAction::MoveForward).IsHeld()) << "a release still arrives";
-    EXPECT_FALSE(input.Button(PlayerAction::Conversation).PressedThisFrame());
+    EXPECT_FALSE(input.Button(PlayerAction::Inventory).PressedThisFrame());
     EXPECT_FALSE(Jump().IsHeld()) << "the key that was chosen is still down";
     EXPECT_EQ(story, "complete");
     Frame("1 keyboard/tab up\n1 keyboard/tab down");
@@ -165,6 +165,14 @@ TEST_F(InputManagerTest, BindingsSurviveInTheirFile) {
     EXPECT_EQ(jump.Bindings()[0].EffectivePath(), "keyboard/f");
     EXPECT_EQ(use.Bindings()[1].EffectivePath(), "");
     EXPECT_EQ(InputManager::FindBindingIndex(input.GetActions().Get(PlayerAction::LookX)), -1);
+}
+
+TEST_F(InputManagerTest, BindingsOfEarlierVersionsKeepTheirActions) {
+    constexpr std::string_view text =
+        R"({"overrides": [{"map": "Player", "action": "HudPanel", "binding": 0, "path": "keyboard/g"}]})";
+    DataFolder().WriteFile("bindings.json", std::as_bytes(std::span(text)));
+    input.LoadBindingOverrides();
+    EXPECT_EQ(input.Button(PlayerAction::WeaponWheel).action.Bindings()[0].EffectivePath(), "keyboard/g");
 }
 
 TEST_F(InputManagerTest, AMistakeInTheBindingsFileIsToldAndTheFileKept) {

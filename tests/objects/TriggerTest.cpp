@@ -112,13 +112,13 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
     KindLevel level({{.kind = Kinds::MapExit, .keys = {{"map", "!birch_0"}}}});
     Entity* exit = level.Find(Kinds::MapExit);
     GameProgress& game = Game().progress;
-    game.carriedValue = 0x1FF;
+    game.flags = 0x1FF;
     exit->DispatchUse(nullptr, nullptr);
     exit->DispatchUse(nullptr, &level.AddBox({0, 0, 30}));
     EXPECT_FALSE(game.levelExitPending);
     exit->DispatchUse(nullptr, &AlivePlayer(level));
     EXPECT_TRUE(game.levelExitPending);
-    EXPECT_EQ(game.carriedValue, 0x100) << "flags of the unit end with it";
+    EXPECT_EQ(game.flags, 0x100) << "flags of the unit end with it";
 }
 
 TEST(Triggers, UnitFlagsReleaseTheirWatcher) {

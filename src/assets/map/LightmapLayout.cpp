@@ -192,7 +192,6 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
         constexpr auto distance = static_cast<int32_t>(SampleDistance);
         face.litIndex = map.litFaceCount++;
         face.textureMins = {first.x * distance, first.y * distance};
-        face.extents = {(last.x - first.x) * distance, (last.y - first.y) * distance};
         face.lightmapSize = {last.x - first.x + 1, last.y - first.y + 1};
     }
     LayOutAtlas(map);

@@ -89,8 +89,6 @@ void CheckAreas(const MapData& map) {
 void CheckTrees(const MapData& map) {
     std::vector<bool> hasParent(map.nodeCount);
     for (int32_t i = 0; i < map.nodeCount; ++i) {
-        const MapNodeView& view = map.nodeViews[i];
-        Require(IsRange(view.firstFace, view.faceCount, map.faces.size()), "a node has faces that aren't there");
         for (int32_t child : map.nodes[i].children) {
             if (child < 0) {
                 Require(IsIndex(-1 - int64_t{child}, map.leafCount), "a node leads to a leaf that isn't there");

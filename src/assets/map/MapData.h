@@ -79,7 +79,6 @@ public:
     int32_t leafBrushCount = 0;
     int32_t brushSideCount = 0;
 
-    std::vector<MapNodeView> nodeViews;
     std::vector<MapLeafView> leafViews;
     std::vector<Vector3> vertices;
     std::vector<MapModel> models;

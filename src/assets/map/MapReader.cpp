@@ -96,12 +96,10 @@ void MapReader::ReadNodes(const MapFile& file, MapData& map) {
     auto records = file.Records<MapFormat::Node>(MapFormat::Nodes);
     map.nodeCount = static_cast<int32_t>(records.size());
     map.nodes.resize(records.size() + 6);
-    map.nodeViews.resize(records.size());
     for (size_t i = 0; i < records.size(); ++i) {
         const MapFormat::Node& record = records[i];
         if (record.plane < 0 || record.plane >= map.planeCount) throw DamagedFile("a node has no plane");
         map.nodes[i] = {&map.planes[record.plane], {record.frontChild, record.backChild}};
-        map.nodeViews[i] = {ToVector(record.mins), ToVector(record.maxs), record.firstFace, record.faceCount};
     }
 }
 
@@ -140,8 +138,6 @@ void MapReader::ReadModels(const MapFile& file, MapData& map) {
         model.headNode = record.headNode;
         model.firstFace = record.firstFace;
         model.faceCount = record.faceCount;
-        model.radius = Length({std::max(model.mins.x, model.maxs.x), std::max(model.mins.y, model.maxs.y),
-                               std::max(model.mins.z, model.maxs.z)});
     }
 }
 

@@ -37,12 +37,6 @@ struct MapNode {
     std::array<int32_t, 2> children{}; // front, back
 };
 
-struct MapNodeView {
-    Vector3 mins, maxs;
-    int32_t firstFace = 0;
-    int32_t faceCount = 0;
-};
-
 struct MapLeaf {
     int32_t contents = 0; // ContentFlag
     int32_t firstLeafBrush = 0;
@@ -81,7 +75,6 @@ struct MapFace {
     // Its light samples lie in cell `litIndex` of the level's light image; -1: it has none.
     int32_t litIndex = 0;
     Vector2Int textureMins;
-    Vector2Int extents;
     Vector2Int lightmapSize;
 
     // Kept by the world renderer.
@@ -120,7 +113,6 @@ struct MapModel {
     int32_t headNode = 0;
     int32_t firstFace = 0;
     int32_t faceCount = 0;
-    float radius = 0;
 };
 
 struct MapArea {

@@ -48,7 +48,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     Story().ResolveCharacterName(*this);
     Story().PrepareCharacter(*this);
 
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     actorState.standHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;

@@ -71,8 +71,8 @@ AttachedPart::AttachedPart(int32_t kind) {
     for (int32_t slot = 0; slot < row.slotCount; ++slot)
         AddModelSlot(*this, fmt::format("part{}{}", slot, row.ending));
     renderFlags |= RenderFlag::NoLightSampling;
-    if (row.slotCount > 0) renderFlags |= RenderFlag::KeepLit;
-    if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::KeepLitToo;
+    if (row.slotCount > 0) renderFlags |= RenderFlag::LitByLamps;
+    if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::OnlyLitByLamps;
     if (row.transparency == 0) return;
     renderFlags |= RenderFlag::Translucent;
     effectFlags = row.transparency;

@@ -127,7 +127,7 @@ void Kill(Entity& target, Hit hit, float taken) {
     if (IsLiving(target)) target.stateFlags |= StateFlag::Killed;
     if (target.IsActor()) {
         target.worldFlags |= WorldFlag::Body;
-        if (hit.cause == DamageCause::ProjectileHit) target.renderFlags &= ~RenderFlag::KeepLit;
+        if (hit.cause == DamageCause::ProjectileHit) target.renderFlags &= ~RenderFlag::LitByLamps;
     }
     hit.damage = std::trunc(taken);
     Damage().HandleKill(target, hit);

@@ -48,7 +48,7 @@ BodyChunk::BodyChunk() {
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::LitByLamps;
     effectFlags = EffectFlag::DripsBlood;
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
@@ -112,7 +112,7 @@ void BodyChunk::DropGroundDecal() {
 
 BodyPiece::BodyPiece() {
     moveKind = MoveKind::Bounce;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     deathHandler = DeathId::BodyPieceDie;
     countdown = 20;
@@ -150,7 +150,7 @@ DetachedPart::DetachedPart() {
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
 }
 
 void DetachedPart::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
@@ -165,7 +165,7 @@ LastPiece::LastPiece() {
     moveKind = MoveKind::Bounce;
     boundsMin = {-16, -16, 0};
     boundsMax = {16, 16, 16};
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     stateFlags |= StateFlag::Killed;
     Wear(*this, ChunkModels[2]);
 }

@@ -69,7 +69,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
     deathHandler = DeathId::DebrisPieceDie;
     countdown = isCratePiece ? 40 : 20;
     ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     angularVelocity.y = random.RandomScaled(16) - 8;
 }
 

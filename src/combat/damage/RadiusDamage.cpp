@@ -63,7 +63,7 @@ void Ignite(Entity& entity, Entity* attacker) {
     entity.burnTime = entity.isPlayer ? 25 : 50;
     entity.ForgetEnemy();
     if (entity.isPlayer) return;
-    entity.renderFlags &= ~RenderFlag::KeepLit;
+    entity.renderFlags &= ~RenderFlag::LitByLamps;
     CryOut(entity, attacker);
 }
 

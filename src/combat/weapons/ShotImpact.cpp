@@ -89,6 +89,6 @@ void RecordImpactNoise(const Shot& shot) {
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
     shooter.shotNoiseOrigin = shooter.position;
     shooter.shotNoiseTime = Level().levelTime + 2;
-    shooter.shotNoiseFlag = Level().fallbackWeaponMap ? 0 : static_cast<int32_t>(kind);
+    shooter.shotNoiseFlag = Level().isInn ? 0 : static_cast<int32_t>(kind);
     shooter.shotAngles = shooter.eulerAngles;
 }

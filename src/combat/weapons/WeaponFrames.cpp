@@ -22,7 +22,7 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
         ChangeWeapon(player);
         return;
     }
-    if (Level().fallbackWeaponMap) return;
+    if (Level().isInn) return;
     if (!carried.weapon) {
         bool attacks = (client.buttons | client.latchedButtons) & UserButton::Attack;
         if (!carried.holsteredWeapon || !attacks) return;

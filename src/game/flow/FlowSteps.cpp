@@ -84,8 +84,8 @@ StepResult GameFlowController::ChangeMap() {
 StepResult GameFlowController::LeaveUnit() {
     Sound().StopAll();
     if (position.targetUnit == MapUnitTable::EndUnit) {
-        ReturnToFrontEnd(UiPage::Text);
-        Game().flowTextPageOpen = true;
+        ReturnToFrontEnd(UiPage::Credits);
+        Game().showsEndCredits = true;
         return StepResult::Ended;
     }
     if (Game().mapIndex != -1) CarryCompanions();
@@ -311,7 +311,7 @@ StepResult GameFlowController::FinishLoad() {
 }
 
 void GameFlowController::CarryCompanions() {
-    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.freeCursorMap);
+    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.leadsToShop);
     companionRecords = {};
     for (size_t i = 0; i < companions.size(); ++i) {
         if (!companions[i]) continue;

@@ -90,8 +90,8 @@ bool GameFlowController::GoToMap(std::string_view text) {
     Game().targetMapName = std::move(request.mapName);
     position.spawnPointName = std::move(request.spawnPointName);
     position.requestWithoutCompanions = request.withoutCompanions;
-    position.freeCursorMap = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
-    if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
+    position.leadsToShop = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
+    if (!position.requestWithoutCompanions && !position.leadsToShop) UpdateCursor();
 
     const bool isInsideUnit = position.targetUnit == Game().unit;
     position.way = isInsideUnit ? &ToMap : &ToUnit;
@@ -133,7 +133,7 @@ void GameFlowController::DropGame() {
     position = {};
     Game().unit = Game().mapIndex = 0;
     Game().targetMapName.clear();
-    Game().flowTextPageOpen = false;
+    Game().showsEndCredits = false;
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {

@@ -38,7 +38,7 @@ struct FlowPosition {
     size_t levelsDone = 0;                                                        // in a step that takes one a frame
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
     bool requestWithoutCompanions = false;
-    bool freeCursorMap = false; // the target is played with a free cursor
+    bool leadsToShop = false;
 };
 
 // Takes the game from map to map, out of the menu and back, into saves and out of them. However it ends, there is a

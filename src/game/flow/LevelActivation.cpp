@@ -51,10 +51,9 @@ bool GameFlowController::ActivateLoadedLevel() {
     AttachLevel(level);
     if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
     MapDescriptor& record = level->holder->descriptor;
-    EnablePlayActions(!record.characterControl);
+    EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
-    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.fallbackWeaponMap, record.skyAxis,
-                               record.skyRotation);
+    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.isInn, record.skyAxis, record.skyRotation);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
@@ -66,9 +65,8 @@ bool GameFlowController::ActivateLoadedLevel() {
 
 // The weapons in the player's hand, so that none is read from disk in the middle of a fight.
 void GameFlowController::PrecachePlayerModels() {
-    constexpr int32_t weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
-    for (int32_t index : weapons)
-        Models().GetModelIndex(Items().GetByIndex(index)->viewModel);
+    for (const ItemDef& item : ItemTable::items)
+        if (!item.viewModel.empty()) Models().GetModelIndex(item.viewModel);
 }
 
 void GameFlowController::UpdateCursor() {
@@ -84,7 +82,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().sequenceEntity = nullptr;
     }
     engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
-    if (Game().targetMapName.starts_with(ShopMapPrefix)) {
+    if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);
         return;
     }

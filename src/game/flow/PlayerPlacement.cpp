@@ -59,7 +59,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().fallbackWeaponMap || IsHome()) Commands().ToggleWeaponHolster(player);
+    if (Level().isInn || IsHome()) Commands().ToggleWeaponHolster(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {

@@ -1,6 +1,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
@@ -38,7 +39,7 @@ static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved
     client.viewState.Reset();
     client.ResetForLevel();
     RestorePersistent(client.persistent, saved);
-    for (int32_t item = 8; item <= 13; ++item)
+    for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
         client.SetArmour(item, static_cast<float>(saved.inventory[item]));
     client.viewState.viewAngles = saved.viewAngles;
     client.viewState.viewOffset = saved.viewOffset;
@@ -88,8 +89,8 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     Objectives().RestorePopups();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
-        const bool isAtInn = loadingSave->mapName.starts_with(RestMapPrefix); // where he gets it back at the door
-        if (!isAtInn) carried.weapon = nullptr;                               // he was just putting it away
+        const bool isAtInn = loadingSave->mapName.starts_with(InnMapPrefix); // where he gets it back at the door
+        if (!isAtInn) carried.weapon = nullptr;                              // he was just putting it away
     } else if (carried.weapon) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(*player);

@@ -47,8 +47,8 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
         ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue, units.Unit(Game().unit).MapCount(),
-                      *player, Game().skill);
+    SaveGameRoot root(position.currentMapName, Game().progress.flags, units.Unit(Game().unit).MapCount(), *player,
+                      Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -88,7 +88,7 @@ bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
-    Game().progress.carriedValue = save->progressFlags;
+    Game().progress.flags = save->progressFlags;
     Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;

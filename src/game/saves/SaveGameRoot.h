@@ -15,7 +15,7 @@ struct SaveGameRoot {
                  int32_t skill);
 
     std::string mapName;
-    int32_t progressFlags = 0; // GameProgress::carriedValue
+    int32_t progressFlags = 0; // of GameProgress
     int32_t skill = 0;
     PlayerStateSnapshot player;
     std::vector<WorldStateSnapshot> levels; // one for each map of the unit

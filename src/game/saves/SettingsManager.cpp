@@ -31,7 +31,7 @@ static void KeepWithin(float& value, float least, float most, float standard) {
 
 // Values that would leave no usable picture, or reach past a table. The option pages are stricter.
 static void Repair(SettingsRecord& record) {
-    constexpr int32_t largestWindow = 16384, mostDebris = 7;
+    constexpr int32_t largestWindow = 16384;
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
@@ -48,7 +48,8 @@ static void Repair(SettingsRecord& record) {
     KeepWithin(controls.stickSpeedX, 0, 100, defaults.controls.stickSpeedX);
     KeepWithin(controls.stickSpeedY, 0, 100, defaults.controls.stickSpeedY);
     KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
-    if (general.debrisLevel < 0 || general.debrisLevel > mostDebris) general.debrisLevel = defaults.general.debrisLevel;
+    if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(GeneralSettings::DebrisFactors))
+        general.debrisLevel = defaults.general.debrisLevel;
 }
 
 std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManager& files) {

@@ -37,7 +37,7 @@ std::vector<Placeholder> Placeholders() {
             {"{insult}", PlayerAction::TalkSecond},
             {"{order}", PlayerAction::TalkThird},
             {"{holster}", PlayerAction::Holster},
-            {"{journal}", PlayerAction::ConversationPage2},
+            {"{journal}", PlayerAction::Journal},
             {"{save}", PlayerAction::QuickSave}};
 }
 

@@ -131,6 +131,6 @@ void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(journalIcon, richStyle))
         painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
-    painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
+    painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
 }

@@ -55,7 +55,7 @@ static void DrawJournalSign(engine::Painter& painter) {
     const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
     painter.Fill(place, UiStyle::Accent);
     if (HudWidgets().iconNotice.IsShown()) return; // the same with a picture
-    painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)) + "  " + UiText("JOURNAL"),
+    painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL"),
                  {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }
 

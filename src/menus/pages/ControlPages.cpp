@@ -161,7 +161,7 @@ GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
 // Counts at once, as the bindings do.
 void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
     constexpr std::pair<PlayerAction, const char*> turned[] = {{PlayerAction::Crouch, "gamepad/leftShoulder"},
-                                                               {PlayerAction::HudPanel, "gamepad/north"},
+                                                               {PlayerAction::WeaponWheel, "gamepad/north"},
                                                                {PlayerAction::NextWeapon, "gamepad/east"}};
     Settings().pending.controls.gamepadLayout = Settings().applied.controls.gamepadLayout = layout;
     const auto bindingOf = [this](PlayerAction action) { return static_cast<size_t>(BindingOf(action)); };

@@ -38,7 +38,7 @@ MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
-    AddButton("CREDITS", Opens(UiPage::Text));
+    AddButton("CREDITS", Opens(UiPage::Credits));
     AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
 }
 
@@ -77,14 +77,12 @@ float MainMenuPage::HeaderBottom(engine::Rect canvas) const {
     return IsLow(canvas) ? MenuPage::HeaderBottom(canvas) : NameTop + 300;
 }
 
-static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
-
 InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     constexpr const char* loadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
     backKey = "BACK_TO_GAME";
     saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
     for (size_t i = 0; i < std::size(loadKeys); ++i)
-        loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] {
+        loadItems[i] = &AddButton(loadKeys[i], [save = SaveNames::All[i]] {
             if (save == SaveNames::Quick) return void(Flow().LoadFromSlot(save));
             Ui().dialog.Show("ASK_GO_BACK", "YES", "NO", [save] { Flow().LoadFromSlot(save); }); // may be hours ago
         });
@@ -99,8 +97,8 @@ void InGameMenuPage::OnOpen() {
     const PlayerEntity* player = LocalPlayer();
     saveItem->isInteractable =
         player && !player->Client().inSequence && player->deathState == DeathState::Alive && !player->IsAboutToDie();
-    for (size_t i = 0; i < std::size(SaveOfItem); ++i)
-        loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);
+    for (size_t i = 0; i < std::size(SaveNames::All); ++i)
+        loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveNames::All[i]);
     MenuPage::OnOpen();
 }
 
@@ -133,7 +131,7 @@ void NewGamePage::OnOpen() {
 void NewGamePage::ChooseSkill(int32_t skill) {
     Game().SetSkill(skill);
     if (skill == GameState::HighestSkill) HudWidgets().SetHidden(true);
-    Game().sequenceOption = !SaveSlotListPage::newGameMode || skill == GameState::HighestSkill;
+    Game().explainsStyles = SaveSlotListPage::newGameMode && skill != GameState::HighestSkill;
     Flow().StartNewGame();
 }
 

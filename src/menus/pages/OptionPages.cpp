@@ -14,7 +14,7 @@ static constexpr SliderRange Picture{.min = -1, .max = 1, .step = 0.1f, .decimal
 GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     const std::vector<std::string> textSizes{"TEXT_SMALL", "TEXT_MEDIUM", "TEXT_LARGE"};
     std::vector<std::string> injuries, languages;
-    for (int level = 0; level < 8; ++level)
+    for (size_t level = 0; level < GeneralSettings::DebrisFactors.size(); ++level)
         injuries.push_back(fmt::format("DAMAGE_EFFECTS_{}", level));
     for (const engine::Locale& locale : engine::Localization::AvailableLocales())
         languages.push_back(locale.name);

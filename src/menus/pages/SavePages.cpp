@@ -54,12 +54,10 @@ void SaveSlotListPage::PrepareNewGame(int32_t slot) {
     Ui().OpenPage(UiPage::NewGame, true);
 }
 
-static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
-
 SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
     leavesWithItsOpener = true;
     for (size_t i = 0; i < saveItems.size(); ++i)
-        saveItems[i] = &AddButton("", [this, i] { Load(SaveOfItem[i]); });
+        saveItems[i] = &AddButton("", [this, i] { Load(SaveNames::All[i]); });
 }
 
 void SaveSlotPage::OnOpen() {
@@ -67,19 +65,19 @@ void SaveSlotPage::OnOpen() {
     const int32_t slot = Game().saveSlot;
     const std::string newest = SaveFiles::FindNewest(slot);
     for (size_t i = 0; i < saveItems.size(); ++i) {
-        const auto summary = SaveFiles::ReadSummary(slot, SaveOfItem[i]);
+        const auto summary = SaveFiles::ReadSummary(slot, SaveNames::All[i]);
         engine::Button& item = *saveItems[i];
         item.textStyle.size = UiStyle::Text;
         item.isInteractable = summary.has_value();
         item.text = UiText("EMPTY_SLOT");
         if (!summary) continue;
         item.text = fmt::format("{}:  {}", UiText(titleKeys[i]), SaveSlotListPage::Describe(*summary));
-        if (SaveOfItem[i] == newest) item.text = UiBlinkClock::ColourToHex(Color::Yellow) + item.text;
+        if (SaveNames::All[i] == newest) item.text = UiBlinkClock::ColourToHex(Color::Yellow) + item.text;
     }
     MenuPage::OnOpen();
 }
 
 void SaveSlotPage::Load(std::string_view saveName) {
-    Game().sequenceOption = true;
+    Game().explainsStyles = false;
     if (Flow().LoadFromSlot(saveName)) Ui().CloseAll();
 }

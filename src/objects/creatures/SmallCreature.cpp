@@ -41,7 +41,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
     modelSlotCount = 1;
     TakeModelBounds(*this, body.model.get(), true);
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     usesMonsterClip = 1;
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;

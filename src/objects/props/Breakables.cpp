@@ -73,7 +73,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys)
     drawKind = DrawKind::Model;
     if (health < 1) health = 25;
     BeDestroyedBy(*this, DeathId::ShatteringPropDie);
-    renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
+    renderFlags |= isLarge ? RenderFlag::OnlyLitByLamps : RenderFlag::LitByLamps;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
@@ -103,7 +103,7 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
         BeDestroyedBy(*this, DeathId::BurstingPropDie);
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
@@ -153,7 +153,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     BeDestroyedBy(*this, DeathId::CrumblingPropDie);
     if (health < 1) health = 50;
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     surfaceFlags = SurfaceFlag::Cloth;
     HoldItem(*this, keys.Text("item"));
     Collision().LinkEntity(*this);
@@ -189,7 +189,7 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     countdown = 26;
     HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     ScheduleThink(ThinkId::DisplayCaseSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
@@ -257,7 +257,7 @@ Oven::Oven(const MapKeys& keys) : Entity(keys) {
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     BeDestroyedBy(*this, DeathId::OvenDie);
     if (health < 1) health = 25;
     ScheduleThink(ThinkId::OvenThink, 2 * StepSeconds);

@@ -50,7 +50,7 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     ShowModel(isSturdy ? "part0_16"
                        : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
     drawKind = DrawKind::Slots;
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;

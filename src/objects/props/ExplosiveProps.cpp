@@ -70,7 +70,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
 ExplosiveProp::ExplosiveProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
     BeDestroyedBy(*this, DeathId::HeavyPropExplode);
@@ -88,11 +88,11 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
         drawKind = DrawKind::Slots;
-        renderFlags |= RenderFlag::KeepLit;
+        renderFlags |= RenderFlag::LitByLamps;
     } else {
         SetMainModel(*this, "main");
         drawKind = DrawKind::Model;
-        renderFlags |= RenderFlag::KeepLitToo;
+        renderFlags |= RenderFlag::OnlyLitByLamps;
     }
 
     switch (kind) {
@@ -131,7 +131,7 @@ TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(99, keys) {
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;

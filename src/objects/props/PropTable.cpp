@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr int32_t Lit = RenderFlag::KeepLit;
-constexpr int32_t LitToo = RenderFlag::KeepLitToo;
-constexpr int32_t Dim = RenderFlag::KeepLit | RenderFlag::NoLightSampling;
-constexpr int32_t DimToo = RenderFlag::KeepLitToo | RenderFlag::NoLightSampling;
+constexpr int32_t Lit = RenderFlag::LitByLamps;
+constexpr int32_t LitToo = RenderFlag::OnlyLitByLamps;
+constexpr int32_t Dim = RenderFlag::LitByLamps | RenderFlag::NoLightSampling;
+constexpr int32_t DimToo = RenderFlag::OnlyLitByLamps | RenderFlag::NoLightSampling;
 
 // clang-format off
 constexpr PropRow Props[] = {

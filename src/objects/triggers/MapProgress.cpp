@@ -42,7 +42,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
-    if (targetMapName.find(LeavesUnit) != std::string::npos) game.carriedValue &= ~ChapterFlag::All;
+    if (targetMapName.find(LeavesUnit) != std::string::npos) game.flags &= ~ChapterFlag::All;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);
@@ -55,7 +55,7 @@ FlagSetter::FlagSetter(const MapKeys& keys) : Entity(keys) {
 }
 
 void FlagSetter::Use(Entity*, Entity*) {
-    Game().progress.carriedValue |= spawnOptions;
+    Game().progress.flags |= spawnOptions;
     World().Free(*this);
 }
 
@@ -67,7 +67,7 @@ FlagWatcher::FlagWatcher(const MapKeys& keys) : Entity(keys) {
 }
 
 void FlagWatcher::Think() {
-    if ((Game().progress.carriedValue & ChapterFlag::All & spawnOptions) != spawnOptions)
+    if ((Game().progress.flags & ChapterFlag::All & spawnOptions) != spawnOptions)
         return ScheduleThink(ThinkId::FlagWatcherThink, delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);

@@ -112,8 +112,8 @@ void DebrisLayer::BuildMesh(float secondsBefore) {
     build(chipMesh);
 }
 
-static void DrawRibbons(engine::Material& material, int pass, int32_t picture, const ViewShaderParams& view, int style,
-                        const engine::Mesh& mesh) {
+static void DrawRibbons(engine::Material& material, int pass, std::string_view picture, const ViewShaderParams& view,
+                        int style, const engine::Mesh& mesh) {
     if (mesh.VertexCount() == 0) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
@@ -121,11 +121,9 @@ static void DrawRibbons(engine::Material& material, int pass, int32_t picture, c
 }
 
 void DebrisLayer::DrawTrails(const ViewShaderParams& view, int style) {
-    constexpr int32_t streamPicture = 28;
-    DrawRibbons(trailMaterial, 0, streamPicture, view, style, trailMesh);
+    DrawRibbons(trailMaterial, 0, "stream", view, style, trailMesh);
 }
 
 void DebrisLayer::DrawChips(const ViewShaderParams& view, int style) {
-    constexpr int32_t barPicture = 37;
-    DrawRibbons(chipMaterial, 1, barPicture, view, style, chipMesh);
+    DrawRibbons(chipMaterial, 1, "tracer", view, style, chipMesh);
 }

@@ -8,13 +8,13 @@
 namespace {
 
 constexpr size_t RippleRoom = 192;
-constexpr int32_t RipplePicture = 2;
 
 struct SetRow {
-    int32_t picture = 0;
+    std::string_view picture;
     size_t room = 0;
 };
-constexpr std::array<SetRow, static_cast<size_t>(MarkSet::Count)> rows = {{{0, 2048}, {3, 256}, {1, 2048}}};
+constexpr std::array<SetRow, static_cast<size_t>(MarkSet::Count)> rows = {
+    {{"blood_spray", 2048}, {"blood_pool", 256}, {"bullet_mark", 2048}}};
 
 } // namespace
 
@@ -118,5 +118,5 @@ void DecalLayer::Draw(const ViewShaderParams& view, int style, bool isStraight) 
     view.ApplyToMaterial(material);
     for (size_t i = 0; level && i < meshes.size(); ++i)
         if (meshes[i].VertexCount() > 0) EffectDrawing::Draw(material, pass, rows[i].picture, style, meshes[i]);
-    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, pass, RipplePicture, style, rippleMesh);
+    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, pass, "ripple", style, rippleMesh);
 }

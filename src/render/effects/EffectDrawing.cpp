@@ -40,7 +40,7 @@ std::span<const int32_t> PointIndices(size_t count) {
     return {indices.data(), count};
 }
 
-void Draw(engine::Material& material, int pass, int32_t picture, int style, const engine::Mesh& mesh) {
+void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh) {
     const TextureSet& textures = Textures().effectTextures.Get(picture);
     material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     material.SetPass(pass);

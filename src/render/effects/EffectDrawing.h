@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string_view>
 
 struct ViewShaderParams;
 namespace engine {
@@ -61,7 +62,7 @@ template <class Vertex> void SetPoints(engine::Mesh& mesh, std::span<const Verte
     mesh.SetIndices(PointIndices(vertices.size()), engine::MeshTopology::Points);
 }
 
-// With an effect picture, by its number, as the visual style shows it.
-void Draw(engine::Material& material, int pass, int32_t picture, int style, const engine::Mesh& mesh);
+// With an effect picture as the visual style shows it.
+void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh);
 
 } // namespace EffectDrawing

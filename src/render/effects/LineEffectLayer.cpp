@@ -45,7 +45,6 @@ void LineEffectLayer::Update(float seconds) {
 }
 
 void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
-    constexpr int32_t dropPicture = 11;
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
     const float before = (1 - view.frameBlend) * StepSeconds;
@@ -54,6 +53,6 @@ void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
         const float bottom = column->boxMin.z;
         material.SetVector(ShaderProperty::FallVector,
                            {column->fallen - FallingSpeed * before, column->boxMax.z - bottom, bottom, 0});
-        EffectDrawing::Draw(material, 0, dropPicture, style, column->drops);
+        EffectDrawing::Draw(material, 0, "rain", style, column->drops);
     }
 }

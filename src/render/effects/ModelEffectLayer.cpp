@@ -43,7 +43,7 @@ static void BuildStream(engine::Mesh& mesh) {
 }
 
 // Fire flickers.
-void ModelEffectLayer::Fire::Light(int32_t newPicture, int32_t steps, const ModelTag& tag, float scale) {
+void ModelEffectLayer::Fire::Light(std::string_view newPicture, int32_t steps, const ModelTag& tag, float scale) {
     const float brightness = 1 + Dice().RandomScaled(1.5f);
     picture = newPicture;
     stepsLeft = steps;
@@ -69,11 +69,13 @@ void ModelEffectLayer::Fire::Update() {
 
 void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     struct Row {
-        int32_t kind = 0, picture = 0;
+        int32_t kind = 0;
+        std::string_view picture;
         float scale = 1;
     };
     constexpr int32_t muzzle = 100;
-    static constexpr Row rows[] = {{muzzle, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
+    static constexpr Row rows[] = {
+        {muzzle, "flash1", 0.5f}, {102, "flash3"}, {104, "flash4", 0.5f}, {107, "flash5"}, {108, "flash6"}};
     const Vector3 before = std::exchange(tagPosition, position);
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
@@ -91,17 +93,17 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
 
 void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
     struct Row {
-        int32_t steps = 0, picture = 0;
+        int32_t steps = 0;
         Vector3 start, end;
     };
     constexpr float gasWidth = 0.2f; // of what the muzzle spits
     constexpr Vector3 loweredEnd{12, -6, 0};
-    static constexpr Row rows[] = {{3, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
-                                   {6, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
-                                   {6, 23, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
+    static constexpr Row rows[] = {{3, {13.5f, -5, -5.9f}, {0, 0, 0}},
+                                   {6, {13.5f, -5, -5.9f}, {0, 0, 0}},
+                                   {6, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
     const Row& row = rows[kind - 1];
     const bool isLowered = kind != 3 && (weaponFrame == 7 || weaponFrame == 8);
-    shot.Light(row.picture, row.steps, tag, gasWidth);
+    shot.Light("flash2", row.steps, tag, gasWidth);
     shot.step = ((isLowered ? loweredEnd : row.end) - row.start) / 6;
     shot.place = row.start + shot.step / 2;
     shot.Burst();
@@ -119,7 +121,6 @@ void ModelEffectLayer::Update() {
 }
 
 void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
-    constexpr int32_t streamPicture = 28;
     for (Fire* fire : {&shot, &atMuzzle}) {
         if (fire->stepsLeft == 0) continue;
         view.ApplyToMaterial(ribbonMaterial);
@@ -133,5 +134,5 @@ void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matri
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
     streamMaterial.SetMatrix(ShaderProperty::ModelMatrix,
                              weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
-    EffectDrawing::Draw(streamMaterial, 0, streamPicture, style, streamMesh);
+    EffectDrawing::Draw(streamMaterial, 0, "stream", style, streamMesh);
 }

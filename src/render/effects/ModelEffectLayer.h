@@ -26,13 +26,13 @@ public:
 private:
     struct Fire {
         int32_t stepsLeft = 0; // 0: out
-        int32_t picture = 0;
+        std::string_view picture;
         Vector3 step;
         Vector3 place;
         RibbonVertex ribbon;
         engine::Mesh mesh;
 
-        void Light(int32_t newPicture, int32_t steps, const ModelTag& tag, float scale);
+        void Light(std::string_view newPicture, int32_t steps, const ModelTag& tag, float scale);
         void Burst();
         void Update();
     };

@@ -13,50 +13,50 @@ using namespace EffectShaders;
 namespace {
 
 struct SetRow {
-    int32_t picture = 0;
+    std::string_view picture;
     size_t room = 0;
     int pass = SpritePass::Over;
     bool oneStep = false;
     bool isUpright = false; // flames are mirrored from side to side, but never upside down
 };
 
-constexpr SetRow Drop(int32_t picture) {
+constexpr SetRow Drop(std::string_view picture) {
     return {.picture = picture, .room = 16384, .pass = SpritePass::Solid};
 }
 // Whether something stands before it is found by a trace; half sunk into its lamp it must show whole.
-constexpr SetRow Corona(int32_t picture) {
+constexpr SetRow Corona(std::string_view picture) {
     return {.picture = picture, .room = 128, .pass = SpritePass::OverWorld, .oneStep = true};
 }
 
 constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
-    Drop(12),
-    Drop(13),
-    Drop(14),
-    Drop(15),
-    Drop(16),
-    Drop(17),
-    Drop(18),
-    Drop(19),
-    Drop(20),
-    Corona(6),
-    Corona(7),
-    Corona(8),
-    Corona(9),
-    Corona(10),
-    {.picture = 5, .room = 2048, .isUpright = true},                // Wisps
-    {.picture = 32, .room = 2048, .isUpright = true},               // Embers
-    {.picture = 30, .room = 16384, .pass = SpritePass::BehindBody}, // Smoke
-    {.picture = 29, .room = 16384, .pass = SpritePass::BeforeBody}, // Flames
-    {.picture = 4, .room = 2048},                                   // Puffs
-    {.picture = 4, .room = 256},                                    // TagPuffs
-    {.picture = 29, .room = 1024, .pass = SpritePass::OverAfar},    // Fireballs
-    {.picture = 29, .room = 1024, .oneStep = true},                 // EntityFlames
-    {.picture = 30, .room = 1024},                                  // BlastSmoke
-    {.picture = 31, .room = 1024},                                  // Blasts
-    {.picture = 21, .room = 64, .oneStep = true},                   // TagPoints
-    {.picture = 22, .room = 64},                                    // MuzzleFires
-    {.picture = 35, .room = 1024},                                  // Bubbles
-    {.picture = 33, .room = 32, .pass = SpritePass::Screen},        // ScreenFlames
+    Drop("drop1"),
+    Drop("drop2"),
+    Drop("drop3"),
+    Drop("drop4"),
+    Drop("drop5"),
+    Drop("drop6"),
+    Drop("drop7"),
+    Drop("drop8"),
+    Drop("drop9"),
+    Corona("corona1"),
+    Corona("corona2"),
+    Corona("corona3"),
+    Corona("corona4"),
+    Corona("corona5"),
+    {.picture = "glow", .room = 2048, .isUpright = true},                // Wisps
+    {.picture = "embers", .room = 2048, .isUpright = true},              // Embers
+    {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody}, // Smoke
+    {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},  // Flames
+    {.picture = "puff", .room = 2048},                                   // Puffs
+    {.picture = "puff", .room = 256},                                    // TagPuffs
+    {.picture = "fire", .room = 1024, .pass = SpritePass::OverAfar},     // Fireballs
+    {.picture = "fire", .room = 1024, .oneStep = true},                  // EntityFlames
+    {.picture = "smoke", .room = 1024},                                  // BlastSmoke
+    {.picture = "blast", .room = 1024},                                  // Blasts
+    {.picture = "spark", .room = 64, .oneStep = true},                   // TagPoints
+    {.picture = "flash1", .room = 64},                                   // MuzzleFires
+    {.picture = "bubble", .room = 1024},                                 // Bubbles
+    {.picture = "view_flames", .room = 32, .pass = SpritePass::Screen},  // ScreenFlames
 }};
 
 } // namespace

@@ -8,7 +8,6 @@
 #include <algorithm>
 
 static constexpr size_t Room = 4096;
-static constexpr int32_t TracerPicture = 37;
 
 // Of a streak, and how far it flies in each step; 0 for lines.
 static float StreakLength(TracerKind kind) {
@@ -66,5 +65,5 @@ void TracerLayer::Draw(const ViewShaderParams& view, int style) {
     if (mesh.VertexCount() == 0) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
-    EffectDrawing::Draw(material, 0, TracerPicture, style, mesh);
+    EffectDrawing::Draw(material, 0, "tracer", style, mesh);
 }

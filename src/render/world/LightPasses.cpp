@@ -138,10 +138,9 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const bool hasShadows = HasLightViews() && !light.isPlayers; // the player wouldn't see them
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
-    constexpr int32_t reflectorPicture = 36;
     Material& material = materials->spotlight;
     material.SetTexture(ShaderProperty::MainTexture,
-                        Textures().effectTextures.Get(reflectorPicture).colours->variants[style].texture);
+                        Textures().effectTextures.Get("spotlight").colours->variants[style].texture);
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightColour, {lamp.strength, lamp.strength, lamp.strength, 0});

@@ -60,8 +60,8 @@ std::optional<float> OwnBrightness(const Entity& entity) {
 // False when no lamp reaches an entity that only lamps light.
 bool SetLamps(Material& material, const Entity& entity) {
     constexpr float dim = 0.1f;
-    const bool needsLamps = entity.renderFlags & RenderFlag::KeepLitToo;
-    const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::KeepLit));
+    const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
+    const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
     material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
     material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLightCount : 0);

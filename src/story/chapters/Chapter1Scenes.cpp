@@ -151,7 +151,7 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
     if (step == "step8") Collapse(character);
     if (step == "step10") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
-    if (step == "cell_opened" && !Game().sequenceOption) ShowInHud({.kind = HudEventKind::StylesExplained});
+    if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::StylesExplained});
     Entity* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);

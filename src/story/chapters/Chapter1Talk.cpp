@@ -267,7 +267,7 @@ bool Chapter1::Greet(const StoryTalk& talk) {
     }
     if (speaker == Person::Holt && talk.listener.characterId == Person::Varr) return Quarrel(talk);
     if (!talk.listener.isPlayer) return false;
-    if (Level().fallbackWeaponMap) talk.Set(Chapter1Flag::WentUnarmed);
+    if (Level().isInn) talk.Set(Chapter1Flag::WentUnarmed);
     switch (speaker) {
     case Person::Hale: return TalkOfHale(talk);
     case Person::Crake: return TalkOfCrake(talk);

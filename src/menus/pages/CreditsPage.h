@@ -4,9 +4,9 @@
 #include "menus/widgets/MenuPage.h"
 
 // A long text that runs up the screen and leaves by itself: the credits, also at the end of the game.
-class TextPage : public MenuPage {
+class CreditsPage : public MenuPage {
 public:
-    TextPage() : MenuPage("CREDITS") {}
+    CreditsPage() : MenuPage("CREDITS") {}
 
     void OnOpen() override;
     void Update(const engine::UiInput& input, engine::Rect canvas) override;

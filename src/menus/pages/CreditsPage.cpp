@@ -1,4 +1,4 @@
-#include "menus/pages/TextPage.h"
+#include "menus/pages/CreditsPage.h"
 
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
@@ -15,7 +15,7 @@
 static constexpr float HeadingSize = 52, TextSize = 36, Spacing = 1.5f;
 
 // `# ` begins a heading, `! ` names a picture, `--- small`, `medium` or `large` is a bar.
-TextPage::Line TextPage::ReadLine(const std::string& text) {
+CreditsPage::Line CreditsPage::ReadLine(const std::string& text) {
     constexpr std::string_view headingMark = "# ", pictureMark = "! ";
     constexpr float pictureHeight = 200;
     constexpr std::pair<std::string_view, float> bars[] = {{"--- small", 4}, {"--- medium", 16}, {"--- large", 24}};
@@ -30,7 +30,7 @@ TextPage::Line TextPage::ReadLine(const std::string& text) {
     return {.text = text, .size = TextSize, .height = TextSize * Spacing};
 }
 
-void TextPage::OnOpen() {
+void CreditsPage::OnOpen() {
     constexpr float firstTop = 1100; // below the screen
     lines.clear();
     std::istringstream text(UiText("credits"));
@@ -39,21 +39,21 @@ void TextPage::OnOpen() {
     top = firstTop;
 }
 
-float TextPage::Height() const {
+float CreditsPage::Height() const {
     float height = 0;
     for (const Line& line : lines)
         height += line.height;
     return height;
 }
 
-void TextPage::Update(const engine::UiInput& input, engine::Rect) {
+void CreditsPage::Update(const engine::UiInput& input, engine::Rect) {
     constexpr float speed = 100, hurry = 4, rest = 50;
     const bool isFast = Input().Button(PlayerAction::Jump).IsHeld();
     top -= speed * (isFast ? hurry : 1) * engine::Time::UnscaledDeltaTime();
     if (top + Height() < -rest || input.pointerPressed) GoBack();
 }
 
-void TextPage::Draw(engine::Painter& painter) {
+void CreditsPage::Draw(engine::Painter& painter) {
     const engine::Rect canvas = painter.Canvas();
     painter.Fill(canvas, Color::Black);
     float lineTop = top;
