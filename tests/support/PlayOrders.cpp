@@ -13,6 +13,7 @@
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "hud/UiTexts.h"
+#include "objects/creatures/SmallCreature.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/CollectibleMask.h"
@@ -114,6 +115,7 @@ const PlayOrders::Order PlayOrders::Orders[] = {
     {"quiet", &PlayOrders::BeQuiet},
     {"disarm", &PlayOrders::Disarm},
     {"invulnerable", &PlayOrders::Invulnerable},
+    {"alone", &PlayOrders::BeAlone},
     {"at", &PlayOrders::PutAt},
     {"fire", &PlayOrders::Fire},
     {"buy", &PlayOrders::Buy},
@@ -330,6 +332,11 @@ void PlayOrders::Disarm(Words&) {
 
 void PlayOrders::Invulnerable(Words&) {
     player.isInvulnerable = true;
+}
+
+void PlayOrders::BeAlone(Words&) {
+    for (Entity* entity : ActiveEntities())
+        if (entity->IsActor() || dynamic_cast<const SmallCreature*>(entity)) World().Free(*entity);
 }
 
 void PlayOrders::PutAt(Words& words) {

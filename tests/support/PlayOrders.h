@@ -67,6 +67,8 @@ private:
     // Puts his weapon away, whatever he holds.
     void Disarm(Words&);
     void Invulnerable(Words&);
+    // From now on nobody else is in this map.
+    void BeAlone(Words&);
     void PutAt(Words& words);
     void Fire(Words& words);
     void Give(Words& words);

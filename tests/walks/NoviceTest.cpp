@@ -1,0 +1,35 @@
+#include "entities/CharacterNames.h"
+#include "entities/Entity.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "player/PlayerEntity.h"
+#include "story/StoryTalk.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "world/EntityPairTable.h"
+
+#include <gtest/gtest.h>
+
+// The novice takes the player's money to the bellringers: he goes there, they come, and one of them thanks him.
+TEST(Novice, PaysHisDebt) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    ShippedGame game("birch_1");
+    ASSERT_TRUE(game.WaitFor("birch_1"));
+    ScriptedPlayer player(game);
+    player.Wait(1);
+    Entity& payer = ScriptedPlayer::Body();
+    Entity* novice = Story().FindCharacter(Person::Aldous);
+    Entity* bellringer = Story().FindCharacter(Person::Maud);
+    ASSERT_TRUE(novice && bellringer);
+    payer.Client().persistent.money = 10;
+    Pairs().CreateRecord(*novice, payer);
+    Story().PlayerTalk(Question::Debt, payer, *novice, 1);
+    EXPECT_EQ(payer.Client().persistent.money, 0);
+    player.Wait(20);
+    EXPECT_EQ(bellringer->lastLine.category, 24);
+    EXPECT_EQ(bellringer->lastLine.index, 6);
+    EXPECT_LT(Distance(novice->position, bellringer->position), 256);
+    const Vector3 place = novice->position;
+    player.Wait(2);
+    EXPECT_LT(Distance(novice->position, place), 8) << "he stands there";
+}
