@@ -55,11 +55,11 @@ group 100 200 0 turn 90 {
 TEST_F(LevelReaderTest, WhoStandsElsewhereLooksOtherwise) {
     MapSource map = Read(R"(
 repeat 4 step 16 0 0 {
-    light at 0 0 0 look "red|blue old a|b|c"
+    light at 0 0 0 clothes "red|blue old a|b|c"
 })");
     std::vector<std::string> looks;
     for (size_t lamp = 1; lamp < map.entities.size(); ++lamp)
-        looks.push_back(*map.entities[lamp].Find("look"));
+        looks.push_back(*map.entities[lamp].Find("clothes"));
     EXPECT_EQ(looks, (std::vector<std::string>{"red old b", "blue old c", "red old a", "blue old b"}));
 }
 
