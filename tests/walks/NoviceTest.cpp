@@ -1,7 +1,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
 #include "support/ScriptedPlayer.h"
@@ -23,7 +23,7 @@ TEST(Novice, PaysHisDebt) {
     ASSERT_TRUE(novice && bellringer);
     payer.Client().persistent.money = 10;
     Pairs().CreateRecord(*novice, payer);
-    Story().PlayerTalk(Question::Debt, payer, *novice, 1);
+    Story().Now().HearAnswer(*novice, Question::Debt, TalkAnswer::Yes);
     EXPECT_EQ(payer.Client().persistent.money, 0);
     player.Wait(20);
     EXPECT_EQ(bellringer->lastLine.category, 24);
