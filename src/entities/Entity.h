@@ -416,7 +416,7 @@ public:
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
-    // Lets it run one of its methods in so many seconds: `ScheduleThink<&DisplayCase::Close>(2)`.
+    // Lets it run one of its methods in so many seconds: `ScheduleThink<&DoorMover::Close>(2)`.
     template <auto Method> void ScheduleThink(float delay) {
         SetThink<Method>();
         SetThinkDue(delay);

@@ -22,7 +22,7 @@ struct KindMakers {
     // By code in the middle of the game.
     std::unique_ptr<Entity> (*plain)(int32_t kind) = nullptr;
     // As something that somebody drops.
-    std::unique_ptr<Entity> (*dropped)(int32_t kind, Entity& source, std::string_view className) = nullptr;
+    std::unique_ptr<Entity> (*dropped)(int32_t kind, Entity& source, std::string_view name) = nullptr;
     // As the player's companion, who was in another level before.
     std::unique_ptr<Entity> (*companion)(int32_t kind, const CompanionRecord& record) = nullptr;
 };
@@ -36,4 +36,4 @@ struct KindRow {
 
 const KindRow* FindKind(int32_t kind);
 // The name in lower case.
-const KindRow* FindKindByName(std::string_view className);
+const KindRow* FindKindByName(std::string_view name);

@@ -20,5 +20,5 @@ struct MoverPoseRecord {
     float currentSpeed = 0, moveSpeedNow = 0, nextSpeed = 0;
     float remainingDistance = 0;
     float decelerationDistance = 0;
-    int32_t finishCallbackId = 0;
+    int32_t finishAction = 0; // FinishAction
 };

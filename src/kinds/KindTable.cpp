@@ -69,8 +69,8 @@ template <class T> std::unique_ptr<Entity> Plain(int32_t kind) {
     return Make<T>(kind);
 }
 
-template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source, std::string_view className) {
-    return Make<T>(kind, source, className);
+template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source, std::string_view name) {
+    return Make<T>(kind, source, name);
 }
 
 template <class T> std::unique_ptr<Entity> Companion(int32_t kind, const CompanionRecord& record) {

@@ -46,16 +46,16 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     while (tokenizer.ReadBlock(block)) {
         MapKeys keys(std::move(block));
         block = {};
-        std::string_view className = keys.Text("classname");
+        std::string_view kindName = keys.Text("classname");
         Entity* entity = nullptr;
         try {
             entity = SpawnByClassName(keys);
         } catch (const std::exception& error) {
-            LogError("\"{}\" \"{}\" isn't spawned: {}", className, keys.Text("label"), error.what());
+            LogError("\"{}\" \"{}\" isn't spawned: {}", kindName, keys.Text("label"), error.what());
             continue;
         }
         if (!entity) {
-            LogWarning("there is no entity \"{}\", or no place for it", className);
+            LogWarning("there is no entity \"{}\", or no place for it", kindName);
             continue;
         }
         if (entity->slotIndex == 0) continue;

@@ -1,10 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
-#include "combat/damage/BodyPieces.h"
-#include "combat/damage/Debris.h"
 #include "combat/items/ItemPickup.h"
-#include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/SavedFields.h"
 #include "objects/brushes/SmallBrushes.h"
@@ -28,8 +25,6 @@
 #include "story/StandingFigures.h"
 #include "story/StoryTimers.h"
 #include "world/DelayedUse.h"
-#include "world/EntityWorld.h"
-#include "world/sound/SoundMarkers.h"
 
 #include <algorithm>
 

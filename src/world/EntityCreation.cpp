@@ -22,11 +22,11 @@ Entity* EntityWorld::SpawnByClassName(const MapKeys& keys) {
     }
 }
 
-Entity* EntityWorld::CreateItemEntity(Entity& source, std::string_view className) {
-    const KindRow* row = FindKindByName(className);
+Entity* EntityWorld::CreateItemEntity(Entity& source, std::string_view name) {
+    const KindRow* row = FindKindByName(name);
     if (!row || !row->makers.dropped) return nullptr;
     int32_t slot = ReserveSlot();
-    return slot < 0 ? nullptr : &table->Place(slot, row->makers.dropped(row->kind, source, className));
+    return slot < 0 ? nullptr : &table->Place(slot, row->makers.dropped(row->kind, source, name));
 }
 
 Entity* EntityWorld::Create(int32_t kindId) {

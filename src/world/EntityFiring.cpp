@@ -114,7 +114,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
         next = target->slotIndex + 1;
         if ((user.interactFlags & InteractFlag::Used) || target->IsDoor()) target->interactFlags |= InteractFlag::Used;
         if (target->kindId == Kinds::PortalSwitch && user.IsDoor()) continue; // doors switch their portals themselves
-        if (target != &user && target->answersUse) target->BeUsed(&user, activator);
+        if (target != &user) target->BeUsed(&user, activator);
         if (!user.isActive || chainEnded) break;
     }
     --useDepth;
@@ -124,7 +124,7 @@ void EntityWorld::TouchTriggers(Entity& entity) {
     bool isDead = (entity.isPlayer || entity.IsActor()) && entity.health < 1;
     if (isDead || (entity.worldFlags & WorldFlag::OwnSurface)) return;
     for (Entity* trigger : TouchList(entity, SectorListKind::Triggers))
-        if (trigger->isActive && trigger->answersTouch) trigger->BeTouched(&entity);
+        if (trigger->isActive) trigger->BeTouched(&entity);
 }
 
 void EntityWorld::SetMoveDirection(Vector3& angles, Vector3& moveDirection) {

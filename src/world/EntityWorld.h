@@ -18,9 +18,9 @@ struct SaveRecordGroup;
 
 // The entities of the current level: making, finding, running and freeing them.
 //
-// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next;
-// its record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask
-// isActive.
+// Any touch, use, think or death may free or make entities. A freed one leaves the game at once, and its slot may be
+// taken by the next; its record lives on to the end of the step, and as long as an EntityRef names it. So after every
+// call out, ask isActive.
 class EntityWorld {
 public:
     EntityWorld();
@@ -54,7 +54,7 @@ public:
     // --- Making entities. None when all slots are taken or there is no such kind.
     Entity* SpawnByClassName(const MapKeys& keys);
     // The pickup of an item, left by whoever drops it.
-    Entity* CreateItemEntity(Entity& source, std::string_view className);
+    Entity* CreateItemEntity(Entity& source, std::string_view name);
     // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.
     Entity* Create(int32_t kindId);
     template <class T> T* Create(int32_t kindId = T::Kind) {

@@ -58,11 +58,11 @@ void ArmedCharacter::InitBody() {
     boundsMax = maxs * actorState.scale;
 }
 
-void ArmedCharacter::StartAtSpawn(std::string_view itemClassName) {
+void ArmedCharacter::StartAtSpawn(std::string_view itemName) {
     ScaleModelBounds();
     SetMove(MoveOfRole(*this, MoveRole::Stand));
     Collision().LinkEntity(*this);
-    BeginGroundStart(itemClassName);
+    BeginGroundStart(itemName);
 }
 
 // Placing him beside the player starts his first move.

@@ -8,7 +8,7 @@
 
 struct CompanionRecord;
 
-// The characters that carry weapons, kinds 18 and 21 to 25: fighters, guards and those who go along with the player.
+// The characters that carry weapons: fighters, guards and those who go along with the player.
 // They talk when nothing threatens them.
 class ArmedCharacter : public AnimatedMonster {
 public:
@@ -37,7 +37,7 @@ protected:
     // A kind's constructor sets up the body, adds its weapon and whatever else is its own, and ends with one of the two
     // starts.
     void InitBody();
-    void StartAtSpawn(std::string_view itemClassName);
+    void StartAtSpawn(std::string_view itemName);
     void StartAsCompanion(const CompanionRecord& record);
 
     bool HasWeaponInHand() const { return (*modelSlots)[WeaponSlot].hiddenMeshMask == 0; }

@@ -60,7 +60,7 @@ protected:
     }
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
-    void BeginGroundStart(std::string_view itemClassName);
+    void BeginGroundStart(std::string_view itemName);
 
     const AnimationFrame& FrameRecord(bool firstRecord) const;
 
@@ -97,7 +97,7 @@ private:
     size_t CurrentFrameIndex(bool firstRecord) const;
     void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
 
-    void InitDefaults(std::string_view itemClassName);
+    void InitDefaults(std::string_view itemName);
     void StartCommon();
     float StepsApart() const;
     void FaceWalkTarget();

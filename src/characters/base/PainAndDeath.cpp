@@ -72,7 +72,7 @@ bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int
 
 void AnimatedMonster::DropCarriedItem() {
     if (carriedAmount < 1) return;
-    Entity* pickup = World().CreateItemEntity(*this, "loose_change");
+    Entity* pickup = World().CreateItemEntity(*this, ItemTable::Find(ItemIndex::LooseChange)->name);
     if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
 }
 

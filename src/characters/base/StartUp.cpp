@@ -34,14 +34,14 @@ float AnimatedMonster::StepsApart() const {
     return static_cast<float>(slotIndex % stepsOfThink);
 }
 
-void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
+void AnimatedMonster::BeginGroundStart(std::string_view itemName) {
     drawScaleOffset = actorState.scale - 1;
     zoneNumber = team == Team::Player ? 0 : team;
     SetThink<&AnimatedMonster::StartThinkGround>();
-    InitDefaults(itemClassName);
+    InitDefaults(itemName);
 }
 
-void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
+void AnimatedMonster::InitDefaults(std::string_view itemName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
@@ -66,7 +66,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     desiredYaw = eulerAngles.y;
     if (actorState.attackRange == 0) actorState.attackRange = 1024;
     if (actorState.awarenessRange == 0) actorState.awarenessRange = 2048;
-    if (!itemClassName.empty() && ItemTable::Find(itemClassName)) dropItemName = itemClassName;
+    if (!itemName.empty() && ItemTable::Find(itemName)) dropItemName = itemName;
     if (actorState.currentMoveId != 0) {
         const AnimationMove& move = actorState.currentMove;
         frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);
@@ -131,6 +131,7 @@ void AnimatedMonster::ComeOut(Entity* activator) {
 
 void AnimatedMonster::TriggeredSpawnThink() {
     float now = Level().levelTime;
+    spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
     Movement().DropToFloor(*this);
     SetMove(actorState.roleMoves[MoveRole::Stand]);
@@ -141,7 +142,6 @@ void AnimatedMonster::TriggeredSpawnThink() {
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
-    spawnOptions &= ~CharacterOption::WaitsForTrigger;
     airUntil = now + AirSupply;
     Collision().LinkEntity(*this);
     StartCommon();

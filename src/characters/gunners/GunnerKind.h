@@ -56,7 +56,7 @@ struct GunnerKind {
     int32_t stretching;    // now and then instead of standing, with one of the weapons
     GunnerArm::Index stretchesWith;
     bool firesInFours;     // crouched with the heavy gun, and pauses after them
-    int32_t strollingWalk; // instead of its usual walk, for spawn option 1
+    int32_t strollingWalk; // instead of its usual walk, for one that strolls
     int32_t shotgunStand;  // 0: as with all other weapons
     std::span<const int32_t> shotgunGestures;
 };

@@ -1,11 +1,11 @@
 #include "characters/gunners/VariantGunner.h"
-#include "assets/sounds/WeaponSounds.h"
-#include "entities/Kinds.h"
 
+#include "assets/sounds/WeaponSounds.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"

@@ -1,7 +1,7 @@
 #include "characters/markers/AttachedParts.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

@@ -1,10 +1,10 @@
 #include "characters/markers/HuntMarker.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"

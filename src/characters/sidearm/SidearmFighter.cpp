@@ -1,11 +1,11 @@
 #include "characters/sidearm/SidearmFighter.h"
-#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/CharacterNames.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/Sides.h"

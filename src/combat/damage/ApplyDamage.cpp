@@ -134,14 +134,11 @@ void Kill(Entity& target, Hit hit, float taken) {
 }
 
 void FeelPain(Entity& target, const Hit& hit, float taken) {
-    if (target.IsActor() && target.health >= 1) {
-        target.TakeHurt(hit.attacker, taken);
-        if (taken == 0 || !target.isActive) return;
-        target.Pain(hit);
-        if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
-    } else if (target.isPlayer && taken != 0 && !(target.stateFlags & StateFlag::Invulnerable)) {
-        target.Pain(hit);
-    }
+    if (!target.IsActor() || target.health < 1) return; // the player's pain is all in his view
+    target.TakeHurt(hit.attacker, taken);
+    if (taken == 0 || !target.isActive) return;
+    target.Pain(hit);
+    if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
 }
 
 // What the player's view shows of the hits of a step.

@@ -214,8 +214,8 @@ void ExplodeAndFree(Entity& entity) {
     World().Free(entity);
 }
 
-void HoldItem(Entity& entity, std::string_view className) {
-    if (ItemTable::Find(className)) entity.dropItemName = className;
+void HoldItem(Entity& entity, std::string_view item) {
+    if (ItemTable::Find(item)) entity.dropItemName = item;
 }
 
 bool DropHeldItem(Entity& entity) {

@@ -12,8 +12,8 @@ inline constexpr std::string_view Bolt = "models/props/debris/metal_a.tri";
 inline constexpr std::string_view BentSheet = "models/props/debris/metal_b.tri";
 } // namespace DebrisModel
 
-// A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot
-// at, it vanishes at once. Saves leave it out.
+// A piece of a prop, a wall or a crate: it flies, bounces, fades and is gone after a few seconds. Shot at, it vanishes
+// at once. Saves leave it out.
 class DebrisPiece : public Entity {
 public:
     explicit DebrisPiece(int32_t kind);
@@ -49,7 +49,7 @@ void ExplodeAndFree(Entity& entity);
 
 // What a prop holds until it breaks. HoldItem takes only what the game knows; DropHeldItem is false when there is
 // nothing.
-void HoldItem(Entity& entity, std::string_view className);
+void HoldItem(Entity& entity, std::string_view item);
 bool DropHeldItem(Entity& entity);
 
 // Shows an entity fainter with each of the last `steps` that `countdown` counts.

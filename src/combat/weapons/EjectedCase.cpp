@@ -1,9 +1,9 @@
 #include "combat/weapons/EjectedCase.h"
-#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"

@@ -1,11 +1,11 @@
 #include "objects/brushes/BreakableWall.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Kinds.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"

@@ -64,7 +64,7 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     spawnKeyMap = std::make_shared<MapKeys>(std::vector<MapKeys::Pair>{{"label", label},
                                                                        {"damage", std::to_string(damage)},
                                                                        {"health", fmt::format("{}", health)},
-                                                                       {"option", std::to_string(detailOption)}});
+                                                                       {"detail", std::to_string(detailOption)}});
     Collision().LinkEntity(*this);
 }
 

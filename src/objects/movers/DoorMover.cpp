@@ -167,7 +167,7 @@ void DoorMover::OnFreed() {
 
 void DoorMover::StartAngularMove(FinishAction action) {
     angularVelocity = ZeroVector;
-    moveState.finishCallbackId = static_cast<int32_t>(action);
+    moveState.finishAction = static_cast<int32_t>(action);
     if (IsRunningNow()) AngularMoveBegin();
     else ScheduleThink<&DoorMover::AngularMoveBegin>(StepSeconds);
 }

@@ -38,7 +38,7 @@ void Mover::StartMove(Vector3 target, FinishAction action) {
     velocity = ZeroVector;
     move.direction = target - position;
     move.remainingDistance = GameMath::NormalizeInPlace(move.direction);
-    move.finishCallbackId = static_cast<int32_t>(action);
+    move.finishAction = static_cast<int32_t>(action);
     destination = target;
 
     if (move.speed == move.acceleration && move.speed == move.deceleration) {
@@ -166,7 +166,7 @@ void Mover::HurtBlocker(Entity& other) {
 void Mover::ListSaved(SavedFields& saved) {
     saved.Record(MoverRecord, frame, think, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
     // The sounds come from the map again.
-    saved.Record(PoseRecord, moveState.state, moveState.finishCallbackId, moveState.acceleration, moveState.speed,
+    saved.Record(PoseRecord, moveState.state, moveState.finishAction, moveState.acceleration, moveState.speed,
                  moveState.deceleration, moveState.distance, moveState.wait, moveState.currentSpeed,
                  moveState.nextSpeed, moveState.remainingDistance, moveState.decelerationDistance,
                  moveState.startPosition, moveState.startAngles, moveState.endPosition, moveState.endAngles,

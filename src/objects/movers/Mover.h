@@ -44,7 +44,7 @@ protected:
     bool AcceptsPlayer() const {
         return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
     }
-    FinishAction GetFinishAction() const { return static_cast<FinishAction>(moveState.finishCallbackId); }
+    FinishAction GetFinishAction() const { return static_cast<FinishAction>(moveState.finishAction); }
     // Speed, acceleration, deceleration and wait of the map block into moveState.
     void TakeMoveValues();
     // What doors and switches do alike: from where they stand along moveDirection by their own depth.

@@ -85,7 +85,7 @@ void TurningTrain::Resume() {
 void TurningTrain::StartLeg() {
     if (timeToTurn == 0) return Lift::StartLeg();
     destination = moveState.endPosition;
-    moveState.finishCallbackId = static_cast<int32_t>(FinishAction::PathPoint);
+    moveState.finishAction = static_cast<int32_t>(FinishAction::PathPoint);
     ScheduleThink<&Mover::CalcMove>(timeToTurn);
 }
 

@@ -12,7 +12,7 @@ public:
     void Think();
 };
 
-// The same, but it also fires its targets (82, 87, 88). One of them has a running animation.
+// The same, but it also fires its targets. The spinning vane has a running animation.
 class BurstingProp : public Entity {
 public:
     BurstingProp(int32_t kind, const MapKeys& keys);
@@ -33,7 +33,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
+// Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
 class DisplayCase : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::DisplayCase;
@@ -52,7 +52,7 @@ private:
     void LetGo();
 };
 
-// A large running machine that leaves its remains.
+// Runs, and leaves its remains.
 class Oven : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Oven;

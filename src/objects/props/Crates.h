@@ -9,7 +9,7 @@ inline constexpr int32_t Unbreakable = 0x10;
 inline constexpr int32_t StaysBroken = 0x20; // in its place, instead of bursting
 } // namespace CrateOption
 
-// The crates 77 to 79. Small ones can be pushed around; all break into splinters, or leave the item they hold.
+// Small ones can be pushed around; all break into splinters, or leave the item they hold.
 class Crate : public DraggableProp {
 public:
     Crate(int32_t kind, const MapKeys& keys);

@@ -11,7 +11,6 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "objects/props/Breakables.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -130,7 +129,7 @@ void PushableProp::Touch(Entity* other, const Contact& contact) {
 
 // --- TopplingProp
 
-TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(99, keys) {
+TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(Kind, keys) {
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;

@@ -27,7 +27,7 @@ SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
     strength = std::min(keys.Float("strength"), 10.0f);
-    puffSize = sizes[kind - 161];
+    puffSize = sizes[kind - Kinds::SmokeSmall];
     ScheduleThink<&SmokeEmitter::Think>(0.1f);
     Collision().LinkEntity(*this);
 }

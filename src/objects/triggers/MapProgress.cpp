@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view KillRequest = "death";
 constexpr std::string_view ImmediateRequest = "ending_0"; // also when a change of map has begun already
-constexpr char LeavesUnit = '!';
+constexpr char LeavesChapter = '!';
 
 } // namespace
 
@@ -42,7 +42,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
-    if (targetMapName.find(LeavesUnit) != std::string::npos) game.flags &= ~ChapterFlag::All;
+    if (targetMapName.find(LeavesChapter) != std::string::npos) game.flags &= ~ChapterFlag::All;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);

@@ -25,7 +25,7 @@ inline constexpr int32_t RiddleRead = 0x4;
 inline constexpr int32_t CisternFlooded = 0x1;
 } // namespace ChapterFlag
 
-// Sets flags that later maps can wait for, until the player leaves the unit.
+// Sets flags that later maps can wait for, until the player leaves the chapter.
 class FlagSetter : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::FlagSetter;

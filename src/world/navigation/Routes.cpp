@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"

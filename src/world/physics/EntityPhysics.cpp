@@ -38,7 +38,7 @@ bool EntityPhysics::RunThink(Entity& entity) {
     constexpr double tolerance = 0.001;
     if (entity.thinkDueTime <= 0 || entity.thinkDueTime > Level().levelTime + tolerance) return true;
     entity.thinkDueTime = 0; // before the think, which may set the next one
-    if (entity.think == nullptr) return true;
+    if (!entity.think) return true;
     entity.think(entity);
     return false;
 }
@@ -70,9 +70,7 @@ Vector3 EntityPhysics::ClipVelocity(Vector3 velocity, Vector3 normal, float over
 }
 
 void EntityPhysics::TouchPair(Entity& mover, const TraceResult& trace) {
-    auto touches = [](const Entity& entity) {
-        return entity.isActive && entity.answersTouch && entity.collisionKind != CollisionKind::None;
-    };
+    auto touches = [](const Entity& entity) { return entity.isActive && entity.collisionKind != CollisionKind::None; };
     Entity& other = *trace.entity;
     const Contact contact{&trace.plane, trace.surface};
     if (touches(mover)) mover.BeTouched(&other, contact);

@@ -4,7 +4,7 @@
 
 // What decisions do to a character's body. The dead aren't moved any more: a step may have led them into a trap.
 
-// False once a callback has killed or freed the character; whoever decides for it stops then.
+// False once something it set off has killed or freed the character; whoever decides for it stops then.
 inline bool CanGoOn(const Entity& character) {
     return character.isActive && character.health >= 1;
 }

@@ -56,8 +56,7 @@ void PushTransaction::Commit() {
     for (auto record = records.rbegin(); record != records.rend(); ++record) {
         Entity& entity = *record->entity;
         Entity* pusher = record->pusher;
-        bool isTouched = entity.isPlayer && pusher && pusher->isActive && pusher->answersTouch;
-        if (isTouched) pusher->BeTouched(&entity);
+        if (entity.isPlayer && pusher && pusher->isActive) pusher->BeTouched(&entity);
         if (entity.isActive) World().TouchTriggers(entity);
     }
     records.clear();
