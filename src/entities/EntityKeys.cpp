@@ -1,7 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/MapKeys.h"
 #include "foundation/Numbers.h"
-#include "foundation/StringSwitchHash.h"
 
 #include <algorithm>
 #include <variant>
@@ -25,7 +24,6 @@ struct KeyRow {
     std::string_view key;
     Field field;
     Rule rule = Rule::Plain;
-    uint32_t oldHash = 0; // of the name that the key has in earlier saves
 };
 
 constexpr KeyRow KeyTable[] = {
@@ -35,25 +33,25 @@ constexpr KeyRow KeyTable[] = {
     {"message", &Entity::message},
     {"prompt", &Entity::prompt},
     {"classname", &Entity::kindName},
-    {"options", &Entity::spawnOptions, Rule::Unsigned, 0xfc637ecb},
+    {"options", &Entity::spawnOptions, Rule::Unsigned},
     {"target", &Entity::targetLabel},
-    {"label", &Entity::label, Rule::Plain, 0x61272aeb},
-    {"removes", &Entity::removeLabel, Rule::Plain, 0xa571d6ec},
+    {"label", &Entity::label},
+    {"removes", &Entity::removeLabel},
     {"team", &Entity::teamLabel},
-    {"path_target", &Entity::pathLabel, Rule::Plain, 0x766cf3e7},
-    {"death_target", &Entity::deathLabel, Rule::Plain, 0xb34ef710},
-    {"chase_target", &Entity::chaseLabel, Rule::Plain, 0xdda4ff74},
+    {"path_target", &Entity::pathLabel},
+    {"death_target", &Entity::deathLabel},
+    {"chase_target", &Entity::chaseLabel},
     {"speed", &Entity::moveSpeed},
-    {"acceleration", &Entity::moveAcceleration, Rule::Plain, 0xe1971a93},
-    {"deceleration", &Entity::moveDeceleration, Rule::Plain, 0xbe2051aa},
+    {"acceleration", &Entity::moveAcceleration},
+    {"deceleration", &Entity::moveDeceleration},
     {"mass", &Entity::mass},
     {"health", &Entity::health, Rule::WholeNumber},
     {"halo_size", &Entity::health, Rule::WholeNumber},
     {"map", &Entity::targetMapName},
-    {"damage", &Entity::damage, Rule::Plain, 0xf66d5367},
+    {"damage", &Entity::damage},
     {"halo", &Entity::damage}, // of a lamp: 2 is warm, 3 cold
     {"radius", &Entity::effectRadius},
-    {"sound_set", &Entity::soundSet, Rule::Lenient, 0x0662faa5},
+    {"sound_set", &Entity::soundSet, Rule::Lenient},
     {"count", &Entity::count, Rule::Lenient},
     {"volume", &Entity::volume},
     {"attenuation", &Entity::attenuation},
@@ -61,34 +59,34 @@ constexpr KeyRow KeyTable[] = {
     {"delay", &Entity::delay},
     {"light", &Entity::lightRadius},
     {"style", &Entity::style},
-    {"manner", &ActorRecord::flags, Rule::Unsigned, 0xda51c036},
+    {"manner", &ActorRecord::flags, Rule::Unsigned},
     {"scale", &ActorRecord::scale},
-    {"rotation", &Entity::rotation, Rule::Plain, 0xa5f4fd0a},
-    {"colour", &Entity::colour, Rule::Plain, 0xbb006451},
+    {"rotation", &Entity::rotation},
+    {"colour", &Entity::colour},
     {"duration", &Entity::duration},
-    {"size", &Entity::effectSize, Rule::Plain, 0xc425a37d},
-    {"price", &Entity::carriedAmount, Rule::Plain, 0xcd23a31d},
-    {"second_label", &Entity::altLabel, Rule::Plain, 0xc7f6d80e},
-    {"material", &Entity::materialName, Rule::Plain, 0x5127f14d},
-    {"group", &Entity::groupName, Rule::Plain, 0xa04ef531},
-    {"interval", &Entity::interval, Rule::Plain, 0x5a93385b},
+    {"size", &Entity::effectSize},
+    {"price", &Entity::carriedAmount},
+    {"second_label", &Entity::altLabel},
+    {"material", &Entity::materialName},
+    {"group", &Entity::groupName},
+    {"interval", &Entity::interval},
     {"head", &Entity::modelVariant},
     {"key", &Entity::lockCode},
-    {"light_style", &Entity::lightStyle, Rule::Plain, 0x876ae632},
-    {"detail", &Entity::detailOption, Rule::Plain, 0xe7e19b94},
-    {"leader", &Entity::leaderName, Rule::Plain, 0xfc2e5eb4},
-    {"side", &Entity::team, Rule::Plain, 0x6c9805da},
+    {"light_style", &Entity::lightStyle},
+    {"detail", &Entity::detailOption},
+    {"leader", &Entity::leaderName},
+    {"side", &Entity::team},
     {"skin", &Entity::skinVariant},
-    {"temperament", &Entity::temperament, Rule::Plain, 0x4a40bcc0},
-    {"post", &Entity::combatPointLabel, Rule::Plain, 0xd9a61e26},
-    {"post_radius", &Entity::postRadius, Rule::Plain, 0xf984be31},
+    {"temperament", &Entity::temperament},
+    {"post", &Entity::combatPointLabel},
+    {"post_radius", &Entity::postRadius},
     {"name", &Entity::scriptName},
-    {"story_step", &Entity::storyStep, Rule::Plain, 0xdcb68071},
-    {"aim", &Entity::aimSpreadShift, Rule::Plain, 0x424a669a},
-    {"bullet_damage", &Entity::bulletDamage, Rule::Plain, 0xee74363f},
-    {"clothes", &Entity::skinNames, Rule::Plain, 0x97ddad8f},
-    {"reaction_delay", &Entity::reactionDelay, Rule::Plain, 0x244b27c8},
-    {"health_below", &Entity::healthTriggerLevel, Rule::Plain, 0x777d1563},
+    {"story_step", &Entity::storyStep},
+    {"aim", &Entity::aimSpreadShift},
+    {"bullet_damage", &Entity::bulletDamage},
+    {"clothes", &Entity::skinNames},
+    {"reaction_delay", &Entity::reactionDelay},
+    {"health_below", &Entity::healthTriggerLevel},
     {"health_target", &Entity::healthTriggerLabel},
 };
 
@@ -100,7 +98,6 @@ constexpr std::string_view KeysOfSomeKinds[] = {
 
 const KeyRow* FindRow(std::string_view key) {
     const KeyRow* row = std::ranges::find(KeyTable, key, &KeyRow::key);
-    if (row == std::end(KeyTable)) row = std::ranges::find(KeyTable, StringSwitchHash::Compute(key), &KeyRow::oldHash);
     return row == std::end(KeyTable) ? nullptr : row;
 }
 
@@ -131,8 +128,7 @@ void Store(Vector3& field, std::string_view text, Rule rule) {
 } // namespace
 
 bool IsMapKey(std::string_view key) {
-    return std::ranges::find(KeyTable, key, &KeyRow::key) != std::end(KeyTable) ||
-           std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
+    return FindRow(key) || std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
 }
 
 void Entity::TakeKeys(const MapKeys& keys) {

@@ -12,7 +12,7 @@ class MapKeys;
 //
 // A new kind needs three things:
 //   1. its class, derived from Entity, whose constructor sets kindId;
-//   2. the class in its row of KindTable.cpp: Map<T>, Item<T>, RunTime<T> or Passing<T>;
+//   2. the class in its row of KindTable.cpp: Map<T>, Character<T>, Item<T>, RunTime<T> or Passing<T>;
 //   3. a row in SavedThinks.cpp for each of its thinks that a load has to go on with.
 struct KindMakers {
     // Saves store it, and a load brings it back.
@@ -31,7 +31,7 @@ struct KindRow {
     int32_t kind = 0;
     std::string_view name; // in levels, maps and folders of models
     KindMakers makers = {};
-    uint32_t oldHash = 0; // of the name that the kind has in earlier saves
+    uint32_t oldHash = 0; // of the name that an item has in earlier saves
 };
 
 const KindRow* FindKind(int32_t kind);

@@ -40,7 +40,7 @@ struct PlayerPersistent {
     int32_t handedness = 0; // 0: weapons to the right, 1: to the left, 2: in the middle
     float health = 0;
     float maxHealth = 0;
-    int32_t carriedValue = 0;             // only saves and maps know it
+    int32_t carriedValue = 0;             // only saves know it
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
     // Most rounds that he can carry, by ItemDef::limitKind.

@@ -52,7 +52,7 @@ private:
     void LetGo();
 };
 
-// Runs, and leaves its remains.
+// Its animation never ends. Destroyed, it leaves its remains.
 class Oven : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Oven;

@@ -13,9 +13,9 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 protected:
-    void Break(Entity* attacker);
     HeavyProp(int32_t kind, const MapKeys& keys);
     void SetBox(Vector3 mins, Vector3 maxs);
+    void Break(Entity* attacker);
 };
 
 // A barrel or bottle that explodes.

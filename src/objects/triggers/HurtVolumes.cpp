@@ -13,7 +13,7 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
-HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind) : Trigger(keys) {
+HurtVolume::HurtVolume(int32_t kind, const MapKeys& keys) : Trigger(keys) {
     kindId = kind;
     InitTriggerBox();
     answersTouch = true;
@@ -44,7 +44,7 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
 }
 
-DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
     if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) answersUse = true;
 }
 
@@ -59,7 +59,7 @@ void DamageVolume::Touch(Entity* other, const Contact&) {
                                   .cause = DamageCause::Hazard});
 }
 
-KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
     if (spawnOptions & HurtOption::Switchable) answersUse = true;
     if (count == 0) count = 5;
 }
@@ -87,7 +87,7 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
                                   .cause = DamageCause::Falling});
 }
 
-BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
     if (spawnOptions & HurtOption::Switchable) answersUse = true;
 }
 

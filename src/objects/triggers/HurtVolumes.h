@@ -17,7 +17,7 @@ public:
     void Use(Entity* other, Entity* activator) override;
 
 protected:
-    HurtVolume(const MapKeys& keys, int32_t kind);
+    HurtVolume(int32_t kind, const MapKeys& keys);
 
     // Whether the next hit is due, whoever takes it; if so, it sounds.
     bool TakeTurn(Entity& toucher);

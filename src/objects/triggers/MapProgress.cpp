@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"
@@ -11,7 +12,6 @@ namespace {
 
 constexpr std::string_view KillRequest = "death";
 constexpr std::string_view ImmediateRequest = "ending_0"; // also when a change of map has begun already
-constexpr char LeavesChapter = '!';
 
 } // namespace
 
@@ -42,7 +42,8 @@ void MapExit::Use(Entity* other, Entity* activator) {
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
-    if (targetMapName.find(LeavesChapter) != std::string::npos) game.flags &= ~ChapterFlag::All;
+    const bool leavesChapter = targetMapName.find(WithoutCompanionsPrefix) != std::string::npos;
+    if (leavesChapter) game.flags &= ~ChapterFlag::All;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);
