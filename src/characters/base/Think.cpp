@@ -6,7 +6,6 @@
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footing.h"
-#include "world/physics/Pose.h"
 
 #include <algorithm>
 

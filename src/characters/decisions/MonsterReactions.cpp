@@ -9,7 +9,6 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
-#include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"

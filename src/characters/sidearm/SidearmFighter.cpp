@@ -1,6 +1,5 @@
 #include "characters/sidearm/SidearmFighter.h"
 
-#include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"

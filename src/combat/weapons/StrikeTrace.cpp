@@ -7,7 +7,6 @@
 #include "combat/weapons/Shot.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"

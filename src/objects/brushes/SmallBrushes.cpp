@@ -1,6 +1,5 @@
 #include "objects/brushes/SmallBrushes.h"
 
-#include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"

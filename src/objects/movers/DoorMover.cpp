@@ -1,9 +1,7 @@
 #include "objects/movers/DoorMover.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/GameState.h"

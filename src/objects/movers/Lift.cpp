@@ -1,6 +1,5 @@
 #include "objects/movers/Lift.h"
 
-#include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"

@@ -1,6 +1,5 @@
 #include "objects/movers/WallSwitch.h"
 
-#include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageTypes.h"

@@ -1,7 +1,6 @@
 #include "objects/props/Breakables.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"
@@ -16,7 +15,6 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"

@@ -1,6 +1,5 @@
 #include "objects/triggers/FiringTriggers.h"
 
-#include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"

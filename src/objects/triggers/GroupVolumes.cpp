@@ -1,6 +1,5 @@
 #include "objects/triggers/GroupVolumes.h"
 
-#include "assets/ModelCache.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"

@@ -1,6 +1,5 @@
 #include "objects/triggers/ItemTriggers.h"
 
-#include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"

@@ -1,6 +1,5 @@
 #include "objects/triggers/Trigger.h"
 
-#include "assets/ModelCache.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "world/EntityModels.h"
