@@ -79,20 +79,18 @@ void WallSwitch::SelectSounds() {
     moveState.startSound = SoundEventCatalogue::Entry(entry);
 }
 
-bool WallSwitch::Refuses(const Entity* user, const Entity* activator) const {
-    if (ownerEntity && (ownerEntity->spawnOptions & SwitchOption::OwnerIgnoresActors) && user && user->IsActor())
-        return true;
+bool WallSwitch::Refuses(const Entity* activator) const {
     return activator && activator->isPlayer && !AcceptsPlayer();
 }
 
 void WallSwitch::Touch(Entity* other, const Contact&) {
-    if (Refuses(other, other) || other->health < 1) return;
+    if (Refuses(other) || other->health < 1) return;
     firedBy = other;
     Fire();
 }
 
-void WallSwitch::Use(Entity* other, Entity* activator) {
-    if (Refuses(other, activator)) return;
+void WallSwitch::Use(Entity*, Entity* activator) {
+    if (Refuses(activator)) return;
     firedBy = activator;
     Story().OnDeed(Deed::SwitchUsed, *this, activator);
     Fire();

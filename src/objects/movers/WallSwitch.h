@@ -5,7 +5,6 @@
 
 namespace SwitchOption {
 inline constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
-inline constexpr int32_t OwnerIgnoresActors = 8;
 } // namespace SwitchOption
 
 // A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
@@ -34,7 +33,7 @@ private:
 
     void Init(int32_t inset);
     void SelectSounds();
-    bool Refuses(const Entity* user, const Entity* activator) const;
+    bool Refuses(const Entity* activator) const;
     void Fire();
     void AtFarEnd();
     void FollowLift(Vector3& end, const Entity& lift) const;
