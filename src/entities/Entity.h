@@ -76,16 +76,13 @@ inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;
 inline constexpr int32_t InLiquid = 0x8;
 inline constexpr int32_t Invulnerable = 0x10;
-inline constexpr int32_t Untargetable = 0x20; // characters don't notice the player
-inline constexpr int32_t SlimeProof = 0x40;
-inline constexpr int32_t LavaProof = 0x80;
+inline constexpr int32_t Untargetable = 0x20;    // characters don't notice the player
 inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over an edge
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
 inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
 inline constexpr int32_t SpecialMove = 0x100000;
 inline constexpr int32_t HitPart = 0x200000;
-inline constexpr int32_t IgnoresBoxes = INT32_MIN; // its steps stop at the map's own brushes only
 } // namespace StateFlag
 
 // What the player's use button does to an entity.

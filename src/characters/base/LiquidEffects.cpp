@@ -58,18 +58,17 @@ void ApplyLiquidEffects(Entity& entity) {
         return;
     }
 
-    auto burns = [&](int32_t liquid, int32_t protection) {
-        return (entity.liquidKind & liquid) && !(entity.stateFlags & protection) &&
-               Level().levelTime > entity.liquidDamageUntil;
+    auto burns = [&](int32_t liquid) {
+        return (entity.liquidKind & liquid) && Level().levelTime > entity.liquidDamageUntil;
     };
     constexpr float share = 1.0f / 6;
     auto depth = static_cast<float>(entity.liquidLevel);
-    if (burns(ContentFlag::Lava, StateFlag::LavaProof)) {
+    if (burns(ContentFlag::Lava)) {
         entity.liquidDamageUntil = Level().levelTime + 0.2f;
         Hurt(entity, 10 * depth * share, DamageCause::Lava);
         if (!entity.isActive) return;
     }
-    if (burns(ContentFlag::Slime, StateFlag::SlimeProof)) {
+    if (burns(ContentFlag::Slime)) {
         entity.liquidDamageUntil = Level().levelTime + 1;
         Hurt(entity, 4 * depth * share, DamageCause::Slime);
         if (!entity.isActive) return;

@@ -34,8 +34,7 @@ void Relink(Entity& entity, bool relink) {
 }
 
 int32_t StepMaskOf(const Entity& entity) {
-    if (entity.actorState.flags & ActorFlag::StopsAtPlayerClips) return ContentMask::Player;
-    return entity.stateFlags & StateFlag::IgnoresBoxes ? ContentMask::Solid : ContentMask::Walker;
+    return entity.actorState.flags & ActorFlag::StopsAtPlayerClips ? ContentMask::Player : ContentMask::Walker;
 }
 
 float StepHeightOf(const Entity& entity, const NavNode* node) {

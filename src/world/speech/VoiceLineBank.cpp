@@ -236,10 +236,10 @@ float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const Vo
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 
-void VoiceLineBank::StampSpeech(Entity& speaker, int32_t icon) {
+void VoiceLineBank::StampSpeech(Entity& speaker, int32_t word) {
     if (speaker.health < 1) return;
     exchangeTime = speaker.speechEndTime = Level().levelTime;
-    if (speaker.isPlayer) ShowPlayerWord(speaker, icon);
+    if (speaker.isPlayer) ShowPlayerWord(speaker, word);
 }
 
 void VoiceLineBank::ShowPlayerWord(Entity& player, int32_t word) {

@@ -26,8 +26,8 @@ public:
     // The same as SayLine, of somebody who is dead already.
     void SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
     // For a talk whose words the story shows itself.
-    void StampSpeech(Entity& speaker, int32_t icon);
-    // PlayerWord
+    void StampSpeech(Entity& speaker, int32_t word);
+    // The sign of a PlayerWord, for two seconds.
     static void ShowPlayerWord(Entity& player, int32_t word);
     float GetLastPlayed(int32_t category, int32_t line) const;
     static bool IsSpeaking(const Entity& speaker);
