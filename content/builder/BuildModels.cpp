@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 
 void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
-    SaveFile(pictures.retro, output / (name + ".png"));
+    SaveFile(pictures.plain, output / (name + ".png"));
     SaveFile(pictures.colours, output / "style1" / (name + ".png"));
 }
 
@@ -56,7 +56,7 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
         for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.37f}, {"_torn", 0.44f}}) {
             Materials::Pictures stained = outfits.Picture(names[i]);
             Stain(stained.colours, share);
-            Stain(stained.retro, share);
+            Stain(stained.plain, share);
             const auto nameFor = [&](const char* body) {
                 return fmt::format("models/characters/{}_{}_{}{}", people, body, outfit, ending);
             };

@@ -13,7 +13,7 @@ namespace {
 
 void SaveTexture(const PaintedTexture& texture, const std::string& name, const std::filesystem::path& output) {
     const std::filesystem::path other = output / "style1" / "textures";
-    SaveFile(texture.retro, output / "textures" / (name + ".png"));
+    SaveFile(texture.plain, output / "textures" / (name + ".png"));
     SaveFile(texture.colours, other / (name + ".png"));
     if (texture.glow.width != 0) SaveFile(texture.glow, other / (name + "_glow.png"));
     if (texture.isLiquid) {
@@ -46,7 +46,7 @@ void BuildTextures(const std::filesystem::path& sources, const std::filesystem::
     ForEachInParallel(EffectCount(), [&](size_t i) {
         const PaintedEffect effect = PaintEffect(i);
         const std::string path = "textures/effects/" + std::string(effect.name) + ".png";
-        SaveFile(effect.retro, output / path);
+        SaveFile(effect.plain, output / path);
         SaveFile(effect.colours, output / "style1" / path);
     });
     ForEachInParallel(std::size(SkyMoods), [&](size_t i) { BuildSky(SkyMoods[i], output); });

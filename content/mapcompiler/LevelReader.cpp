@@ -475,7 +475,7 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
-        } else if (key == "item") { // what somebody carries or a chest holds; may be nothing
+        } else if (key == "item") { // what somebody carries or a thing holds; may be nothing
             const std::string name = arguments.Text();
             if (!name.empty() && !ItemTable::Find(name)) throw std::invalid_argument("no item is named " + name);
             entity.keys.push_back({key, name});

@@ -69,8 +69,8 @@ void MapSource::AddRoom(Vector3 mins, Vector3 maxs, const std::string& texture, 
     }
 }
 
-SourceEntity& MapSource::AddEntity(const std::string& className, Vector3 origin) {
-    return entities.emplace_back(SourceEntity{.keys = {{"classname", className}}, .origin = origin});
+SourceEntity& MapSource::AddEntity(const std::string& kind, Vector3 origin) {
+    return entities.emplace_back(SourceEntity{.keys = {{"classname", kind}}, .origin = origin});
 }
 
 std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& hole) {

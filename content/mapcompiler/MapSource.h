@@ -61,14 +61,14 @@ struct MapSource {
     std::vector<Vector3> wayStarts{};           // from where ways are looked for, beside where people stand
     std::map<std::string, std::string> files{}; // it was read from, each with what was in it then, as FileDigest has it
 
-    // An empty world; its class name is that of the game's table of kinds.
+    // An empty world.
     MapSource();
 
     SourceEntity& World() { return entities.front(); }
     void AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents = ContentFlag::Solid);
     // Six walls around an open box.
     void AddRoom(Vector3 mins, Vector3 maxs, const std::string& texture, float thickness = 16);
-    SourceEntity& AddEntity(const std::string& className, Vector3 origin);
+    SourceEntity& AddEntity(const std::string& kind, Vector3 origin);
 };
 
 // What is left of a brush where another one takes space away from it. The sides that this opens look as the hole's do,

@@ -7,8 +7,8 @@
 
 class MapData;
 
-// The whole game without a window, on a level of its own that no unit knows, for tools and tests. Everything is reached
-// by its short name, as in the game itself. One at a time.
+// The whole game without a window, on a level of its own that no chapter knows, for tools and tests. Everything is
+// reached by its short name, as in the game itself. One at a time.
 class StagedGame {
 public:
     explicit StagedGame(std::string mapName = "stage");

@@ -42,7 +42,7 @@ void Copy(const engine::Picture& from, engine::Picture& to, int left, int top) {
 
 struct View {
     float yaw;
-    bool isRetro;
+    bool isPlain;
 };
 constexpr View Views[ViewsPerModel] = {{25, false}, {-125, false}, {25, true}};
 
@@ -51,10 +51,10 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
     const Outfits outfits(sources / "clothes.txt", pictures);
     const Figures figures = ReadAllFigures(sources);
     const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
-    ModelPicture::Skins colours, retro;
+    ModelPicture::Skins colours, plain;
     const auto wear = [&](const std::string& skin, const Materials::Pictures& arranged) {
         colours[skin] = arranged.colours;
-        retro[skin] = arranged.retro;
+        plain[skin] = arranged.plain;
     };
     for (const Materials& picture : pictures)
         wear(picture.Skin(), picture.Arrange());
@@ -81,7 +81,7 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
         const auto group = Find(models, word.substr(0, at));
         for (int i = 0; i < ViewsPerModel; ++i) {
             const ModelPicture picture{.size = Size, .yaw = Views[i].yaw + turn, .pitch = 8, .frame = frame};
-            Copy(picture.Draw(group, Views[i].isRetro ? retro : colours), sheet,
+            Copy(picture.Draw(group, Views[i].isPlain ? plain : colours), sheet,
                  (drawn % ModelsPerRow * ViewsPerModel + i) * Size, drawn / ModelsPerRow * Size);
         }
         ++drawn;

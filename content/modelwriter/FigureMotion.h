@@ -47,13 +47,12 @@ using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 //     pose lying body 0 -90 0                     body, chest and head: turned left, bowed and leant to the right
 //     pose aim   held 10 -2 30  aimed 35 0 0      where the right hand holds a weapon, before the chest of somebody
 //                grip 1 13 0                      upright, and how that is turned; the left hand is wholly (1) on it,
-//                so
-//                                                 far before the right one
+//                                                 so far before the right one
 //     move fall  rest lying                       poses evenly spread over the frames of a move
 //     figure thug
 //     0 47 fall                                   what these frames show
 //     48 60 rest aim                              and a pose that other limbs keep meanwhile
-//     beast 20                                    the same for somebody on four legs; the arms are the front ones
+//     beast rat                                   the same for somebody on four legs; the arms are the front ones
 //
 // A pose takes what it doesn't say from the first one.
 Figures ReadFigures(const std::filesystem::path& file);

@@ -88,7 +88,7 @@ Materials::Pictures Materials::Arrange(const Fields& others) const {
         const auto other = others.find(name);
         const PaintedTexture& texture = other == others.end() ? painted.at(name) : *other->second;
         Place(texture.colours, place, pictures.colours);
-        Place(texture.retro, place, pictures.retro);
+        Place(texture.plain, place, pictures.plain);
     }
     return pictures;
 }

@@ -16,7 +16,7 @@ class Materials {
 public:
     // One picture in both visual styles.
     struct Pictures {
-        engine::Picture colours, retro;
+        engine::Picture colours, plain;
     };
     using Fields = std::map<std::string, const PaintedTexture*>;
 

@@ -18,7 +18,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //
 //     model characters/thug/legs figure=thug    its parts move like the limbs of this figure; size=0.5 ground=0: half
 //                                               as large, and standing at that height
-//     model weapons/pistol/view weapon=pistol     a view model that moves like this weapon
+//     model weapons/pistol/view weapon=pistol   a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
 //       part 1                                  what follows moves by itself
@@ -38,7 +38,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       show 1 12 15                            it is seen in these frames only
 //       wears a_torso_fine                      an outfit in place of the picture of people, once all bodies are there
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
-//     dress 18 21 torso_coat characters/body/coat   a model for each of these kinds of people, out of earlier ones
+//     dress thug guard torso_coat characters/body/coat   a model for each of these kinds of people, out of earlier ones
 //
 // The figures must outlive the models.
 std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std::span<const Materials> materials,

@@ -9,7 +9,7 @@
 struct PaintedEffect {
     std::string_view name;
     engine::Picture colours;
-    engine::Picture retro; // the same as the plainer visual style shows it
+    engine::Picture plain; // the same as the plain visual style shows it
 };
 
 size_t EffectCount();

@@ -79,7 +79,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 }
 
 // Few colours in large squares.
-engine::Picture MakeRetro(const engine::Picture& source) {
+engine::Picture MakePlain(const engine::Picture& source) {
     constexpr int block = 4 * Fineness;
     constexpr float levels = 32;
     constexpr int sharpness = 4; // points of the picture across a square, or filtering would blur it
@@ -140,6 +140,6 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             if (glows) Put(result.glow, x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
         }
     }
-    result.retro = MakeRetro(result.colours);
+    result.plain = MakePlain(result.colours);
     return result;
 }

@@ -7,7 +7,7 @@ class TextureRecipe;
 // The pictures that one surface is drawn with.
 struct PaintedTexture {
     engine::Picture colours;
-    engine::Picture retro;   // the same as the plainer visual style shows it
+    engine::Picture plain;   // the same as the plain visual style shows it
     engine::Picture glow;    // empty when nothing of it glows
     engine::Picture normals; // directions of the bumps, as red, green and blue
     bool isLiquid = false;

@@ -1,5 +1,4 @@
 #include "assets/map/MapReader.h"
-#include "assets/map/MapFormat.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"

@@ -19,7 +19,7 @@ namespace {
 
 const std::string ContentFolder = "build/release/content";
 
-// The blocks of all levels that the game ships, one for each class and options.
+// The blocks of all levels that the game ships, one for each kind with its options.
 std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
     std::map<std::pair<std::string, std::string>, PlacedKind> blocks;
     for (const auto& file : std::filesystem::directory_iterator(ContentFolder + "/maps")) {
@@ -29,18 +29,18 @@ std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
         EntityTextTokenizer tokenizer(map.entityText);
         for (KeyValuePairs pairs; tokenizer.ReadBlock(pairs); pairs.clear()) {
             PlacedKind block;
-            std::string className, options = "0";
+            std::string name, options = "0";
             for (const auto& [key, value] : pairs) {
-                if (key == "classname") className = value;
+                if (key == "classname") name = value;
                 else if (key == "options") options = value;
-                else if (key != "origin" && key != "model" && !key.starts_with("target"))
+                else if (key != "origin" && key != "model" && key != "target" && key != "label")
                     block.keys.emplace_back(key, value);
             }
-            const KindRow* row = FindKindByName(className);
+            const KindRow* row = FindKindByName(name);
             if (!row || !row->makers.fromBlock) continue;
             block.kind = row->kind;
             block.keys.emplace_back("options", options);
-            blocks.emplace(std::pair(className, options), block);
+            blocks.emplace(std::pair(name, options), block);
         }
     }
     return blocks;

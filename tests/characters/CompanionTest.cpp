@@ -216,9 +216,9 @@ TEST(Companion, LeapsOverAPit) {
 // Two floors with a lift between them that runs by itself, or for whoever presses a button on his floor.
 MapSource FloorsWithALift(bool hasButtons) {
     MapSource source;
-    auto add = [&](const char* className, std::vector<std::pair<std::string, std::string>> keys, Vector3 corner,
+    auto add = [&](const char* kind, std::vector<std::pair<std::string, std::string>> keys, Vector3 corner,
                    Vector3 size = {}) {
-        SourceEntity& entity = source.AddEntity(className, size == ZeroVector ? corner : Vector3{});
+        SourceEntity& entity = source.AddEntity(kind, size == ZeroVector ? corner : Vector3{});
         entity.keys.insert(entity.keys.end(), keys.begin(), keys.end());
         if (size != ZeroVector) entity.brushes.push_back(SourceBrush::Box(corner, corner + size, SideLook{"plate"}));
     };

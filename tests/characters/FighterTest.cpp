@@ -34,7 +34,7 @@ struct Fighter {
 };
 
 std::ostream& operator<<(std::ostream& out, const Fighter& fighter) {
-    return out << "kind " << FindKind(fighter.kind)->name << " with " << fighter.option;
+    return out << FindKind(fighter.kind)->name << " with " << fighter.option;
 }
 
 class FighterTest : public testing::TestWithParam<Fighter> {};

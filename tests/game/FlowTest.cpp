@@ -2,10 +2,8 @@
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 
-#include "app/MainController.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/KindTable.h"

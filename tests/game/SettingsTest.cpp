@@ -44,7 +44,7 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_LT(applied.display.resolution[1], 20000);
         EXPECT_EQ(applied.display.gamma, DisplaySettings().gamma);
         EXPECT_EQ(applied.display.shadowDetail, 2);
-        EXPECT_LE(applied.display.visualStyle, 1);
+        EXPECT_LE(applied.display.visualStyle, VisualStyle::Rich);
         EXPECT_EQ(applied.general.uiScale, 1);
         EXPECT_EQ(applied.general.debrisLevel, 5);
     }

@@ -3,6 +3,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -112,16 +113,17 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
     KindLevel level({{.kind = Kinds::MapExit, .keys = {{"map", "!birch_0"}}}});
     Entity* exit = level.Find(Kinds::MapExit);
     GameProgress& game = Game().progress;
-    game.flags = 0x1FF;
+    constexpr int32_t another = 0x100;
+    game.flags = ChapterFlag::All | another;
     exit->BeUsed(nullptr, nullptr);
     exit->BeUsed(nullptr, &level.AddBox({0, 0, 30}));
     EXPECT_FALSE(game.levelExitPending);
     exit->BeUsed(nullptr, &AlivePlayer(level));
     EXPECT_TRUE(game.levelExitPending);
-    EXPECT_EQ(game.flags, 0x100) << "flags of the unit end with it";
+    EXPECT_EQ(game.flags, another) << "flags of the chapter end with it";
 }
 
-TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
+TEST(Triggers, ChapterFlagsReleaseTheirWatcher) {
     KindLevel level(
         {{.kind = Kinds::FlagSetter, .options = {"crypt_seen"}},
          {.kind = Kinds::FlagSetter, .options = {"riddle_read"}},

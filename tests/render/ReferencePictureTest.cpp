@@ -1,4 +1,3 @@
-#include "engine/Resources.h"
 #include "game/saves/SettingsManager.h"
 #include "support/DrawnLevel.h"
 #include "support/ShippedGame.h"

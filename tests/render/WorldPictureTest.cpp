@@ -17,7 +17,6 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
-#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <span>
 

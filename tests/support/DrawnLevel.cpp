@@ -7,14 +7,12 @@
 #include "engine/Screen.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "game/LevelInstance.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
-#include "world/lights/Lighting.h"
 
 #include <stdexcept>
 

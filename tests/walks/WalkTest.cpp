@@ -4,7 +4,6 @@
 #include "support/ShippedGame.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <fmt/format.h>
 #include <fstream>

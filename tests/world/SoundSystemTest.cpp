@@ -7,7 +7,6 @@
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
 #include "foundation/Log.h"
 #include "game/MapHolder.h"
 #include "player/PlayerEntity.h"
