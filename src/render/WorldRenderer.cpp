@@ -79,7 +79,7 @@ static Vector4 AirOf(const MapData& map, const std::string& sky) {
     return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
 }
 
-void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
+void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis,
                                     float rotation) {
     constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
     const std::string base = "sky/" + std::string(skyName);
@@ -87,7 +87,7 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
         skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
         skyFaceTextures[VisualStyle::Rich][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
     }
-    levelTextureSet = Textures().LoadNamedTextureSet(isRestMap ? "sky/rest_all" : base + "_all");
+    levelTextureSet = Textures().LoadNamedTextureSet(isInn ? "sky/rest_all" : base + "_all");
     mapTextures = MapReader::LightImages(*map, std::string(mapName));
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};

@@ -51,8 +51,7 @@ public:
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
-    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
-                         float rotation);
+    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis, float rotation);
     void SetFov(float degrees) { mainView.SetFov(degrees); }
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last

@@ -233,7 +233,7 @@ void ObjectiveTracker::NoteInFjord(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::ShowStandingFigureLine() {
+void ObjectiveTracker::ShowDebtPromise() {
     ShowSubtitle(static_cast<int32_t>(StoryLine::DebtPromised));
 }
 
