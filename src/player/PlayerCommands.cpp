@@ -1,7 +1,6 @@
 #include "player/PlayerCommands.h"
 
 #include "combat/damage/DamageTypes.h"
-#include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"

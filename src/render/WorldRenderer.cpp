@@ -107,7 +107,7 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
 }
 
 void WorldRenderer::PlaceView(const Entity& player, float fraction) {
-    constexpr Vector3 characterEye{0, 0, -27}, crouchingCharacterEye{0, 0, -9};
+    constexpr Vector3 eyeInShop{0, 0, -27}, crouchingEyeInShop{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
@@ -115,7 +115,7 @@ void WorldRenderer::PlaceView(const Entity& player, float fraction) {
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
-    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
+    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingEyeInShop : eyeInShop;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);

@@ -71,7 +71,7 @@ private:
     // Neither outside the view nor behind a closed door.
     bool IsVisible(Vector3 mins, Vector3 maxs) const;
 
-    // Only the second visual style has them.
+    // Only the rich visual style has them.
     bool HasOcclusion() const;
     bool HasGlow() const;
     bool HasFilmTone() const;

@@ -3,7 +3,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/TextureManager.h"
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"

@@ -5,7 +5,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
