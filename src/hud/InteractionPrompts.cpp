@@ -1,11 +1,11 @@
 #include "hud/InteractionPrompts.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Localization.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
