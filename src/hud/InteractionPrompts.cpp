@@ -20,7 +20,6 @@
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 static std::string PlainPrompt(std::string_view text) {

@@ -8,7 +8,6 @@
 #include <deque>
 #include <functional>
 #include <span>
-#include <string>
 
 namespace engine {
 enum class DeviceChange;

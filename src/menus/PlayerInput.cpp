@@ -17,7 +17,6 @@
 #include "player/PlayerEntity.h"
 
 #include <cmath>
-#include <fmt/format.h>
 
 static constexpr int16_t MoveSpeed = 200;
 

@@ -29,7 +29,6 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
-#include <cmath>
 
 using engine::Resources;
 using engine::Texture2D;

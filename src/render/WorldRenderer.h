@@ -25,7 +25,6 @@ struct LightSource;
 struct LightView;
 struct Spotlight;
 struct SurfaceBatchMesh;
-struct TextureSet;
 namespace engine {
 class Material;
 class Mesh;
