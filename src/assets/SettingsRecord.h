@@ -20,7 +20,7 @@ struct DisplaySettings {
     float contrast = 0;
     int32_t shadowDetail = 2;
     bool shadows = true;
-    bool flaggedLights = true;
+    bool itemShadows = true;
     float farClip = 10000;
     float fieldOfView = 90; // degrees
     bool horizontalFov = true;

@@ -48,8 +48,8 @@ void HudController::SetHidden(bool hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
     } else if (const Entity* player = LocalPlayer()) {
-        const bool isWatched = HasLevel() && Level().isShop;
-        if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
+        const bool isInShop = HasLevel() && Level().isShop;
+        if (player->Client().inSequence || isInShop || Game().skill == GameState::HighestSkill) return;
     }
     isHidden = hidden;
 }

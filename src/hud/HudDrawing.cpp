@@ -17,7 +17,6 @@
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
-#include <array>
 #include <cmath>
 #include <numbers>
 

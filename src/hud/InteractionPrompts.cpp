@@ -1,11 +1,11 @@
 #include "hud/InteractionPrompts.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Localization.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -20,7 +20,6 @@
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 static std::string PlainPrompt(std::string_view text) {

@@ -29,7 +29,7 @@ std::string KeyText(const engine::InputControl& control) {
     return name;
 }
 
-// A sign that the text component draws.
+// A sign that texts can hold.
 std::string GlyphText(const engine::InputControl& control) {
     bool onCross = control.Path().find("dpad/") != std::string::npos;
     return fmt::format("<glyph={}{}{}>", onCross ? "dpad_" : "", control.Name(), GlyphSet(control.Device()));

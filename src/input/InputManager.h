@@ -8,7 +8,6 @@
 #include <deque>
 #include <functional>
 #include <span>
-#include <string>
 
 namespace engine {
 enum class DeviceChange;
@@ -54,7 +53,7 @@ public:
     // The rows of the controls pages: four groups for the keyboard, one list for the gamepad.
     static std::span<const std::span<const PlayerAction>> ControlGroups();
     static std::span<const PlayerAction> GamepadPageActions();
-    // What a level in which the player only directs a character has no use for.
+    // What has no use in a shop.
     static std::span<const PlayerAction> PlayOnlyActions();
 
     // The binding that a row of the keyboard page or of the gamepad page changes; -1 when the action has none there.

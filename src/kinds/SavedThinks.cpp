@@ -20,9 +20,9 @@
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/Trigger.h"
 #include "objects/vendor/Vendor.h"
+#include "story/ErrandSpots.h"
 #include "story/MeetingPoint.h"
 #include "story/sequences/ScriptedSequence.h"
-#include "story/StandingFigures.h"
 #include "story/StoryTimers.h"
 #include "world/DelayedUse.h"
 

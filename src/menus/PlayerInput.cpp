@@ -1,7 +1,6 @@
 #include "menus/PlayerInput.h"
 
 #include "assets/SettingsRecord.h"
-#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -18,7 +17,6 @@
 #include "player/PlayerEntity.h"
 
 #include <cmath>
-#include <fmt/format.h>
 
 static constexpr int16_t MoveSpeed = 200;
 
@@ -141,7 +139,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
     if (global.crouchActive) command.upMove = -MoveSpeed;
 }
 
-// The directions steer the level's character, a step for each press.
+// In a shop the directions go through what is offered, a step for each press.
 void PlayerInput::ReadSteps(PlayerEntity& player) {
     const bool gamepad = Input().UsesGamepad();
     SendOnPress(gamepad ? PlayerAction::PadUp : PlayerAction::MoveForward, player, CommandWord::MoveForward);

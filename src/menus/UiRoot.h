@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/SoundEventId.h"
 #include "engine/ui/UiInput.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Service.h"

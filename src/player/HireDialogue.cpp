@@ -130,7 +130,7 @@ void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t rea
 void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
     constexpr float greetingPause = 2;
     if (character.bodyKind == BodyKind::FirstVoice) {
-        Answer(player, character, 10, 18, 10, 1);
+        Answer(player, character, 10, Saying::HirePrices, 10, 1);
         return;
     }
     if (character.speechEndTime < Level().levelTime - greetingPause) {
@@ -142,6 +142,7 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
+    constexpr int32_t follow = 11, wait = 13, go = 14; // voice categories
     if (mode == TalkMode::ThirdRow && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
@@ -165,11 +166,11 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         flags |= order;
         player.actorState.flags |= order;
         if (!isStoryOrder) player.engagedCharacter = nullptr;
-        say(14);
+        say(go);
         break;
     }
     case TalkMode::SecondRow:
-        say(13);
+        say(wait);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
         if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
@@ -178,7 +179,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         break;
     case TalkMode::FirstRow:
         if (!justHired) {
-            say(11);
+            say(follow);
         } else if (character.bodyKind == BodyKind::SecondVoice) {
             VoiceLines().SayLine(character, &player, Saying::RoughHire, 8, 3);
         } else {

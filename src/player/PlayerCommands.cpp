@@ -1,7 +1,6 @@
 #include "player/PlayerCommands.h"
 
 #include "combat/damage/DamageTypes.h"
-#include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -44,15 +43,15 @@ void MoveTo(Entity& entity, Vector3 place) {
 
 } // namespace
 
-// On maps where input drives the level's own character.
-const PlayerCommands::WordHandler PlayerCommands::ScriptedCharacterWords[] = {
-    {CommandWord::UseItem, [](Invocation& i) { i.driven->Confirm(i.player); }},
-    {CommandWord::MoveLeft, [](Invocation& i) { i.driven->ShowOffers(i.player, false); }},
-    {CommandWord::MoveRight, [](Invocation& i) { i.driven->ShowOffers(i.player, true); }},
-    {CommandWord::MoveForward, [](Invocation& i) { i.driven->MoveSelection(i.player, -1); }},
-    {CommandWord::MoveBack, [](Invocation& i) { i.driven->MoveSelection(i.player, 1); }},
-    {CommandWord::TalkFirst, [](Invocation& i) { i.driven->Buy(i.player); }},
-    {CommandWord::TalkSecond, [](Invocation& i) { i.driven->Decline(); }},
+// In a shop the keys are for the trader.
+const PlayerCommands::WordHandler PlayerCommands::TraderWords[] = {
+    {CommandWord::UseItem, [](Invocation& i) { i.trader->Confirm(i.player); }},
+    {CommandWord::MoveLeft, [](Invocation& i) { i.trader->ShowOffers(i.player, false); }},
+    {CommandWord::MoveRight, [](Invocation& i) { i.trader->ShowOffers(i.player, true); }},
+    {CommandWord::MoveForward, [](Invocation& i) { i.trader->MoveSelection(i.player, -1); }},
+    {CommandWord::MoveBack, [](Invocation& i) { i.trader->MoveSelection(i.player, 1); }},
+    {CommandWord::TalkFirst, [](Invocation& i) { i.trader->Buy(i.player); }},
+    {CommandWord::TalkSecond, [](Invocation& i) { i.trader->Decline(); }},
 };
 
 const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
@@ -102,8 +101,8 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     if (!Level().isShop) {
         RunMatch(NormalWords, invocation);
     } else if (Entity* trader = World().FindNextByKind(0, Vendor::Kind)) {
-        invocation.driven = static_cast<Vendor*>(trader);
-        RunMatch(ScriptedCharacterWords, invocation);
+        invocation.trader = static_cast<Vendor*>(trader);
+        RunMatch(TraderWords, invocation);
     }
 }
 

@@ -52,13 +52,13 @@ private:
         PlayerEntity& player;
         UserCommand& command;
         Words words;              // in lower case
-        Vendor* driven = nullptr; // whom input drives instead of the player
+        Vendor* trader = nullptr; // in a shop
     };
     struct WordHandler {
         std::string_view word;
         void (*run)(Invocation&);
     };
-    static const WordHandler ScriptedCharacterWords[], NormalWords[];
+    static const WordHandler TraderWords[], NormalWords[];
     static bool CanAct(const PlayerEntity& player);
     static bool RunMatch(std::span<const WordHandler> handlers, Invocation& invocation);
 

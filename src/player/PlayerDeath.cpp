@@ -1,5 +1,4 @@
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

@@ -103,8 +103,8 @@ static void TakeSequenceView(Entity& player) {
     HoldView(client);
 }
 
-// The same for levels that are watched from a fixed place.
-static void TakeLevelView(Entity& player) {
+// In a shop he stays in one place.
+static void TakeShopView(Entity& player) {
     player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
     HoldView(player.Client());
 }
@@ -137,10 +137,10 @@ void PlayerEntity::BeginLevel() {
     if (level.sequenceStart != 0) {
         TakeSequenceView(*this);
     } else if (level.isShop) {
-        TakeLevelView(*this);
+        TakeShopView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
-        Entity* character = World().FindNextByKind(2, Vendor::Kind);
-        if (character) static_cast<Vendor*>(character)->BeginVisit();
+        Entity* trader = World().FindNextByKind(2, Vendor::Kind);
+        if (trader) static_cast<Vendor*>(trader)->BeginVisit();
     } else if (level.isInn) {
         Commands().ToggleWeaponHolster(*this);
         Story().Now().NoteUnarmed(*this);
@@ -182,7 +182,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     Quarrels().UpdateForPlayer(16);
 }
 
-// Sequences and maps with a character of their own hold the player still.
+// Sequences and shops hold the player still.
 bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
     constexpr float shortestIntermission = 5;
     MapDescriptor& level = Level();

@@ -29,7 +29,6 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
-#include <cmath>
 
 using engine::Resources;
 using engine::Texture2D;
@@ -79,7 +78,7 @@ static Vector4 AirOf(const MapData& map, const std::string& sky) {
     return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
 }
 
-void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
+void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis,
                                     float rotation) {
     constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
     const std::string base = "sky/" + std::string(skyName);
@@ -87,7 +86,7 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
         skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
         skyFaceTextures[VisualStyle::Rich][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
     }
-    levelTextureSet = Textures().LoadNamedTextureSet(isRestMap ? "sky/rest_all" : base + "_all");
+    levelTextureSet = Textures().LoadNamedTextureSet(isInn ? "sky/rest_all" : base + "_all");
     mapTextures = MapReader::LightImages(*map, std::string(mapName));
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
@@ -107,7 +106,7 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
 }
 
 void WorldRenderer::PlaceView(const Entity& player, float fraction) {
-    constexpr Vector3 characterEye{0, 0, -27}, crouchingCharacterEye{0, 0, -9};
+    constexpr Vector3 eyeInShop{0, 0, -27}, crouchingEyeInShop{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
@@ -115,7 +114,7 @@ void WorldRenderer::PlaceView(const Entity& player, float fraction) {
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
-    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
+    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingEyeInShop : eyeInShop;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);

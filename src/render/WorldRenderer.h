@@ -25,7 +25,6 @@ struct LightSource;
 struct LightView;
 struct Spotlight;
 struct SurfaceBatchMesh;
-struct TextureSet;
 namespace engine {
 class Material;
 class Mesh;
@@ -51,8 +50,7 @@ public:
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
-    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
-                         float rotation);
+    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis, float rotation);
     void SetFov(float degrees) { mainView.SetFov(degrees); }
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
@@ -72,7 +70,7 @@ private:
     // Neither outside the view nor behind a closed door.
     bool IsVisible(Vector3 mins, Vector3 maxs) const;
 
-    // Only the second visual style has them.
+    // Only the rich visual style has them.
     bool HasOcclusion() const;
     bool HasGlow() const;
     bool HasFilmTone() const;

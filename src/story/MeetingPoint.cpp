@@ -29,7 +29,7 @@ constexpr Stage Stages[] = {
 
 } // namespace
 
-MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(65, keys) {
+MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(Kind, keys) {
     actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
     Rearm();
 }
@@ -78,14 +78,14 @@ void MeetingPoint::Save(SaveRecordGroup& group) {
     const auto* stages = static_cast<const CallSounds*>(soundStages.Get());
     bool plays = stages && stages->isActive;
     group.AddRecord(
-        {.id = 65,
+        {.id = Kind,
          .ints = {NumberOfThink(think), plays ? stages->count : -1, plays ? stages->GetTimelinePosition() : -1},
          .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
 }
 
 void MeetingPoint::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(65);
+    const EntitySaveRecord& record = group.FindRecord(Kind);
     think = ThinkOfNumber(record.Int(0));
     thinkDueTime = record.Float(0);
     timeStamp = record.Float(1);
@@ -94,7 +94,7 @@ void MeetingPoint::Load(const SaveRecordGroup& group) {
 void MeetingPoint::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     ResumeAtLevelStart();
-    const EntitySaveRecord& record = group.FindRecord(65);
+    const EntitySaveRecord& record = group.FindRecord(Kind);
     if (record.Int(1) < 0) return;
     soundStages = World().Create<CallSounds>();
     if (!soundStages) return;

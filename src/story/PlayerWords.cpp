@@ -10,19 +10,19 @@
 PlayerWords::PlayerWords(Entity& asker) : StoryTalk(*Player(), asker), asker(asker) {}
 
 void PlayerWords::ShowYes() const {
-    VoiceLines().StampSpeech(speaker, 8);
+    VoiceLines().StampSpeech(speaker, PlayerWord::Yes);
 }
 
 void PlayerWords::ShowNo() const {
-    VoiceLines().StampSpeech(speaker, 7);
+    VoiceLines().StampSpeech(speaker, PlayerWord::No);
 }
 
 void PlayerWords::ShowFriendlyWord() const {
-    VoiceLines().StampSpeech(speaker, 1);
+    VoiceLines().StampSpeech(speaker, PlayerWord::Kind);
 }
 
 void PlayerWords::ShowRudeWord() const {
-    VoiceLines().StampSpeech(speaker, 3);
+    VoiceLines().StampSpeech(speaker, PlayerWord::Rude);
 }
 
 TalkAnswer PlayerWords::Refuse(int32_t category, int32_t line) const {

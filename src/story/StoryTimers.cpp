@@ -14,7 +14,7 @@
 
 // --- ShotWatcher
 
-ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(160, keys) {
+ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(Kind, keys) {
     ScheduleThink<&ShotWatcher::Think>(0.1f);
 }
 

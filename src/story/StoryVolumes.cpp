@@ -1,6 +1,5 @@
 #include "story/StoryVolumes.h"
 
-#include "assets/ModelCache.h"
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -47,10 +46,9 @@ StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolum
 }
 
 void StoryFlagVolume::Touch(Entity* other, const Contact&) {
-    constexpr int32_t unending = 8;
     if (!other->isPlayer) return;
     Story().SetStoryFlag(*other, flag);
-    if (kindId != unending) answersTouch = false;
+    if (kindId != Kinds::RaiderPlace) answersTouch = false;
 }
 
 // --- MissingItemVolume

@@ -198,8 +198,6 @@ inline constexpr int32_t NoDraw = 0x80;
 inline constexpr int32_t Hint = 0x100;
 inline constexpr int32_t Skip = 0x200;
 inline constexpr int32_t Cutout = 0x1000; // holes in the texture can be seen and shot through
-inline constexpr int32_t Alpha33 = 0x4000;
-inline constexpr int32_t Alpha66 = 0x8000;
 
 // The material decides on footsteps and impacts; none counts as stone.
 inline constexpr int32_t Wet = 0x80000;

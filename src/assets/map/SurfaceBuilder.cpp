@@ -8,7 +8,6 @@
 #include "engine/drawing/Mesh.h"
 
 #include <algorithm>
-#include <cmath>
 
 using engine::VertexAttribute;
 using engine::VertexAttributeFormat;

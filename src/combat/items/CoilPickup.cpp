@@ -7,13 +7,12 @@
 namespace {
 
 constexpr int32_t RecordId = 215;
-constexpr int32_t LitDrawing = 0x200; // drawFlags
 
 } // namespace
 
 CoilPickup::CoilPickup(const MapKeys& keys) : ItemPickup(Kind, keys) {}
 
-CoilPickup::CoilPickup(Entity& dropper, std::string_view className) : ItemPickup(Kind, dropper, className) {}
+CoilPickup::CoilPickup(Entity& dropper, std::string_view kindName) : ItemPickup(Kind, dropper, kindName) {}
 
 void CoilPickup::DropToFloor() {
     BecomeTouchable();
@@ -32,13 +31,13 @@ void CoilPickup::DropToFloor() {
     if (spawnOptions & PickupOption::Solid) {
         collisionKind = CollisionKind::Box;
         answersTouch = false;
-        drawFlags &= ~LitDrawing;
+        drawFlags &= ~DrawFlag::Pulses;
     }
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
         answersUse = true;
-        drawFlags &= ~LitDrawing;
+        drawFlags &= ~DrawFlag::Pulses;
     }
     Collision().LinkEntity(*this);
 }

@@ -19,8 +19,6 @@
 namespace {
 
 constexpr int32_t RecordId = 301;
-constexpr int32_t WeaponGlow = 0x4000000; // effectFlags
-constexpr int32_t LitDrawing = 0x200;     // drawFlags
 
 } // namespace
 
@@ -31,7 +29,7 @@ ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     ScheduleDropToFloor();
 }
 
-ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
+ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view kindName) : Entity(kindName) {
     Init(kind);
     ThrowFromDropper(dropper);
 }
@@ -40,10 +38,9 @@ void ItemPickup::Init(int32_t kind) {
     kindId = kind;
     item = ItemTable::FindByKind(kind);
     allowLitGlow = true;
-    drawFlags = LitDrawing;
+    drawFlags = DrawFlag::Pulses;
     renderFlags = RenderFlag::NoLightSampling;
-    effectFlags = item->IsWeapon() ? WeaponGlow : 0;
-    drawKind = 1;
+    drawKind = DrawKind::Model;
     // Loaded now, not in the middle of a fight.
     Models().GetModelIndex(item->PickupModel());
     if (item->IsWeapon()) Models().GetModelIndex(item->WeaponModel("view"));

@@ -22,7 +22,7 @@ public:
     // Placed by the map, or re-created from a save: settles on what is below it.
     ItemPickup(int32_t kindId, const MapKeys& keys);
     // Thrown out of whoever drops it, who can't take it back for a second.
-    ItemPickup(int32_t kindId, Entity& dropper, std::string_view className);
+    ItemPickup(int32_t kindId, Entity& dropper, std::string_view kindName);
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
@@ -38,7 +38,7 @@ public:
 
 protected:
     void ScheduleDropToFloor();
-    // Takes the box, model and callbacks of something that lies about.
+    // Takes the box and the model of something that lies about, and answers touches.
     void BecomeTouchable();
     void TakeModel();
     TraceResult SweepToFloor() const;
@@ -59,7 +59,7 @@ public:
     static constexpr int32_t Kind = Kinds::FirstPickup + int32_t{ItemIndex::Coil} - 1;
 
     CoilPickup(const MapKeys& keys);
-    CoilPickup(Entity& dropper, std::string_view className);
+    CoilPickup(Entity& dropper, std::string_view kindName);
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;

@@ -1,4 +1,4 @@
-#include "combat/items/ItemTable.h"
+#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"

@@ -1,7 +1,6 @@
 #include "engine/audio/SoundBank.h"
 
 #include <array>
-#include <cstdio>
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 #include <stdexcept>

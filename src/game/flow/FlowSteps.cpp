@@ -233,17 +233,17 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
         if (!cell.hasRecord || !ActorRelationTable::IsPlace(cell.row) || !ActorRelationTable::IsPlace(cell.column))
             continue;
         table.Set(cell.row, cell.column,
-                  {.otherSlot = cell.targetSlot,
-                   .position = cell.lastKnownPosition,
+                  {.otherSlot = cell.otherSlot,
+                   .position = cell.position,
                    .flags = cell.flags,
                    .state = static_cast<RelationState>(cell.state),
-                   .stateTime = cell.contactTime,
+                   .stateTime = cell.stateTime,
                    .distance = cell.distance,
-                   .holdUntil = cell.warnTime,
-                   .ignoredUntil = cell.ignoreUntil,
-                   .talkStep = cell.note,
-                   .otherNode = cell.lastKnownNode,
-                   .question = static_cast<Question>(cell.spare)});
+                   .holdUntil = cell.holdUntil,
+                   .ignoredUntil = cell.ignoredUntil,
+                   .talkStep = cell.talkStep,
+                   .otherNode = cell.otherNode,
+                   .question = static_cast<Question>(cell.question)});
     }
     table.participantCount = record.participantCount;
     const EntityWorld& world = World();

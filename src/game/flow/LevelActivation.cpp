@@ -5,7 +5,6 @@
 #include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
-#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"

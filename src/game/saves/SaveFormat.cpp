@@ -114,17 +114,17 @@ template <class Visit> void Members(Is<RelationCellSnapshot> auto& r, const Visi
     member("Row", r.row);
     member("Column", r.column);
     member("HasRecord", r.hasRecord);
-    member("TargetSlot", r.targetSlot);
-    member("LastKnownPosition", r.lastKnownPosition);
+    member("TargetSlot", r.otherSlot);
+    member("LastKnownPosition", r.position);
     member("Flags", r.flags);
     member("State", r.state);
-    member("ContactTime", r.contactTime);
+    member("ContactTime", r.stateTime);
     member("Distance", r.distance);
-    member("WarnTime", r.warnTime);
-    member("IgnoreUntil", r.ignoreUntil);
-    member("Note", r.note);
-    member("LastKnownNode", r.lastKnownNode);
-    member("Spare", r.spare);
+    member("WarnTime", r.holdUntil);
+    member("IgnoreUntil", r.ignoredUntil);
+    member("Note", r.talkStep);
+    member("LastKnownNode", r.otherNode);
+    member("Spare", r.question);
 }
 
 template <class Visit> void Members(Is<IndexPair> auto& r, const Visit& member) {
@@ -194,7 +194,7 @@ template <class Visit> void Members(Is<DisplaySettings> auto& r, const Visit& me
     member("Contrast", r.contrast);
     member("ShadowDetail", r.shadowDetail);
     member("Shadows", r.shadows);
-    member("FlaggedLights", r.flaggedLights);
+    member("FlaggedLights", r.itemShadows);
     member("FarClip", r.farClip);
     member("FieldOfView", r.fieldOfView);
     member("HorizontalFov", r.horizontalFov);

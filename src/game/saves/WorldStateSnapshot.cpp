@@ -24,17 +24,17 @@ static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t 
     return {.row = row,
             .column = column,
             .hasRecord = true,
-            .targetSlot = relation.otherSlot,
-            .lastKnownPosition = relation.position,
+            .otherSlot = relation.otherSlot,
+            .position = relation.position,
             .flags = relation.flags,
             .state = static_cast<int32_t>(relation.state),
-            .contactTime = relation.stateTime,
+            .stateTime = relation.stateTime,
             .distance = relation.distance,
-            .warnTime = relation.holdUntil,
-            .ignoreUntil = relation.ignoredUntil,
-            .note = relation.talkStep,
-            .lastKnownNode = relation.otherNode,
-            .spare = static_cast<int32_t>(relation.question)};
+            .holdUntil = relation.holdUntil,
+            .ignoredUntil = relation.ignoredUntil,
+            .talkStep = relation.talkStep,
+            .otherNode = relation.otherNode,
+            .question = static_cast<int32_t>(relation.question)};
 }
 
 WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {

@@ -9,21 +9,22 @@
 class LevelInstance;
 
 // What one character thought of another, by their places in the table of relations.
+// An ActorRelation, and its place in the table.
 struct RelationCellSnapshot {
     int32_t row = 0;
     int32_t column = 0;
     bool hasRecord = false;
-    int32_t targetSlot = 0;
-    Vector3 lastKnownPosition;
+    int32_t otherSlot = 0;
+    Vector3 position;
     int32_t flags = 0;
     int32_t state = 0;
-    float contactTime = 0;
+    float stateTime = 0;
     float distance = 0;
-    float warnTime = 0;
-    float ignoreUntil = 0;
-    uint8_t note = 0;
-    int16_t lastKnownNode = 0;
-    int32_t spare = 0;
+    float holdUntil = 0;
+    float ignoredUntil = 0;
+    uint8_t talkStep = 0;
+    int16_t otherNode = 0;
+    int32_t question = 0;
 };
 
 struct IndexPair {

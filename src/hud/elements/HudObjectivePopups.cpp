@@ -5,7 +5,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"

@@ -1,10 +1,9 @@
 #include "render/effects/AmbientEmitterLayer.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/TextureManager.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/effects/SpriteLayer.h"

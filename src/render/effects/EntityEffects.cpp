@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int32_t FlameBlock = 273;
-
 // None of what is hidden: a pipe that was shot away.
 const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position) {
     constexpr uint8_t mainMesh = 1;
@@ -44,7 +42,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (!isHidden && entity.collisionKind != CollisionKind::Brush)
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
     if (CarriesLamp(entity)) lights.AddSpotlight(entity);
-    if (entity.kindId == FlameBlock) sprites.SpawnForEntityClass(entity);
+    if (entity.kindId == Kinds::Flame) sprites.SpawnEntityFlame(entity);
 }
 
 void EffectsManager::ShowEffectFlags(const Entity& entity) {

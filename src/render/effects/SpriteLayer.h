@@ -69,7 +69,7 @@ public:
     void SpawnSizedGlow(Vector3 position, float intensity);
     void SpawnEntityGlow(Vector3 position);
     void SpawnEntityGlowSmall(Vector3 position);
-    void SpawnForEntityClass(const Entity& entity);
+    void SpawnEntityFlame(const Entity& entity);
     void SpawnBubbles(Vector3 start, Vector3 end);
     void SpawnScreenFlame(float strength);
 

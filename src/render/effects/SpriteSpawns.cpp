@@ -173,7 +173,7 @@ void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
                                .pageCount = FireballPages});
 }
 
-void SpriteLayer::SpawnForEntityClass(const Entity& entity) {
+void SpriteLayer::SpawnEntityFlame(const Entity& entity) {
     Add(SpriteSet::EntityFlames, {.position = entity.position,
                                   .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
                                   .halfSize = {25, 25},

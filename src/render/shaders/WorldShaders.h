@@ -23,7 +23,7 @@ extern const engine::Shader sky;
 
 namespace SurfacePass {
 inline constexpr int Glowing = 0;
-inline constexpr int Usual = 2;     // only in the second style
+inline constexpr int Usual = 2;     // only in the rich style
 inline constexpr int Plain = 4;     // for faces that neither glow nor have more than one light image
 inline constexpr int WithHoles = 1; // added to any of them
 } // namespace SurfacePass

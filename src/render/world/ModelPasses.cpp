@@ -1,6 +1,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
@@ -209,12 +210,12 @@ Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
 }
 
 void WorldRenderer::DrawViewModel(const Entity& player) {
-    constexpr int putAway = 2;
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
-    const bool isPutAway = client.weaponState == putAway && before.viewModelFrame == 0 && view.gunFrame == 0;
-    if (!view.gunModel || isPutAway) return;
+    const bool isRaised = client.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    const bool isStillBelow = isRaised && before.viewModelFrame == 0 && view.gunFrame == 0;
+    if (!view.gunModel || isStillBelow) return;
 
     Material& material = BeginPass(materials->viewModel);
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));

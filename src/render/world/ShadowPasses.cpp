@@ -46,7 +46,7 @@ static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
     const bool isPlainItem = entity.allowLitGlow && (entity.renderFlags & RenderFlag::NoLightSampling);
-    return !isPlainItem || Options().display.flaggedLights;
+    return !isPlainItem || Options().display.itemShadows;
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {

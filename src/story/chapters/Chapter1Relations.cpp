@@ -210,7 +210,7 @@ void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
     StartRole(character, MoveRole::Stand);
 }
 
-bool IsAtCallPoint(const Entity& character) {
+bool IsAtMeetingPoint(const Entity& character) {
     return character.walkTarget && character.walkTarget->WillRun<&MeetingPoint::CallCharacters>();
 }
 
@@ -249,7 +249,7 @@ bool Chapter1::Meet(Entity& character, Entity& other, ActorRelation& relation) {
         break;
     case Person::Lodd:
     case Person::Dace:
-        if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
+        if (other.isPlayer && IsAtMeetingPoint(character)) return StayByTheFire(character, other);
         break;
     case Person::Kolb:
         character.actorState.flags &= ~ActorFlag::SaysNothing;

@@ -132,7 +132,7 @@ void LeaveFire() {
             character->targetLabel.clear();
         }
     }
-    if (Entity* callPoint = World().FindNextByKind(2, Kinds::MeetingPoint)) World().Free(*callPoint);
+    if (Entity* fire = World().FindNextByKind(2, Kinds::MeetingPoint)) World().Free(*fire);
 }
 
 } // namespace

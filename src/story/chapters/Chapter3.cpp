@@ -9,7 +9,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
-#include "story/StandingFigures.h"
+#include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"

@@ -4,7 +4,7 @@
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
 #include "story/DoorOrders.h"
-#include "story/StandingFigures.h"
+#include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"

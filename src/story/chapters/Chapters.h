@@ -3,7 +3,6 @@
 #include "entities/Chapter.h"
 
 #include <cstdint>
-#include <span>
 #include <string_view>
 
 class StoryTalk;

@@ -5,7 +5,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
@@ -233,7 +232,7 @@ void ObjectiveTracker::NoteInFjord(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::ShowStandingFigureLine() {
+void ObjectiveTracker::ShowDebtPromise() {
     ShowSubtitle(static_cast<int32_t>(StoryLine::DebtPromised));
 }
 

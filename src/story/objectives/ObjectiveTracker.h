@@ -36,7 +36,7 @@ public:
     void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item);
     // The novice speaks at his spot.
-    void ShowStandingFigureLine();
+    void ShowDebtPromise();
 
 private:
     // Takes the objective from the active ones into `ended`.

@@ -5,7 +5,6 @@
 #include "foundation/Log.h"
 
 #include <algorithm>
-#include <array>
 #include <fmt/format.h>
 
 namespace engine {

@@ -20,7 +20,7 @@ class BellSpot : public ErrandSpot {
 public:
     static constexpr int32_t Kind = Kinds::BellSpot;
 
-    BellSpot(const MapKeys& keys) : ErrandSpot(56, keys) {}
+    BellSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
     void Think();
 
 private:
@@ -32,6 +32,6 @@ class ForemanSpot : public ErrandSpot {
 public:
     static constexpr int32_t Kind = Kinds::ForemanSpot;
 
-    ForemanSpot(const MapKeys& keys) : ErrandSpot(57, keys) {}
+    ForemanSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
     void Think();
 };

@@ -1,4 +1,4 @@
-#include "story/StandingFigures.h"
+#include "story/ErrandSpots.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
@@ -35,7 +35,7 @@ void BellSpot::Think() {
     if (count == Waiting) {
         count = Speaking;
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker);
-        Objectives().ShowStandingFigureLine();
+        Objectives().ShowDebtPromise();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);
 
