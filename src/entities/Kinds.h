@@ -2,7 +2,9 @@
 
 #include "entities/Entity.h"
 
-// Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
+// Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made. A
+// new one takes a free number: 263, 265, 266, 277 or 288 to 292. Saves use those from 299 on for records that several
+// kinds share.
 namespace Kinds {
 enum : int32_t {
     PursuitLimit = 3,

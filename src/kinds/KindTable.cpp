@@ -384,6 +384,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::RifleCase, "rifle_case", Passing<EjectedCase>},
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
 };
+static_assert(std::end(KindTable)[-1].kind < 299, "Kinds.h says which numbers are free");
 
 // An item without a row above needs none.
 const std::vector<KindRow>& NewPickups() {
