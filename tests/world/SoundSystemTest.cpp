@@ -243,6 +243,18 @@ TEST(SoundEventCatalogueTest, HasDistinctEventsAndTheirNames) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
 }
 
+TEST_F(HearingTest, ATrainIsHeardOnce) {
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::FindEvent("train_loop.snd"),
+                                                      .isOneShot = false,
+                                                      .lengthMs = 1000,
+                                                      .recordings = {"wheels"}}}));
+    KindLevel level({{.kind = Kinds::Train, .keys = {{"target", "a"}, {"sound", "train"}}, .size = {32, 32, 32}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "a"}, {"target", "b"}}, .origin = {0, 0, 64}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"target", "a"}}, .origin = {400, 0, 64}}});
+    level.RunSeconds(1);
+    EXPECT_EQ(HeardAfter(0.1f), "wheels");
+}
+
 TEST_F(HearingTest, CratesLandWithACrash) {
     engine::AudioRuntime::SetBank(engine::SoundBank(
         {{.id = SoundEventCatalogue::Entry(ThingSound::Break), .lengthMs = 500, .recordings = {"crash"}}}));

@@ -16,11 +16,10 @@ namespace {
 
 constexpr int32_t Deadly = 666; // damage that also kills whoever touches it
 
-SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
-    if (soundSet.empty()) return {};
+void AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+    if (soundSet.empty()) return;
     const SoundEventId event = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
     if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover, event);
-    return event;
 }
 
 } // namespace
@@ -29,7 +28,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
+    AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
