@@ -46,10 +46,10 @@ private:
         Ammunition,
         Reply,
         HealingOffer,
-        Weapon,
+        Upgrade,
         Browsing,
         HealthComment,
-        Upgrade,
+        Armour,
         Tables
     };
     static constexpr int32_t LongestTable = 22;
@@ -68,9 +68,9 @@ private:
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
     bool ValidateSelection(Entity& player);
     bool ValidateWeapon(const Entity& player);
-    bool ValidateEquipment(const Entity& player);
-    bool ValidateAmmunition(Entity& player);
     bool ValidateUpgrade(const Entity& player);
+    bool ValidateAmmunition(Entity& player);
+    bool ValidateArmour(const Entity& player);
     void GiveSelectedItem(Entity& player);
 
     // VendorTalk.cpp
