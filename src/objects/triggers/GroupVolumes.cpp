@@ -113,8 +113,8 @@ void LiftApproach::Think() {
 
 void LiftApproach::Touch(Entity* other, const Contact&) {
     if (!walkTarget || !other->IsActor() || other->walkTarget == walkTarget) return;
-    auto state = static_cast<DoorState>(walkTarget->moveState.state);
-    if (state != DoorState::Closed && state != DoorState::Closing) return;
+    const MoverState state = walkTarget->movePlan.state;
+    if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
     other->walkTarget = walkTarget;
     other->actorState.flags |= ActorFlag::HasGoal;
 }
