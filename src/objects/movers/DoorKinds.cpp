@@ -38,8 +38,6 @@ void SlidingDoor::Init(int32_t inset) {
     if (health != 0) {
         damageMode = DamageMode::Takes;
         maxHealth = std::trunc(health);
-    } else if (!label.empty() && !message.empty()) {
-        answersTouch = true;
     }
     TakeMoveValues();
     if (teamLabel.empty()) teamLeader = this;
@@ -85,7 +83,6 @@ void TurningDoor::Init(int32_t degrees) {
         damageMode = DamageMode::Takes;
         maxHealth = health;
     }
-    if (!label.empty() && !message.empty()) answersTouch = true;
     movePlan.state = MoverState::AtRest;
     TakeMoveValues();
     movePlan.startPosition = movePlan.endPosition = position;

@@ -247,16 +247,9 @@ void DoorMover::Use(Entity*, Entity* activator) {
             if (activator) activator->targetEntity = &door;
         }
         door.message.clear();
-        door.answersTouch = false;
         if (closes) door.Close();
         else door.Open(activator);
     });
-}
-
-void DoorMover::Touch(Entity* other, const Contact&) {
-    constexpr float touchPause = 5;
-    const float now = Level().levelTime;
-    if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + touchPause;
 }
 
 void DoorMover::Die(const Hit& hit) {
@@ -361,8 +354,9 @@ void DoorMover::CreateTriggerField() {
 
 void DoorMover::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(DoorRecord, interactFlags, answersTouch, lockCode, triggerFieldSpawned, debounceUntil, message,
-                 targetLabel, label, angularVelocity);
+    bool unused = false;
+    saved.Record(DoorRecord, interactFlags, unused, lockCode, triggerFieldSpawned, message, targetLabel, label,
+                 angularVelocity);
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {

@@ -27,7 +27,6 @@ public:
     void SetAreaPortals(bool open);
 
     void Use(Entity* other, Entity* activator) override;
-    void Touch(Entity* other, const Contact& contact) override;
     void Blocked(Entity* other) override;
     void Die(const Hit& hit) override;
 

@@ -2,6 +2,7 @@
 
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -10,7 +11,6 @@ DoorTriggerField::DoorTriggerField() {
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     answersTouch = true;
-    movePlan.state = MoverState::AtRest;
 }
 
 // Its box is the world's: the field itself stays at the origin.

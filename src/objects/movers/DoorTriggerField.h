@@ -1,17 +1,15 @@
 #pragma once
 
 #include "entities/Kinds.h"
-#include "objects/movers/DoorMover.h"
+
+class DoorMover;
 
 // The unseen box around a door team that opens it for whoever comes near.
-class DoorTriggerField : public DoorMover {
+class DoorTriggerField : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::DoorTriggerField;
 
     DoorTriggerField();
-    bool IsDoor() const override { return false; }
-    bool OpensByHand() const override { return false; }
-
     void Start(DoorMover& door, Vector3 mins, Vector3 maxs);
     void Touch(Entity* other, const Contact& contact) override;
 };

@@ -2,7 +2,6 @@
 
 #include "combat/items/ItemTable.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -31,14 +30,9 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
 }
 
 void ItemGate::Use(Entity*, Entity* activator) {
-    constexpr float tryPause = 5;
     if (!activator || !activator->isPlayer) return;
     int32_t& carried = activator->Client().persistent.inventory[item->index];
-    if (carried == 0) {
-        const float now = Level().levelTime;
-        if (debounceUntil <= now) debounceUntil = now + tryPause;
-        return TriggerVolume::TellAgain(*activator);
-    }
+    if (carried == 0) return TriggerVolume::TellAgain(*activator);
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
     answersUse = false;
@@ -46,7 +40,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::ItemGate, debounceUntil, answersUse);
+    saved.Record(Kinds::ItemGate, answersUse);
 }
 
 // --- HandInVolume
@@ -83,7 +77,6 @@ void LockOpener::Collect(const Entity* toucher) {
     if (targetLabel.empty()) return;
     EntityWorld& world = World();
     for (Entity* target : EntitiesWithLabel(targetLabel)) {
-        targetEntity = target;
         if (target->lockCode != LockedWithoutKey) continue;
         Story().OnDeed(Deed::LockOpened, *this, nullptr);
         target->lockCode = 0;
