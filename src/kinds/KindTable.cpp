@@ -38,6 +38,8 @@
 #include "objects/triggers/ItemTriggers.h"
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/PortalSwitch.h"
+#include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/WorldEntity.h"
 #include "objects/vendor/Vendor.h"
 #include "story/ErrandSpots.h"
@@ -111,7 +113,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::Scout, "scout", Character<SidearmFighter>},
     {Kinds::Trooper, "trooper", Character<VariantGunner>},
     {Kinds::RainVolume, "rain_volume", Map<RainVolume>},
-    {Kinds::VisitVolume, "visit_volume", Map<VisitVolume>},
+    {Kinds::VisitVolume, "visit_volume", Map<StoryFlagVolume>},
     {Kinds::PortalSwitch, "portal_switch", Map<PortalSwitch>},
     {Kinds::BreakableWall, "breakable_wall", Map<BreakableWall>},
     {Kinds::RotatingBrush, "rotating_brush", Map<RotatingBrush>},

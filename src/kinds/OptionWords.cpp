@@ -20,6 +20,7 @@
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/RepeatingTimer.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "world/lights/Lighting.h"
 

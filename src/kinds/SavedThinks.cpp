@@ -18,6 +18,7 @@
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/Trigger.h"
 #include "objects/vendor/Vendor.h"
 #include "story/ErrandSpots.h"

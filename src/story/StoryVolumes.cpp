@@ -32,6 +32,7 @@ namespace {
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
     case Kinds::RaiderPlace: return Chapter4Flag::SawRaiders;
+    case Kinds::VisitVolume: // an older name for the next one
     case Kinds::StoryPlace: return Chapter1Flag::FoundLanding; // or the one that its count says
     case Kinds::CoilPlace: return Chapter5Flag::FoundObservatory;
     default: return Chapter5Flag::FoundPump;

@@ -173,7 +173,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhere) {
         {"plain_point", "a plain point"},
         {"lift_approach", "a lift calls people"},
         {"second_plain_point", "a plain point"},
-        {"visit_volume", "story_place is the same"},
+        {"visit_volume", "an older name for story_place"},
         {"third_plain_point", "a plain point"},
         {"real_light", "a light is the same"},
         {"red_key", "Quartermaster Reeve carries it"},

@@ -4,16 +4,10 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryFlags.h"
-#include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/collision/MapVisibility.h"
 #include "world/EntityModels.h"
-#include "world/EntityWorld.h"
 
 #include <algorithm>
 
@@ -41,43 +35,6 @@ void RainVolume::Think() {
 
 void RainVolume::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::RainVolume, effectSize);
-}
-
-// --- VisitVolume
-
-VisitVolume::VisitVolume(const MapKeys& keys) : Entity(keys) {
-    kindId = Kind;
-    collisionKind = CollisionKind::Trigger;
-    answersTouch = true;
-    worldFlags |= WorldFlag::Hidden;
-    SetBrushModel(*this, modelName);
-}
-
-void VisitVolume::Touch(Entity* other, const Contact&) {
-    constexpr int32_t wasHere = Chapter1Flag::FoundLanding;
-    if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
-}
-
-// --- PortalSwitch
-
-PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys) {
-    kindId = Kind;
-    answersUse = true;
-    count = 0; // shut
-}
-
-void PortalSwitch::Use(Entity*, Entity*) {
-    count ^= 1;
-    Collision().Visibility().SetPortalOpen(style, count != 0);
-}
-
-void PortalSwitch::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, count);
-}
-
-void PortalSwitch::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
 
 // --- SwitchableWall
@@ -115,43 +72,6 @@ void SwitchableWall::Use(Entity*, Entity*) {
 
 void SwitchableWall::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::SwitchableWall, collisionKind, worldFlags, answersUse);
-}
-
-// --- RepeatingTimer
-
-RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {
-    kindId = Kind;
-    if (waitTime == 0) waitTime = 1;
-    answersUse = true;
-    SetThink<&RepeatingTimer::Think>();
-    randomExtra = keys.Float("random");
-    if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
-    if (spawnOptions & TimerOption::RunsAtOnce) {
-        thinkDueTime = Level().levelTime + 1 + keys.Float("pause") + delay + NextInterval();
-        firedBy = this;
-    }
-    worldFlags = WorldFlag::Hidden;
-}
-
-float RepeatingTimer::NextInterval() const {
-    return waitTime + Random().RandomSigned() * randomExtra;
-}
-
-void RepeatingTimer::Think() {
-    thinkDueTime = Level().levelTime; // it runs: a target that uses it again stops it
-    World().UseTargets(*this, firedBy);
-    if (thinkDueTime != 0) thinkDueTime = Level().levelTime + NextInterval();
-}
-
-void RepeatingTimer::Use(Entity*, Entity* activator) {
-    firedBy = activator;
-    if (thinkDueTime != 0) thinkDueTime = 0;
-    else if (delay == 0) Think();
-    else thinkDueTime = Level().levelTime + delay;
-}
-
-void RepeatingTimer::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::RepeatingTimer, firedBy, thinkDueTime);
 }
 
 // --- RotatingBrush

@@ -14,27 +14,6 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// Tells the story that the player has been here.
-class VisitVolume : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::VisitVolume;
-
-    VisitVolume(const MapKeys& keys);
-    void Touch(Entity* other, const Contact& contact) override;
-};
-
-// Each use opens or closes an area portal. Doors work the portals that they target themselves.
-class PortalSwitch : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::PortalSwitch;
-
-    PortalSwitch(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator) override;
-
-    void ListSaved(SavedFields& saved) override;
-    void Load(const SaveRecordGroup& group) override;
-};
-
 namespace SwitchedWallOption {
 inline constexpr int32_t Switchable = 1;
 inline constexpr int32_t AgainAndAgain = 2;
@@ -51,27 +30,6 @@ public:
     void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
-};
-
-namespace TimerOption {
-inline constexpr int32_t RunsAtOnce = 1;
-} // namespace TimerOption
-
-// Fires its targets again and again, until a use stops it.
-class RepeatingTimer : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::RepeatingTimer;
-
-    RepeatingTimer(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator) override;
-    void Think();
-
-    void ListSaved(SavedFields& saved) override;
-
-private:
-    float NextInterval() const;
-
-    float randomExtra = 0; // seconds more or less
 };
 
 namespace RotationOption {

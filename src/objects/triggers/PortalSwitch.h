@@ -1,0 +1,16 @@
+#pragma once
+
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+
+// Each use opens or closes an area portal. Doors work the portals that they target themselves.
+class PortalSwitch : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::PortalSwitch;
+
+    PortalSwitch(const MapKeys& keys);
+    void Use(Entity* other, Entity* activator) override;
+
+    void ListSaved(SavedFields& saved) override;
+    void Load(const SaveRecordGroup& group) override;
+};
