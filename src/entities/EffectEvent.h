@@ -53,8 +53,8 @@ enum : int32_t {
     GrenadeLauncher = 8,
     Pistol = 19,
     Pipe = 20,
-    LongPistol = 22,
-    HeavyPistol = 23,
+    QuietPistol = 22,
+    LongBarrel = 23,
     Knife = 24,
     Rifle = 26,
     RifleAgain = 27, // in the same burst

@@ -4,7 +4,7 @@
 
 // What weapons and their hits sound like: entries of the sound catalogue, named as in content/sources/sounds.
 namespace WeaponSound {
-inline constexpr int32_t Pistol = 1287, HeavyPistol = 1288, LongPistol = 1289;
+inline constexpr int32_t Pistol = 1287, LongBarrel = 1288, QuietPistol = 1289;
 inline constexpr int32_t Rapid = 1273;
 inline constexpr int32_t Aimed = 1269;
 inline constexpr int32_t Shotgun = 1299, Pump = 1301;

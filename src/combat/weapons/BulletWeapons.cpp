@@ -92,7 +92,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
                 .style = ShotStyle::Pistol});
     ShowEffect({.kind = EffectKind::WeaponFlash,
                 .position = gun.player.position,
-                .subKind = isStrong ? FlashOf::HeavyPistol : FlashOf::Pistol});
+                .subKind = isStrong ? FlashOf::LongBarrel : FlashOf::Pistol});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     gun.client.lastShotNoisy = true;
@@ -171,7 +171,7 @@ void WeaponSystem::FireQuietPistolRound(HeldWeapon& gun, int32_t damage) {
                 .spread = {300, 500},
                 .cause = DamageCause::QuietPistolShot,
                 .style = ShotStyle::QuietPistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::LongPistol});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::QuietPistol});
     gun.Take();
     if (!gun.IsStillHeld()) return;
     if (gun.IsEmpty()) {

@@ -43,14 +43,14 @@ int32_t SetOf(std::string_view material) {
 BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
-    if (spawnOptions & WallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & BreakableWallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     style = SetOf(materialName);
     if (Sets[style].material == "wood") surfaceFlags = SurfaceFlag::Wood;
     for (std::string_view name : {Sets[style].large, Sets[style].small})
         Models().GetModelIndex(name);
     SetBrushModel(*this, modelName);
 
-    if (spawnOptions & WallOption::AppearsWhenUsed) {
+    if (spawnOptions & BreakableWallOption::AppearsWhenUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
         answersUse = true;
@@ -130,7 +130,8 @@ void BreakableWall::ThrowRubble() {
 
 void BreakableWall::Save(SaveRecordGroup& group) {
     Entity::Save(group);
-    const bool hasAppeared = (spawnOptions & WallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
+    const bool hasAppeared =
+        (spawnOptions & BreakableWallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
     group.AddRecord({.id = 29, .ints = {hasAppeared}});
 }
 

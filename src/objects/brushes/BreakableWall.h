@@ -3,10 +3,10 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
-namespace WallOption {
+namespace BreakableWallOption {
 inline constexpr int32_t AppearsWhenUsed = 1;
 inline constexpr int32_t LetsShotsThrough = 8;
-} // namespace WallOption
+} // namespace BreakableWallOption
 
 // A part of the map that breaks: shot, used, or run into by somebody on fire. It may appear only when it is used.
 class BreakableWall : public Entity {

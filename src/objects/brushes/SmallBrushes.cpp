@@ -40,7 +40,7 @@ void RainVolume::ListSaved(SavedFields& saved) {
 // --- SwitchableWall
 
 SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
-    using namespace SwitchedWallOption;
+    using namespace SwitchableWallOption;
     kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
@@ -67,7 +67,7 @@ void SwitchableWall::Use(Entity*, Entity*) {
         collisionKind = CollisionKind::None;
     }
     Collision().LinkEntity(*this);
-    if (!(spawnOptions & SwitchedWallOption::AgainAndAgain)) answersUse = false;
+    if (!(spawnOptions & SwitchableWallOption::AgainAndAgain)) answersUse = false;
 }
 
 void SwitchableWall::ListSaved(SavedFields& saved) {
@@ -88,21 +88,21 @@ void StepBack(Entity& entity) {
 RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
-    moveKind = (spawnOptions & RotationOption::Stops) ? MoveKind::Stop : MoveKind::Push;
+    moveKind = (spawnOptions & RotatingBrushOption::Stops) ? MoveKind::Stop : MoveKind::Push;
     moveDirection = {0, 1, 0};
-    if (spawnOptions & RotationOption::PitchAxis) moveDirection = {1, 0, 0};
-    if (spawnOptions & RotationOption::RollAxis) moveDirection = {0, 0, 1};
-    if (spawnOptions & RotationOption::Reverse) moveDirection = -moveDirection;
+    if (spawnOptions & RotatingBrushOption::PitchAxis) moveDirection = {1, 0, 0};
+    if (spawnOptions & RotatingBrushOption::RollAxis) moveDirection = {0, 0, 1};
+    if (spawnOptions & RotatingBrushOption::Reverse) moveDirection = -moveDirection;
     if (moveSpeed == 0) moveSpeed = 100;
     answersUse = true;
-    if (spawnOptions & RotationOption::RunsAtOnce) Use(nullptr, nullptr);
+    if (spawnOptions & RotatingBrushOption::RunsAtOnce) Use(nullptr, nullptr);
     SetBrushModel(*this, modelName);
 }
 
 void RotatingBrush::Use(Entity*, Entity*) {
     if (Identical(angularVelocity, ZeroVector)) {
         angularVelocity = moveDirection * moveSpeed;
-        if (spawnOptions & RotationOption::ByTouchToo) answersTouch = true;
+        if (spawnOptions & RotatingBrushOption::ByTouchToo) answersTouch = true;
     } else {
         angularVelocity = ZeroVector;
         answersTouch = false;

@@ -14,12 +14,12 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-namespace SwitchedWallOption {
+namespace SwitchableWallOption {
 inline constexpr int32_t Switchable = 1;
 inline constexpr int32_t AgainAndAgain = 2;
 inline constexpr int32_t StartsSolid = 4;
 inline constexpr int32_t LetsShotsThrough = 32;
-} // namespace SwitchedWallOption
+} // namespace SwitchableWallOption
 
 // A wall that a use makes appear or vanish. Whoever stands in it then dies.
 class SwitchableWall : public Entity {
@@ -32,14 +32,14 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-namespace RotationOption {
+namespace RotatingBrushOption {
 inline constexpr int32_t RunsAtOnce = 1;
 inline constexpr int32_t Reverse = 2;
 inline constexpr int32_t RollAxis = 4;
 inline constexpr int32_t PitchAxis = 8;
 inline constexpr int32_t ByTouchToo = 0x10;
 inline constexpr int32_t Stops = 0x20;
-} // namespace RotationOption
+} // namespace RotatingBrushOption
 
 // Turns about one axis while it is switched on, and makes characters step back.
 class RotatingBrush : public Entity {

@@ -126,26 +126,26 @@ void SmallCreature::ListSaved(SavedFields& saved) {
     saved.Record(kindId, frame, isBiting, stepsRun, runLength, heading, detailOption, debounceUntil, thinkDueTime);
 }
 
-// --- SwimmingCreature
+// --- Fish
 
-SwimmingCreature::SwimmingCreature() {
+Fish::Fish() {
     Init();
 }
 
-SwimmingCreature::SwimmingCreature(const MapKeys& keys) : SmallCreature(keys) {
+Fish::Fish(const MapKeys& keys) : SmallCreature(keys) {
     Init();
 }
 
-void SwimmingCreature::Init() {
+void Fish::Init() {
     constexpr int32_t submerged = 3;
     SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
     liquidLevel = submerged;
     answersTouch = true;
-    ScheduleThink<&SwimmingCreature::Think>(2 * StepSeconds);
+    ScheduleThink<&Fish::Think>(2 * StepSeconds);
 }
 
-void SwimmingCreature::Think() {
+void Fish::Think() {
     constexpr int32_t submerged = 3;
     constexpr int32_t lastFrame = 2;
     constexpr float distance = 1.6f;
@@ -158,11 +158,11 @@ void SwimmingCreature::Think() {
     } else {
         TryBite();
     }
-    ScheduleThink<&SwimmingCreature::Think>(0.1f);
+    ScheduleThink<&Fish::Think>(0.1f);
 }
 
 // Up or down, as long as there is water.
-void SwimmingCreature::Drift() {
+void Fish::Drift() {
     auto isWater = [this](float height) {
         return (Collision().PointContents(position + Vector3{0, 0, height}) & ContentFlag::Liquids) != 0;
     };
@@ -172,31 +172,31 @@ void SwimmingCreature::Drift() {
     TurnBy(Random().RandomInt(8) - 4);
 }
 
-void SwimmingCreature::Touch(Entity* other, const Contact&) {
+void Fish::Touch(Entity* other, const Contact&) {
     if (other->isPlayer && TakeBiteTurn()) BiteToucher(*other);
 }
 
-void SwimmingCreature::ShowDeath(Vector3 place) {
+void Fish::ShowDeath(Vector3 place) {
     ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = SprayOf::Blood});
 }
 
-// --- WalkingCreature
+// --- Rat
 
-WalkingCreature::WalkingCreature() {
+Rat::Rat() {
     Init();
 }
 
-WalkingCreature::WalkingCreature(const MapKeys& keys) : SmallCreature(keys) {
+Rat::Rat(const MapKeys& keys) : SmallCreature(keys) {
     Init();
 }
 
-void WalkingCreature::Init() {
+void Rat::Init() {
     SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
     answersTouch = true;
-    ScheduleThink<&WalkingCreature::Think>(2 * StepSeconds);
+    ScheduleThink<&Rat::Think>(2 * StepSeconds);
 }
 
-void WalkingCreature::Think() {
+void Rat::Think() {
     constexpr float distance = 5.0f / 3;
     constexpr int32_t attackChance = 128;
     if (isBiting) return PlayAttack();
@@ -212,17 +212,17 @@ void WalkingCreature::Think() {
         if (WalkPast(distance, 16)) runLength = 6 + Random().RandomInt(4);
         else if (Options().general.classicRules) TryBite();
     }
-    ScheduleThink<&WalkingCreature::Think>(StepSeconds);
+    ScheduleThink<&Rat::Think>(StepSeconds);
 }
 
-void WalkingCreature::PlayAttack() {
+void Rat::PlayAttack() {
     constexpr int32_t firstFrame = 8, lastFrame = 17;
     frame = frame >= firstFrame && frame < lastFrame ? frame + 1 : firstFrame;
     if (frame == lastFrame) isBiting = false;
-    ScheduleThink<&WalkingCreature::Think>(0.1f);
+    ScheduleThink<&Rat::Think>(0.1f);
 }
 
-void WalkingCreature::Touch(Entity* other, const Contact&) {
+void Rat::Touch(Entity* other, const Contact&) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
@@ -237,7 +237,7 @@ void WalkingCreature::Touch(Entity* other, const Contact&) {
                                  .cause = DamageCause::Crush});
 }
 
-void WalkingCreature::ShowDeath(Vector3 place) {
+void Rat::ShowDeath(Vector3 place) {
     ThrowBodyChunks({.position = place, .direction = place, .count = 1, .intensity = 10});
     ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = SprayOf::Blood});
 }

@@ -37,12 +37,12 @@ protected:
 };
 
 // Stays under water.
-class SwimmingCreature : public SmallCreature {
+class Fish : public SmallCreature {
 public:
     static constexpr int32_t Kind = Kinds::Fish;
 
-    SwimmingCreature();
-    SwimmingCreature(const MapKeys& keys);
+    Fish();
+    Fish(const MapKeys& keys);
     void Think();
     void Touch(Entity* other, const Contact& contact) override;
 
@@ -54,12 +54,12 @@ private:
 };
 
 // In a classic game it bites; else the player just treads on it.
-class WalkingCreature : public SmallCreature {
+class Rat : public SmallCreature {
 public:
     static constexpr int32_t Kind = Kinds::Rat;
 
-    WalkingCreature();
-    WalkingCreature(const MapKeys& keys);
+    Rat();
+    Rat(const MapKeys& keys);
     void Think();
     void Touch(Entity* other, const Contact& contact) override;
 

@@ -24,7 +24,7 @@ void SlidingDoor::Init(int32_t inset) {
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & SlidingDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
     answersUse = true;
     SetDefaults();
@@ -46,7 +46,7 @@ void SlidingDoor::Init(int32_t inset) {
     const bool opensByField = health == 0 && label.empty();
     if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
     else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
-    if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
+    if (!(spawnOptions & SlidingDoorOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
 // --- TurningDoor
@@ -61,15 +61,15 @@ void TurningDoor::Init(int32_t degrees) {
     kindId = Kind;
     eulerAngles = ZeroVector;
     moveDirection = {0, 1, 0};
-    if (spawnOptions & RotatingOption::PitchAxis) moveDirection = {1, 0, 0};
-    if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
-    if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
+    if (spawnOptions & TurningDoorOption::PitchAxis) moveDirection = {1, 0, 0};
+    if (spawnOptions & TurningDoorOption::RollAxis) moveDirection = {0, 0, 1};
+    if (spawnOptions & TurningDoorOption::Reverse) moveDirection = -moveDirection;
     movePlan.endAngles = moveDirection * static_cast<float>(degrees);
     movePlan.distance = static_cast<float>(degrees);
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & TurningDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
     answersUse = true;
     SetDefaults();

@@ -3,10 +3,10 @@
 #include "entities/Kinds.h"
 #include "objects/movers/DoorMover.h"
 
-namespace SlidingOption {
+namespace SlidingDoorOption {
 inline constexpr int32_t OpensByContact = 0x2; // for the player too
 inline constexpr int32_t SeeThrough = 0x80;
-} // namespace SlidingOption
+} // namespace SlidingDoorOption
 
 // A sliding door.
 class SlidingDoor : public DoorMover {
@@ -19,12 +19,12 @@ private:
     void Init(int32_t inset);
 };
 
-namespace RotatingOption {
+namespace TurningDoorOption {
 inline constexpr int32_t Reverse = 0x2;
 inline constexpr int32_t SeeThrough = 0x4;
 inline constexpr int32_t RollAxis = 0x40;
 inline constexpr int32_t PitchAxis = 0x80;
-} // namespace RotatingOption
+} // namespace TurningDoorOption
 
 // A door that turns on a hinge, away from whoever opens it.
 class TurningDoor : public DoorMover {

@@ -81,21 +81,21 @@ void MapLight::Load(const SaveRecordGroup& group) {
     if (answersUse) ApplyPattern();
 }
 
-GlowPoint::GlowPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
+StandingFlame::StandingFlame(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     strength = std::min(keys.Float("strength", 5), 10.0f);
     flameSize = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
     moveDirection = {0, 1, 0};
-    ScheduleThink<&GlowPoint::Think>(0.1f);
+    ScheduleThink<&StandingFlame::Think>(0.1f);
     Collision().LinkEntity(*this);
     Lights().RegisterLightEntity(*this);
 }
 
-void GlowPoint::Think() {
-    ScheduleThink<&GlowPoint::Think>(0.1f);
+void StandingFlame::Think() {
+    ScheduleThink<&StandingFlame::Think>(0.1f);
     ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .subKind = flameSize});
 }
 
-void GlowPoint::ListSaved(SavedFields& saved) {
+void StandingFlame::ListSaved(SavedFields& saved) {
     saved.Record(304, thinkDueTime);
 }

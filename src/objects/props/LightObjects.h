@@ -28,9 +28,9 @@ private:
 };
 
 // A flame that never goes out, in three sizes.
-class GlowPoint : public Entity {
+class StandingFlame : public Entity {
 public:
-    GlowPoint(int32_t kind, const MapKeys& keys);
+    StandingFlame(int32_t kind, const MapKeys& keys);
     void Think();
 
     void ListSaved(SavedFields& saved) override;
