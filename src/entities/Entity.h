@@ -3,9 +3,9 @@
 #include "engine/SoundEventId.h"
 #include "entities/ActorRecord.h"
 #include "entities/EntityRef.h"
-#include "entities/EntityVisualExtras.h"
 #include "entities/ModelSlot.h"
 #include "entities/MovePlan.h"
+#include "entities/NearLights.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -33,7 +33,6 @@ inline constexpr int32_t OwnSurface = 8; // shots take the surface from the enti
 } // namespace WorldFlag
 
 namespace RenderFlag {
-inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
 inline constexpr int32_t LetsShotsThrough = 0x200;
 inline constexpr int32_t LitByLamps = 0x400; // of the level; where none is near, by what falls on the floor
@@ -41,7 +40,6 @@ inline constexpr int32_t Firing = 0x800;     // fired in this step
 inline constexpr int32_t Translucent = 0x1000;
 inline constexpr int32_t NoLightSampling = 0x2000;
 inline constexpr int32_t OnlyLitByLamps = 0x4000; // dim where none is near
-inline constexpr int32_t HasLightStyle = 0x8000;
 } // namespace RenderFlag
 
 // What drawing shows of an entity.
@@ -243,12 +241,10 @@ public:
     int32_t renderFlags = 0;
     float drawScaleOffset = 0; // drawn at scale 1 + this
     EntityRenderSnapshot renderSnapshot;
-    EntityVisualExtras nearLights;
-    int32_t nearLightCount = 0;
+    NearLights nearLights;
     static constexpr Vector3 NotSampled{-99999, -99999, -99999};
     Vector3 lightSamplePosition = NotSampled;
     bool allowLitGlow = false;
-    int32_t lightStyle = 0;
     int32_t lightRadius = 0;
     Vector3 colour; // of its light
     int32_t style = 0;

@@ -72,7 +72,6 @@ constexpr KeyRow KeyTable[] = {
     {"interval", &Entity::interval},
     {"head", &Entity::modelVariant},
     {"key", &Entity::lockCode},
-    {"light_style", &Entity::lightStyle},
     {"detail", &Entity::detailOption},
     {"leader", &Entity::leaderName},
     {"side", &Entity::team},

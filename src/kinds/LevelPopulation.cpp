@@ -28,10 +28,6 @@ bool IsForSkill(const Entity& entity, int32_t skill) {
 } // namespace
 
 void EntityWorld::FinishSpawn(Entity& entity) {
-    bool hasStyle = entity.lightStyle > 0 && entity.lightStyle < 32;
-    if (hasStyle && !(entity.renderFlags & RenderFlag::LightStyleMask))
-        entity.renderFlags =
-            (entity.renderFlags & ~RenderFlag::LitByLamps) | RenderFlag::HasLightStyle | entity.lightStyle;
     entity.spawnCollisionKind = entity.collisionKind;
     entity.spawnOptions &= ~SkillOption::All;
 }

@@ -129,7 +129,7 @@ constexpr OptionWord OptionTable[] = {
     {"riddle_read", ChapterFlag::RiddleRead, ChapterFlags},
     {"cistern_flooded", ChapterFlag::CisternFlooded, ChapterFlags},
 
-    {"lights_people", LightOption::RealLight, Lamps},
+    {"lights_people", LightOption::LightsPeople, Lamps},
     {"off", LightOption::Off, Lamps},
     {"shimmers", LightOption::Shimmer, Lamps},
     {"plain", CandleLook::Plain, {Kinds::Candle}},

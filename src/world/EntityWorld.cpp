@@ -5,7 +5,6 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
-#include "world/lights/Lighting.h"
 #include "world/sound/LoopSound.h"
 
 // Slots and searches.
@@ -42,7 +41,7 @@ int32_t EntityWorld::ReserveSlot() {
 void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
     entity.OnFreed();
-    Lights().DetachEntityLights(entity);
+    entity.nearLights = {};
     if (entity.participantIndex >= 0) {
         Pairs().RemoveParticipant(entity);
         entity.participantIndex = -1;

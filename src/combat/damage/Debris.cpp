@@ -143,15 +143,12 @@ bool ThrowPieces(Entity& prop) {
 
 bool BreakIntoPieces(Entity& prop) {
     // The pieces copy the light that shone on the prop, which loses it when it is freed.
-    const EntityVisualExtras lights = prop.nearLights;
-    const int32_t lightCount = prop.nearLightCount;
+    const NearLights lights = prop.nearLights;
     const Pieces& pieces = PiecesOf(prop.kindId);
     World().Free(prop);
     prop.nearLights = lights;
-    prop.nearLightCount = lightCount;
     const bool all = ThrowPieces(prop, pieces);
     prop.nearLights = {};
-    prop.nearLightCount = 0;
     return all;
 }
 

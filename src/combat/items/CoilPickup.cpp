@@ -45,7 +45,7 @@ void CoilPickup::DropToFloor() {
 void CoilPickup::Reveal() {
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         renderFlags |= RenderFlag::LitByLamps;
-        lightSamplePosition = {-99999.9f, -99999.9f, -99999.9f}; // sampled with the next step
+        lightSamplePosition = NotSampled; // sampled with the next step
     }
     ItemPickup::Reveal();
 }

@@ -36,7 +36,7 @@ constexpr Vector3 CompanionMaxs{16, 16, 48};
 constexpr Vector3 Lift{0, 0, 1}; // everybody is put down a little above his place
 
 void SampleLightAnew(Entity& entity) {
-    entity.nearLightCount = 0;
+    entity.nearLights = {};
     entity.lightSamplePosition = Entity::NotSampled;
 }
 
@@ -152,7 +152,7 @@ std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
         Pairs().RemoveParticipant(*entity);
         entity->stateFlags |= StateFlag::CarriedOver;
         Pairs().ForgetEntity(*entity);
-        Lights().DetachEntityLights(*entity);
+        entity->nearLights = {};
         Entities().slots[slot] = nullptr;
         companions[count++] = entity;
     }

@@ -9,6 +9,8 @@
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int32_t FirstLevelStyle = 32;
@@ -45,14 +47,18 @@ void MapLight::SetUpSwitch() {
 }
 
 void MapLight::ApplyPattern() const {
-    Lights().SetStyleFromConfig(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
+    Lights().SetStyle(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
 }
 
 void MapLight::Register() {
-    constexpr int32_t faintLight = 100;
-    if (kindId == Kinds::RealLight) spawnOptions |= LightOption::RealLight;
-    else if (spawnOptions & LightOption::Shimmer) return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
-    if (kindId == Kinds::RealLight || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
+    constexpr int32_t faintLight = 100, leastRadius = 128;
+    const bool isReal = kindId == Kinds::RealLight;
+    if (!isReal && (spawnOptions & LightOption::Shimmer))
+        return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
+    if (!isReal && lightRadius <= faintLight) return;
+    lightRadius = std::max(lightRadius, leastRadius);
+    if (isReal || (spawnOptions & LightOption::LightsPeople)) Lights().AddLamp(*this);
+    if (isReal || kindId == Kinds::Light) worldFlags |= WorldFlag::Hidden;
 }
 
 void MapLight::SetUpFixture() {
@@ -88,7 +94,6 @@ StandingFlame::StandingFlame(int32_t kind, const MapKeys& keys) : Entity(keys) {
     moveDirection = {0, 1, 0};
     ScheduleThink<&StandingFlame::Think>(0.1f);
     Collision().LinkEntity(*this);
-    Lights().RegisterLightEntity(*this);
 }
 
 void StandingFlame::Think() {

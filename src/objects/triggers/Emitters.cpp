@@ -12,7 +12,6 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/lights/Lighting.h"
 #include "world/sound/LoopSound.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
@@ -91,7 +90,6 @@ void FirePoint::Use(Entity*, Entity*) {
     if (!burntBefore) position.z += static_cast<float>(effectSize) * 0.6f;
     Collision().LinkEntity(*this);
     ScheduleThink<&FirePoint::Think>(0.1f);
-    Lights().RegisterLightEntity(*this);
     if (!World().IsRestoring()) World().UseTargets(*this, firedBy);
 }
 

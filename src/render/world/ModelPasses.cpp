@@ -62,15 +62,15 @@ std::optional<float> OwnBrightness(const Entity& entity) {
 bool SetLamps(Material& material, const Entity& entity) {
     constexpr float dim = 0.1f;
     const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
-    const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
+    const bool hasLamps = entity.nearLights.count > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
     material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
-    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLightCount : 0);
+    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLights.count : 0);
     if (!hasLamps) return !isDark;
-    material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.sampledLightRadii);
-    material.SetFloatArray(ShaderProperty::LightStyles, entity.nearLights.sampledLightStyles);
-    material.SetVectorArray(ShaderProperty::LightColours, entity.nearLights.sampledLightColours);
-    material.SetVectorArray(ShaderProperty::LightPositions, entity.nearLights.sampledLightPositions);
+    material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.radii);
+    material.SetFloatArray(ShaderProperty::LightStyles, entity.nearLights.styles);
+    material.SetVectorArray(ShaderProperty::LightColours, entity.nearLights.colours);
+    material.SetVectorArray(ShaderProperty::LightPositions, entity.nearLights.positions);
     return true;
 }
 

@@ -36,8 +36,8 @@ bool Lighting::ShinesOn(const StaticLightRecord& light, const Entity& entity) co
 }
 
 void Lighting::AssignEntityLights(Entity& entity) {
-    EntityVisualExtras& near = entity.nearLights;
-    const auto current = std::span(near.lights).first(entity.nearLightCount);
+    NearLights& near = entity.nearLights;
+    const auto current = std::span(near.lamps).first(near.count);
     const auto stillShines = [&](const auto& light) { return light && ShinesOn(*light, entity); };
     if (!current.empty() && std::ranges::all_of(current, stillShines)) return;
 
@@ -45,36 +45,27 @@ void Lighting::AssignEntityLights(Entity& entity) {
     for (const auto& light : styleTable->lights)
         if (ShinesOn(*light, entity)) candidates.push_back(light);
     std::ranges::stable_sort(candidates, {}, [&](const auto& light) { return SquaredDistance(*light, entity); });
-    candidates.resize(std::min(candidates.size(), near.lights.size()));
+    candidates.resize(std::min(candidates.size(), near.lamps.size()));
 
     near = {};
-    entity.nearLightCount = static_cast<int32_t>(candidates.size());
+    near.count = static_cast<int32_t>(candidates.size());
     for (size_t i = 0; i < candidates.size(); ++i) {
-        near.sampledLightRadii[i] = candidates[i]->radius;
-        near.sampledLightStyles[i] = static_cast<float>(candidates[i]->style);
-        near.sampledLightPositions[i] = candidates[i]->lightPosition;
-        near.sampledLightColours[i] = candidates[i]->colour;
-        near.lights[i] = std::move(candidates[i]);
+        near.radii[i] = candidates[i]->radius;
+        near.styles[i] = static_cast<float>(candidates[i]->style);
+        near.positions[i] = candidates[i]->lightPosition;
+        near.colours[i] = candidates[i]->colour;
+        near.lamps[i] = std::move(candidates[i]);
     }
-}
-
-void Lighting::DetachEntityLights(Entity& entity) {
-    if (!entity.nearLights.lights[0]) return;
-    entity.nearLights.lights = {};
-    entity.nearLightCount = 0;
 }
 
 void Lighting::CopyState(const Entity& from, Entity& to, Vector3 position) {
     to.lightSamplePosition = position;
-    if (from.nearLightCount > 0) {
-        to.nearLights = from.nearLights;
-        to.nearLightCount = from.nearLightCount;
-        return;
-    }
+    to.nearLights = from.nearLights;
+    if (to.nearLights.count > 0) return;
     // From the dark: the glow of what broke it.
     const Vector3 place = GameToEngineSpace(position, false);
-    to.nearLights = {.sampledLightRadii = {500},
-                     .sampledLightPositions = {Vector4{place.x, place.y, place.z, 0}},
-                     .sampledLightColours = {Vector4{1, 0.5f, 0.5f, 0}}};
-    to.nearLightCount = 1;
+    to.nearLights = {.count = 1,
+                     .radii = {500},
+                     .positions = {Vector4{place.x, place.y, place.z, 0}},
+                     .colours = {Vector4{1, 0.5f, 0.5f, 0}}};
 }

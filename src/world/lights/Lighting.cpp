@@ -1,7 +1,6 @@
 #include "world/lights/Lighting.h"
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 #include "foundation/SpaceConversions.h"
 
 #include <algorithm>
@@ -89,27 +88,21 @@ float Lighting::GetStyleValue(int32_t style) const {
     return found ? found->GetValue() : 0;
 }
 
-void Lighting::SetStyleFromConfig(int32_t style, std::string_view letters) {
+void Lighting::SetStyle(int32_t style, std::string_view letters) {
     const int32_t own = style - LightStyleTable::FirstStyle;
     if (own >= 0 && static_cast<size_t>(own) < styleTable->styles.size()) styleTable->styles[own].SetLetters(letters);
 }
 
-void Lighting::RegisterLightEntity(Entity& entity) {
-    constexpr int32_t leastRadius = 128;
-    const bool isPlainLight = entity.kindId == Kinds::RealLight, isFaintLight = entity.kindId == Kinds::Light;
-    entity.lightRadius = std::max(entity.lightRadius, leastRadius);
-    if (isPlainLight || (entity.spawnOptions & LightOption::RealLight)) {
-        if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
-        auto light = std::make_shared<StaticLightRecord>();
-        light->origin = entity.position;
-        light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
-        light->radiusSquared = light->radius * light->radius;
-        light->style = entity.style;
-        const Vector3 colour = Identical(entity.colour, {}) ? Vector3{1, 1, 1} : entity.colour;
-        light->colour = {colour.x, colour.y, colour.z, 0};
-        const Vector3 place = GameToEngineSpace(light->origin, false);
-        light->lightPosition = {place.x, place.y, place.z, 0};
-        styleTable->lights.push_back(std::move(light));
-    }
-    if (isPlainLight || isFaintLight) entity.worldFlags |= WorldFlag::Hidden;
+void Lighting::AddLamp(const Entity& entity) {
+    if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
+    auto light = std::make_shared<StaticLightRecord>();
+    light->origin = entity.position;
+    light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
+    light->radiusSquared = light->radius * light->radius;
+    light->style = entity.style;
+    const Vector3 colour = Identical(entity.colour, {}) ? Vector3{1, 1, 1} : entity.colour;
+    light->colour = {colour.x, colour.y, colour.z, 0};
+    const Vector3 place = GameToEngineSpace(light->origin, false);
+    light->lightPosition = {place.x, place.y, place.z, 0};
+    styleTable->lights.push_back(std::move(light));
 }

@@ -15,7 +15,7 @@ class Entity;
 namespace LightOption {
 inline constexpr int32_t Off = 1;
 inline constexpr int32_t Shimmer = 2; // no light, but motes around it
-inline constexpr int32_t RealLight = 8;
+inline constexpr int32_t LightsPeople = 8;
 } // namespace LightOption
 
 // A lamp that the map placed.
@@ -55,7 +55,7 @@ public:
     // Once a frame.
     void Animate(float seconds);
     // Only the level's own styles, 32 to 62, can be set.
-    void SetStyleFromConfig(int32_t style, std::string_view letters);
+    void SetStyle(int32_t style, std::string_view letters);
     // As it is now; what the picture shows follows with the next step of the styles.
     float GetStyleValue(int32_t style) const;
     const std::array<float, StyleCount>& GetStyleValues() const { return styleValues; }
@@ -63,10 +63,9 @@ public:
     float GetPulseValue() const { return pulseValue; }
 
     // Makes a lamp of the entity.
-    void RegisterLightEntity(Entity& entity);
+    void AddLamp(const Entity& entity);
     // Finds the nearest lamps that shine on the entity, four at most.
     void AssignEntityLights(Entity& entity);
-    void DetachEntityLights(Entity& entity);
     // A piece begins with the light of what it came off.
     void CopyState(const Entity& from, Entity& to, Vector3 position);
 
