@@ -78,8 +78,6 @@ inline constexpr int32_t Untargetable = 0x20;    // characters don't notice the 
 inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over an edge
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
-inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
-inline constexpr int32_t SpecialMove = 0x100000;
 inline constexpr int32_t HitPart = 0x200000;
 } // namespace StateFlag
 
@@ -303,7 +301,7 @@ public:
     float painDebounceUntil = 0;
     float liquidDamageUntil = 0;
     float airUntil = 0;
-    float burnTime = 0; // 0: not on fire
+    float burnTime = 0; // 0: not on fire; below 0: about to catch it
     float burnEffectDelay = 0;
     EntityRef burner;
     int32_t regenCounter = 0;

@@ -83,7 +83,7 @@ void EntityWorld::FreeTargets(std::string_view label) {
 }
 
 void EntityWorld::UseTargets(Entity& user, Entity* activator) {
-    if (user.delay != 0 && user.kindId != DelayedUse::Kind) {
+    if (user.delay != 0) {
         if (auto* later = Create<DelayedUse>()) later->Arm(user, activator);
         return;
     }

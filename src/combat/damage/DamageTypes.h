@@ -8,7 +8,6 @@ class Entity;
 
 // How a hit is dealt.
 namespace DamageFlags {
-inline constexpr int32_t Radius = 0x1; // part of a blast
 inline constexpr int32_t NoArmour = 0x2;
 inline constexpr int32_t NoKnockback = 0x8;
 inline constexpr int32_t Bullet = 0x10;
@@ -25,8 +24,8 @@ enum class DamageCause : int32_t {
     ProjectileBlast = 9,
     BounceBlastB = 16,
     Drowning = 17,
-    Slime = 18, // slime
-    Lava = 19,  // lava
+    Slime = 18,
+    Lava = 19,
     Crush = 20,
     KillBox = 21, // something was placed where it stood
     Falling = 22,

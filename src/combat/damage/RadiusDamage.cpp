@@ -94,7 +94,6 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
                              .point = inflictor.position,
                              .damage = std::trunc(points),
                              .knockback = ToInt32(points),
-                             .flags = DamageFlags::Radius,
                              .cause = cause});
     });
 }

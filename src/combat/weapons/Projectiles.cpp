@@ -217,7 +217,6 @@ void Flame::MeetSurface(const TraceResult& trace) {
     Vector3 normal = trace.plane.normal;
     velocity = EntityPhysics::ClipVelocity(velocity, normal, 1.5f);
     position = trace.endPosition + normal * 4;
-    GameMath::NormalizeTo(velocity, launchDirection);
     if (!hasCollided) velocity *= 0.5f;
     hasCollided = true;
 

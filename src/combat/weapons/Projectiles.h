@@ -47,8 +47,6 @@ public:
     Flame();
     void Think();
 
-    Vector3 launchDirection;
-
 private:
     void MeetSurface(const TraceResult& trace);
     void PassThroughSheer(TraceResult trace);

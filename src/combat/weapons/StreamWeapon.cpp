@@ -97,7 +97,6 @@ void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction
     auto* flame = World().Create<Flame>();
     if (!flame) return;
     flame->velocity = direction * StreamSpeed;
-    flame->launchDirection = direction;
     TraceResult sweep = Collision().Trace(from, {-16, -16, 0}, {16, 16, 24}, from + flame->velocity * 0.14f, &shooter,
                                           ContentMask::Shot);
     Entity& met = *sweep.entity;

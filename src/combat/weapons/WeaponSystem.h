@@ -130,16 +130,16 @@ private:
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames
-    void SwingKnife(HeldWeapon& gun);       // 42
-    void FireFlamethrower(HeldWeapon& gun); // 50
+    void SwingKnife(HeldWeapon& gun);
+    void FireFlamethrower(HeldWeapon& gun);
     void FireGrenadeLauncher(HeldWeapon& gun);
-    void FireRifle(HeldWeapon& gun);          // 47
-    void SwingPipe(HeldWeapon& gun);          // 41
-    void FirePistol(HeldWeapon& gun);         // 43
-    void FireRocketLauncher(HeldWeapon& gun); // 49
-    void FireShotgun(HeldWeapon& gun);        // 45
-    void FireQuietPistol(HeldWeapon& gun);    // 44
-    void FireMachinePistol(HeldWeapon& gun);  // 46
+    void FireRifle(HeldWeapon& gun);
+    void SwingPipe(HeldWeapon& gun);
+    void FirePistol(HeldWeapon& gun);
+    void FireRocketLauncher(HeldWeapon& gun);
+    void FireShotgun(HeldWeapon& gun);
+    void FireQuietPistol(HeldWeapon& gun);
+    void FireMachinePistol(HeldWeapon& gun);
     void Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash);
     void FirePistolRound(HeldWeapon& gun, int32_t damage);
     void FireQuietPistolRound(HeldWeapon& gun, int32_t damage);

@@ -150,7 +150,6 @@ std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
         if (!Follows(entity, player)) continue;
         Collision().UnlinkEntity(*entity);
         Pairs().RemoveParticipant(*entity);
-        entity->stateFlags |= StateFlag::CarriedOver;
         Pairs().ForgetEntity(*entity);
         entity->nearLights = {};
         Entities().slots[slot] = nullptr;

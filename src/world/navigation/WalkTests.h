@@ -17,10 +17,10 @@ struct Box {
     Vector3 mins, maxs;
 };
 
-// Hull 0 is a point, 1 passes over what lies lower than 8 units below it, any other reaches to the floor.
+// Hull 0 is a point, 1 a body, which passes over what lies lower than 8 units below its middle.
 constexpr Box HullBox(int32_t hull, bool crouch) {
     if (hull == 0) return {};
-    return {{-16, -16, hull == 1 ? -8.0f : -24.0f}, {16, 16, crouch ? 4.0f : 48.0f}};
+    return {{-16, -16, -8}, {16, 16, crouch ? 4.0f : 48.0f}};
 }
 
 // Something harmless to stand on, not far below.

@@ -114,8 +114,7 @@ void EntityMovement::Footstep(Entity& entity, Vector3 below) {
     float now = Level().levelTime;
     Vector3 way = entity.lastFootstepPosition - entity.position;
     if (now - shortestTime <= entity.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
-    if (entity.kindId != 0 && entity.kindId != Kinds::Beast)
-        entity.eventNumber = EntityEvent::Footstep + entity.groundSurfaceKind;
+    if (entity.kindId != Kinds::Beast) entity.eventNumber = EntityEvent::Footstep + entity.groundSurfaceKind;
     entity.lastFootstepPosition = entity.position;
     entity.lastFootstepTime = now;
     entity.groundSurfaceKind =
