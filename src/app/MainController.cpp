@@ -199,13 +199,13 @@ void MainController::LateUpdate() {
     HudWidgets().Update();
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
-    if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
+    if (player.Client().inSequence) return Sound().SetIndoors(false);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
     const bool isIndoors =
         roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
-    Sound().SetGlobalParameter(isIndoors ? 1 : 0);
+    Sound().SetIndoors(isIndoors);
     indoorUpdatePending = false;
 }
 

@@ -315,7 +315,7 @@ public:
     std::shared_ptr<SoundInstance> voiceSoundInstance;
     SoundEventId fireSoundEvent;
     float volume = 0;
-    float attenuation = 0;
+    float soundDistance = 0;
     int32_t soundSet = 0;
     SpokenLine lastLine;
     float speechEndTime = 0;

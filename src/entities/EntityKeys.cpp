@@ -54,7 +54,7 @@ constexpr KeyRow KeyTable[] = {
     {"sound_set", &Entity::soundSet, Rule::Lenient},
     {"count", &Entity::count, Rule::Lenient},
     {"volume", &Entity::volume},
-    {"attenuation", &Entity::attenuation},
+    {"attenuation", &Entity::soundDistance},
     {"wait", &Entity::waitTime},
     {"delay", &Entity::delay},
     {"light", &Entity::lightRadius},

@@ -248,7 +248,7 @@ static void StepEntity(Entity& entity) {
 static void EndFrameUpdate() {
     PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
-    Sound().RunFrameUpdate();
+    Sound().FollowEntities();
     World().PlayEntityEvent(player);
     if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());
 }

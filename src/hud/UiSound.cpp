@@ -9,5 +9,5 @@ void PlayUiSound(SoundEventId event) {
     if (event == last && lastFrame == engine::Time::FrameCount()) return;
     last = event;
     lastFrame = engine::Time::FrameCount();
-    Sound().StartSoundAtEntity(event, nullptr, 0, 0);
+    Sound().PlayAt(event, {}, {.distance = SoundReach::AtListener});
 }

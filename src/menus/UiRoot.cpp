@@ -119,7 +119,7 @@ void UiRoot::GoBack() {
     const int32_t left = openPage;
     CloseOpenPage();
     const bool isKept = Settings().Save();
-    Sound().ReleaseInstance();
+    Sound().LetMusicEnd();
     if (!backStack.empty()) {
         const int32_t next = backStack.back();
         backStack.pop_back();
@@ -143,7 +143,7 @@ void UiRoot::CloseAll() {
     titleScreen.Close();
     dialog.Close();
     Screen::ShowCursor(false, true);
-    Sound().PauseBus(false);
+    Sound().PauseWorld(false);
     HudWidgets().SetSubtitlesHidden(false);
     Input().ForgetPresses();
 }
@@ -151,7 +151,7 @@ void UiRoot::CloseAll() {
 void UiRoot::OpenInGameMenu() {
     if (HudWidgets().inventoryScreen.IsOpen()) HudWidgets().inventoryScreen.SetOpen(false);
     HudWidgets().SetHidden(true);
-    Sound().PauseBus(true);
+    Sound().PauseWorld(true);
     PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
     OpenPage(UiPage::InGameMenu, false);
 }
@@ -180,8 +180,8 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().Is2DPlaying()) return;
-    Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
+    if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().IsMusicPlaying()) return;
+    Sound().PlayMusic(SoundEventCatalogue::Entry(titleMusic));
 }
 
 void UiRoot::Update() {

@@ -55,7 +55,7 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 } // namespace
 
 void PlayerEntity::PlaySound(int32_t catalogueEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this);
+    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), this);
 }
 
 void PlayerEntity::UpdateScreenBlend() {

@@ -110,7 +110,7 @@ Entity* ChooseUsable(const Gaze& gaze) {
 }
 
 void PlayAtPlayer(PlayerEntity& player, int32_t soundEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player);
+    Sound().Play(SoundEventCatalogue::Entry(soundEntry), &player);
 }
 
 // The key is used up, and the whole team of the door stays open.

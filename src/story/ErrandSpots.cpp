@@ -34,7 +34,7 @@ void BellSpot::Think() {
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker);
+        Sound().Play(SoundEventCatalogue::Entry(speech), speaker);
         Objectives().ShowDebtPromise();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);

@@ -118,8 +118,8 @@ void CallSounds::Think() {
 
 void CallSounds::PlayStage() {
     constexpr float range = 120;
-    sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Stages[count].sound), this,
-                                       SoundChannel::NoHearingTest, range);
+    sound =
+        Sound().Play(SoundEventCatalogue::Entry(Stages[count].sound), this, {.distance = range, .throughWalls = true});
 }
 
 int32_t CallSounds::GetTimelinePosition() const {

@@ -68,8 +68,8 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
     const int32_t surface = event >= EntityEvent::HardLanding
                                 ? entity.groundSurfaceKind
                                 : event - (isLanding ? EntityEvent::Landing : EntityEvent::Footstep);
-    auto step = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[surface]), &entity);
-    if (isLanding) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity);
+    auto step = Sound().Play(SoundEventCatalogue::Entry(footsteps[surface]), &entity);
+    if (isLanding) Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), &entity);
     else if (step && Length(entity.velocity) < runningSpeed) step->SetVolume(walkingVolume);
 }
 
@@ -102,7 +102,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     }
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
-        if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator);
+        if (user.fireSoundEvent.IsSet()) Sound().Play(user.fireSoundEvent, activator);
         if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
     }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them

@@ -196,7 +196,7 @@ TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
     const auto hearsMusic = [this] {
         for (int i = 0; i < 10; ++i)
             Frame();
-        return Sound().Is2DPlaying();
+        return Sound().IsMusicPlaying();
     };
     Press("escape");
     EXPECT_FALSE(hearsMusic());

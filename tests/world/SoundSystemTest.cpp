@@ -72,12 +72,12 @@ TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
     box.collisionKind = CollisionKind::Brush;
     box.boundsMin = {100, 0, 0};
     box.boundsMax = {200, 0, 0};
-    auto sound = Sound().StartSoundAtEntity(Hum, &box, SoundChannel::NoHearingTest, -1);
+    auto sound = Sound().Play(Hum, &box, {.distance = SoundReach::OfItsEvent, .throughWalls = true});
     ASSERT_TRUE(sound);
     HeardAfter(0.1f);
     EXPECT_EQ(output->sounds.at(0).direction, Vector3(15, 0, 0));
     box.position = {0, 50, 0};
-    Sound().RunFrameUpdate();
+    Sound().FollowEntities();
     HeardAfter(0.1f);
     EXPECT_EQ(output->sounds.at(0).direction, Vector3(15, 0, 5));
 }
@@ -85,7 +85,7 @@ TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
 TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
     Entity& entity = *World().Create<HomeMarker>();
     SetLoopSound(entity, Hum);
-    auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
+    auto held = Sound().Play(Shot, &entity, {.throughWalls = true});
     held->SetPaused(true);
     MapHolder* here = &game.Holder();
     MapHolder other("other");
@@ -99,11 +99,11 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
 
 TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
     MapHolder* here = &game.Holder();
-    Sound().StartSoundAtEntity(Hum, World().Create<HomeMarker>(), SoundChannel::NoHearingTest, 0);
+    Sound().Play(Hum, World().Create<HomeMarker>(), {.distance = SoundReach::AtListener, .throughWalls = true});
     MapHolder other("other");
     SetLevel(&other);
     Entity elsewhere("wind");
-    Sound().StartSoundAtEntity(Hum, &elsewhere, SoundChannel::NoHearingTest, 0);
+    Sound().Play(Hum, &elsewhere, {.distance = SoundReach::AtListener, .throughWalls = true});
     for (MapHolder* level : {here, &other}) {
         SetLevel(level);
         Sound().NotifyLevelChanged();
@@ -126,50 +126,50 @@ TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
 }
 
 TEST_F(SoundSystemTest, StoppedInstancesServeAgainAsNew) {
-    constexpr int32_t channel = SoundChannel::NoHearingTest;
     Entity& entity = *World().Create<HomeMarker>();
-    auto first = Sound().StartSoundAtEntity(Shot, &entity, channel, 0);
+    auto first = Sound().Play(Shot, &entity, {.distance = SoundReach::AtListener, .throughWalls = true});
     first->SetVolume(0.2f);
-    auto second = Sound().StartSoundAtPosition(Shot, {}, channel, 55);
+    auto second = Sound().PlayAt(Shot, {}, {.throughWalls = true});
     EXPECT_NE(first, second);
     HeardAfter(0.3f);
     HeardAfter(0.3f);
-    auto third = Sound().StartSoundAtPosition(Shot, {600, 0, 0}, channel, 55);
+    auto third = Sound().PlayAt(Shot, {600, 0, 0}, {.throughWalls = true});
     EXPECT_EQ(third, first);
     EXPECT_FALSE(third->GetAttachedEntity());
     EXPECT_EQ(HeardAfter(0.1f), "") << "600 units are too far away";
 
-    auto loop = Sound().StartSoundAtPosition(Hum, {}, channel, 0);
-    EXPECT_EQ(loop, Sound().StartSoundAtPosition(Hum, {}, channel, 0)) << "one at the listener is enough";
+    auto loop = Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true});
+    EXPECT_EQ(loop, Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true}))
+        << "one at the listener is enough";
 }
 
 TEST_F(SoundSystemTest, DelayedSoundsWaitInGameTime) {
-    EXPECT_FALSE(Sound().StartSoundAtPosition(Shot, {}, 0, 0, 0.2f));
+    EXPECT_FALSE(Sound().PlayAt(Shot, {}, {.distance = SoundReach::AtListener, .delay = 0.2f}));
     engine::Time::SetTimeScale(0);
     EXPECT_EQ(HeardAfter(0.3f), "");
     engine::Time::SetTimeScale(1);
     EXPECT_EQ(HeardAfter(0.1f), "");
     EXPECT_EQ(HeardAfter(0.15f), "shot");
 
-    Sound().StartSoundAtPosition(Shot, {}, 0, 0, 0.2f);
+    Sound().PlayAt(Shot, {}, {.distance = SoundReach::AtListener, .delay = 0.2f});
     Sound().StopAll();
     EXPECT_EQ(HeardAfter(0.3f), "") << "the map has changed since";
 }
 
 TEST_F(SoundSystemTest, OneSoundHasNoPlaceAndOutlivesItsPage) {
-    Sound().Play2DInstance(Song);
-    Sound().StartSoundAtPosition(Shot, {}, 0, 0);
-    Sound().PauseBus(true);
+    Sound().PlayMusic(Song);
+    Sound().PlayAt(Shot, {}, {.distance = SoundReach::AtListener});
+    Sound().PauseWorld(true);
     EXPECT_EQ(HeardAfter(0.1f), "song");
-    Sound().ReleaseInstance();
+    Sound().LetMusicEnd();
     EXPECT_EQ(HeardAfter(0.1f), "song");
-    Sound().Play2DInstance(Song);
+    Sound().PlayMusic(Song);
     HeardAfter(0.1f);
     EXPECT_EQ(output->sounds.size(), 1u);
-    Sound().Stop2D();
+    Sound().FadeMusic();
     HeardAfter(0.3f);
     HeardAfter(0.3f);
-    EXPECT_FALSE(Sound().Is2DPlaying());
+    EXPECT_FALSE(Sound().IsMusicPlaying());
 }
 
 TEST_F(HearingTest, WallsKeepSoundsOut) {
@@ -182,36 +182,36 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
     Player()->position = {128, 128, 64};
     engine::AudioRuntime::PutListener({12.8f, 6.4f, 12.8f}, {});
     constexpr Vector3 here{60, 60, 64}, behindTheWall{540, 128, 64};
-    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, here, 0, 55));
+    EXPECT_TRUE(Sound().PlayAt(Shot, here));
     HeardAfter(0.1f);
     const engine::HeardSound clear = output->sounds.at(0);
-    EXPECT_FALSE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 55));
+    EXPECT_FALSE(Sound().PlayAt(Shot, behindTheWall));
     HeardAfter(0.1f);
     ASSERT_EQ(output->sounds.size(), 2u) << "some of it comes through";
     EXPECT_LT(output->sounds[1].gain, clear.gain / 2);
     EXPECT_GT(output->sounds[1].muffled, clear.muffled);
-    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, SoundChannel::NoHearingTest, 55));
-    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 0)) << "heard at the listener";
-    EXPECT_TRUE(Sound().StartSoundAtPosition(Song, behindTheWall, 0, 55)) << "has no place";
+    EXPECT_TRUE(Sound().PlayAt(Shot, behindTheWall, {.throughWalls = true}));
+    EXPECT_TRUE(Sound().PlayAt(Shot, behindTheWall, {.distance = SoundReach::AtListener})) << "heard at the listener";
+    EXPECT_TRUE(Sound().PlayAt(Song, behindTheWall)) << "has no place";
 }
 
 TEST_F(SoundSystemTest, VolumesAndMenusReachTheirGroups) {
-    Sound().StartSoundAtPosition(Hum, {}, SoundChannel::NoHearingTest, 0);
-    Sound().Play2DInstance(Song);
+    Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true});
+    Sound().PlayMusic(Song);
     Sound().SetVolumes({.everything = 0.5f, .effects = 0.5f, .voices = 1, .music = 0.8f});
     ASSERT_EQ(HeardAfter(0.1f), "hum hum song");
     EXPECT_FLOAT_EQ(output->sounds[0].gain, 0.8f * 0.25f);
     EXPECT_FLOAT_EQ(output->sounds[2].gain, 0.4f);
-    Sound().PauseBus(true);
+    Sound().PauseWorld(true);
     EXPECT_EQ(HeardAfter(0.1f), "song");
 }
 
 TEST_F(SoundSystemTest, UnknownEventsStaySilent) {
     LogCapture log;
-    EXPECT_FALSE(Sound().StartSoundAtPosition({}, {}, 0, 0));
+    EXPECT_FALSE(Sound().PlayAt({}, {}, {.distance = SoundReach::AtListener}));
     EXPECT_TRUE(log.Lines().empty());
     for (int i = 0; i < 2; ++i)
-        EXPECT_FALSE(Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(5), {}, 0, 0));
+        EXPECT_FALSE(Sound().PlayAt(SoundEventCatalogue::Entry(5), {}, {.distance = SoundReach::AtListener}));
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
 }
 

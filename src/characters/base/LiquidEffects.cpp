@@ -26,7 +26,7 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
 }
 
 void StartSound(Entity& entity, int catalogueEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &entity);
+    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &entity);
 }
 
 // Some breathe air and drown, others breathe water and choke outside it.

@@ -134,11 +134,11 @@ void VariantGunner::FireFlame(const Aim& aim) {
     Weapons().FireAfflictionStream(*this, aim.direction, 1, 0, DamageCause::Affliction);
     renderFlags |= RenderFlag::Firing;
     flameSound = (flameSound + 1) % std::size(WeaponSound::Flames);
-    PlayShotSound(WeaponSound::Flames[flameSound], 0, 55);
+    PlayShotSound(WeaponSound::Flames[flameSound], 55);
 }
 
-void VariantGunner::PlayShotSound(int32_t catalogueEntry, int32_t channel, float range) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this, channel, range);
+void VariantGunner::PlayShotSound(int32_t catalogueEntry, float range) {
+    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), this, {.distance = range});
 }
 
 void VariantGunner::FireVolley() {
@@ -170,9 +170,9 @@ void VariantGunner::FinishShot() {
     if (TakeStepBlocked()) Decisions().EndActionResume(*this);
     if (!Carries(GunnerArm::Shotgun)) return;
     mustPump = false;
-    PlayShotSound(WeaponSound::Pump, 0);
+    PlayShotSound(WeaponSound::Pump);
 }
 
 void VariantGunner::PlayReloadSound() {
-    if (Weapon().reloadSound != 0) PlayShotSound(Weapon().reloadSound, 2, 55);
+    if (Weapon().reloadSound != 0) PlayShotSound(Weapon().reloadSound, 55);
 }

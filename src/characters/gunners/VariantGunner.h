@@ -53,7 +53,7 @@ private:
     void Shoot(const Aim& aim);
     void FireHeavyRound(const Aim& aim);
     void FireFlame(const Aim& aim);
-    void PlayShotSound(int32_t catalogueEntry, int32_t channel = 1, float range = 300);
+    void PlayShotSound(int32_t catalogueEntry, float range = 300);
 
     const GunnerKind& gunner;
     GunnerArm::Index arm = GunnerArm::Shotgun;

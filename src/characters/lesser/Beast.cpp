@@ -156,12 +156,12 @@ void Beast::RunMoveEndAction() {
 
 void Beast::Call() {
     speechEndTime = Level().levelTime;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(7), this);
+    Sound().Play(SoundEventCatalogue::Entry(7), this);
 }
 
 void Beast::Growl() {
     speechEndTime = Level().levelTime + 0.5f;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(9), this);
+    Sound().Play(SoundEventCatalogue::Entry(9), this);
 }
 
 void Beast::CallOrGrowl(float silence) {
@@ -172,7 +172,7 @@ void Beast::CallOrGrowl(float silence) {
 
 void Beast::Howl() {
     speechEndTime = Level().levelTime;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(11), this);
+    Sound().Play(SoundEventCatalogue::Entry(11), this);
 }
 
 // --- Attack

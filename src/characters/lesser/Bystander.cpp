@@ -32,7 +32,7 @@ constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr float FrightTime = 5;
 
 void Cry(Entity& character, int32_t catalogueEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character);
+    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &character);
 }
 
 // A shot, or people who fight.

@@ -36,7 +36,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     EntityRef& goal = other->walkTarget == this ? other->walkTarget : other->navGoal;
     if (goal != this || other->health < 1) return;
     FirePathTargets(*other);
-    if (!scriptName.empty()) Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(scriptName), other);
+    if (!scriptName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(scriptName), other);
     if (!chaseLabel.empty()) other->pendingChaseLabel = chaseLabel;
     goal = ChooseNext(*other);
     SendOn(*other);

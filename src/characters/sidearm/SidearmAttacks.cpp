@@ -167,7 +167,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
     FireBulletAttack(muzzle, direction, bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::Rapid), this, 1, 300);
+    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::Rapid), this, {.distance = 300});
 }
 
 void SidearmFighter::FireAside(int32_t side) {

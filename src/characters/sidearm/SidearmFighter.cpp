@@ -119,11 +119,11 @@ void SidearmFighter::CryInPain(Entity& attacker) {
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
     if (kind.bodyKind == BodyKind::SecondVoice)
         return VoiceLines().SayReply(*this, &attacker, Saying::RoughPain, weakness + 1);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cries[weakness]), this);
+    Sound().Play(SoundEventCatalogue::Entry(cries[weakness]), this);
 }
 
 void SidearmFighter::CryDying(Entity& attacker) {
     constexpr int32_t cry = 236;
     if (kind.bodyKind == BodyKind::SecondVoice) return ArmedCharacter::CryDying(attacker);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cry), this);
+    Sound().Play(SoundEventCatalogue::Entry(cry), this);
 }

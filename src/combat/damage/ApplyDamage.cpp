@@ -256,7 +256,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
     constexpr float scales[] = {4, 4, 8, 8, 16, 16};
     for (float scale : scales)
         Damage().LaunchPieceAt(target, scale, hit.point);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target);
+    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target);
 }
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.

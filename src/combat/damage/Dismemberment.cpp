@@ -80,7 +80,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
 
 void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     if (!ShowsGore()) return;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::TornBody), &victim);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::TornBody), &victim);
     auto* chunk = World().Create<BodyChunk>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);

@@ -52,7 +52,7 @@ void CryOut(Entity& entity, Entity* attacker) {
         VoiceLines().SayReply(entity, attacker, category, line);
     }
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
-    if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().StartSoundAtEntity(cry, &entity, 21, 30, 0);
+    if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
     entity.painDebounceUntil = Level().levelTime + 5;
     if (entity.IsActor()) entity.actorState.flags |= ActorFlag::SaysNothing;
 }

@@ -139,7 +139,7 @@ void ItemPickup::PickUp(Entity& player) {
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
     if (item->IsWeapon()) player.Client().persistent.selectedItem = item->index;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(item->TakenSound()), &player);
+    Sound().Play(SoundEventCatalogue::Entry(item->TakenSound()), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
 }

@@ -75,7 +75,7 @@ void RingSurface(const Shot& shot) {
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? WeaponSound::HitSoft : ImpactSound(shot.surfaceFlags);
-    auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition);
+    auto impact = Sound().PlayAt(SoundEventCatalogue::Entry(sound), shot.trace.endPosition);
     if (impact) impact->SetVolume(0.35f);
 }
 

@@ -66,7 +66,7 @@ void WeaponSystem::ShotgunFrames(Entity& player) {
             }
         }
     }
-    if (gun.frame == LoadingPass) StartSound(player, WeaponSound::LoadShell, 2, 190);
+    if (gun.frame == LoadingPass) StartSound(player, WeaponSound::LoadShell, 190);
     RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 

@@ -99,7 +99,7 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
     }
     for (int i = 0; i < 3; ++i)
         angularVelocity[i] = 1000 * random.RandomSigned();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::GrenadeBounce), this, 2, 190);
+    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::GrenadeBounce), this, {.distance = 190});
     Damage().WarnOfShot(*this);
 }
 

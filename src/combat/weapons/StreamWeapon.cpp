@@ -56,7 +56,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     gun.player.renderFlags |= RenderFlag::Firing;
 
     soundCycle = (soundCycle + 1) % std::size(WeaponSound::Flames);
-    StartSound(gun.player, WeaponSound::Flames[soundCycle], 0);
+    StartSound(gun.player, WeaponSound::Flames[soundCycle]);
     gun.reserve = std::max(gun.reserve - 2, 0);
     gun.client.lastShotNoisy = true;
 }

@@ -89,7 +89,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     bool isLiving = target.IsActor() || target.isPlayer;
     if (!isLiving && !isBlunt) {
-        StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), 0);
+        StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags));
         RecordShotNoise(shooter, ShotNoise::Shot);
     }
     if (target.damageMode == DamageMode::None) {
@@ -101,7 +101,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
-    if (isLiving && !isBlunt) StartSound(shooter, WeaponSound::HitSoft, 0);
+    if (isLiving && !isBlunt) StartSound(shooter, WeaponSound::HitSoft);
     return false;
 }
 
@@ -113,6 +113,6 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
         return false;
     case PartResult::Part: break;
     }
-    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, 0);
+    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft);
     return true;
 }

@@ -37,8 +37,8 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
         client.weaponKickTime = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel, float attenuation) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &shooter, channel, attenuation);
+void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, float distance) {
+    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &shooter, {.distance = distance});
 }
 
 void WeaponSystem::ClickEmpty(Entity& player) {

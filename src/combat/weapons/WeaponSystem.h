@@ -125,8 +125,7 @@ private:
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
     void ClickEmpty(Entity& player);
-    void StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel = 2,
-                    float attenuation = SoundSystem::UsualDistance);
+    void StartSound(Entity& shooter, int32_t catalogueEntry, float distance = SoundReach::Usual);
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames

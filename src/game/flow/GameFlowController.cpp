@@ -164,5 +164,5 @@ void GameFlowController::GiveUp() {
 
 void GameFlowController::CoverPicture() {
     HudWidgets().ShowCover();
-    if (Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Stop2D();
+    if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

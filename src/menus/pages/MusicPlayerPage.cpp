@@ -29,13 +29,13 @@ MusicPlayerPage::~MusicPlayerPage() {
 void MusicPlayerPage::SetIsPaused(bool paused) {
     isPaused = paused;
     Game().playsOwnMusic = playlistStarted || isPaused;
-    Sound().PauseInstance(paused);
+    Sound().PauseMusic(paused);
 }
 
 void MusicPlayerPage::PlayTrack(int32_t index) {
     constexpr int32_t firstTrack = 891;
     current = index;
-    Sound().Play2DInstance(SoundEventCatalogue::Entry(firstTrack + index));
+    Sound().PlayMusic(SoundEventCatalogue::Entry(firstTrack + index));
     SetIsPaused(false);
 }
 
@@ -50,14 +50,14 @@ engine::Routine MusicPlayerPage::Playlist() {
     playlistStarted = Game().playsOwnMusic = true;
     for (PlayTrack(0);; PlayTrack((current + 1) % static_cast<int32_t>(trackItems.size()))) {
         co_await engine::NextFrame{};
-        while (isPaused || Sound().Is2DPlaying())
+        while (isPaused || Sound().IsMusicPlaying())
             co_await engine::NextFrame{};
     }
 }
 
 void MusicPlayerPage::Draw(engine::Painter& painter) {
     pauseItem->text = UiText(isPaused ? "RESUME" : "PAUSE");
-    const bool isPlaying = isPaused || Sound().Is2DPlaying();
+    const bool isPlaying = isPaused || Sound().IsMusicPlaying();
     const auto mark = [](engine::Button& item, bool isOn) {
         item.colours.normal = isOn ? Color::Yellow : UiStyle::ControlColours.normal;
     };

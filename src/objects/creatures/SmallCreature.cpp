@@ -228,7 +228,7 @@ void Rat::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer || !TakeBiteTurn()) return;
     if (Options().general.classicRules) return BiteToucher(*other);
     if (Length(other->velocity) < treadingSpeed) return;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other);
+    Sound().Play(SoundEventCatalogue::Entry(crunch), other);
     Damage().ApplyDamage(*this, {.inflictor = other,
                                  .attacker = other,
                                  .point = other->position,

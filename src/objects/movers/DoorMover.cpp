@@ -127,7 +127,7 @@ void DoorMover::ResumeAtLevelStart() {
 // One sound once and one for as long as the door moves. The leader sounds for the whole team.
 void DoorMover::PlayMoveSounds(SoundEventId once, SoundEventId moving) {
     if (IsTeamFollower()) return;
-    if (once.IsSet()) Sound().StartSoundAtEntity(once, this, SoundChannel::NoHearingTest, 15);
+    if (once.IsSet()) Sound().Play(once, this, {.distance = 15, .throughWalls = true});
     SetLoopSound(*this, moving);
 }
 

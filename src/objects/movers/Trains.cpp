@@ -138,7 +138,7 @@ void MoverSoundEmitter::Think() {
     position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent && Level().levelTime >= timeStamp) {
-        loopSoundInstance = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, range);
+        loopSoundInstance = Sound().Play(fireSoundEvent, this, {.distance = range});
         timeStamp = Level().levelTime + mover->interval;
     }
     ScheduleThink<&MoverSoundEmitter::Think>(0.1f);

@@ -106,7 +106,7 @@ void WallSwitch::Fire() {
     timeStamp = Level().levelTime;
     movePlan.state = MoverState::GoingOut;
     if (movePlan.startSound.IsSet() && !IsTeamFollower())
-        Sound().StartSoundAtEntity(movePlan.startSound, this, SoundChannel::NoHearingTest, 15);
+        Sound().Play(movePlan.startSound, this, {.distance = 15, .throughWalls = true});
     if (const Entity* lift = NextLift(0, *this)) FollowLift(movePlan.endPosition, *lift);
     StartMove(movePlan.endPosition, FinishAction::SwitchOut);
 }

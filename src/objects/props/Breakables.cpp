@@ -122,7 +122,7 @@ void BurstingProp::Die(const Hit& hit) {
 }
 
 void BurstingProp::Think() {
-    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().StartSoundAtPosition(fireSoundEvent, position);
+    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().PlayAt(fireSoundEvent, position);
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
@@ -202,7 +202,7 @@ void DisplayCase::Die(const Hit& hit) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), this);
 }
 
 void DisplayCase::ShowBroken() {
@@ -262,7 +262,7 @@ void Oven::Think() {
 }
 
 void Oven::Die(const Hit&) {
-    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position);
+    if (ThrowPieces(*this)) Sound().PlayAt(SoundEventCatalogue::Entry(ThingSound::Burst), position);
     auto* remains = World().Create<AttachedPart>(Kinds::OvenRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

@@ -86,11 +86,11 @@ void Crate::Die(const Hit&) {
         think = nullptr;
         thinkDueTime = 0;
         StandBroken();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this);
+        Sound().Play(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this);
     } else {
         ScheduleThink<&Crate::BreakThink>(StepSeconds);
         BreakUp();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
+        Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), this);
     }
 }
 

@@ -148,7 +148,7 @@ void TopplingProp::Touch(Entity* other, const Contact&) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     answersTouch = false;
     ScheduleThink<&TopplingProp::Think>(StepSeconds);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), this);
 }
 
 void TopplingProp::Think() {

@@ -81,8 +81,7 @@ void Prop::CreatePart(int32_t partKind) {
 }
 
 void Prop::Use(Entity*, Entity*) {
-    if (motion->end == PropEnd::FadeOut)
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
+    if (motion->end == PropEnd::FadeOut) Sound().Play(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
     if (motion->end == PropEnd::Collectible) answersUse = false;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink<&Prop::Think>(motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);

@@ -152,7 +152,7 @@ SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
 void SoundEmitter::Init(std::string_view soundName) {
     scriptName = soundName;
     if (volume == 0) volume = 1;
-    attenuation = DistanceFor(attenuation, soundName);
+    soundDistance = DistanceFor(soundDistance, soundName);
     std::string eventName(soundName);
     if (eventName.find(SoundEnding) == std::string::npos) eventName += SoundEnding;
     fireSoundEvent = SoundEventCatalogue::FindEvent(eventName);
@@ -166,7 +166,7 @@ bool SoundEmitter::IsLooping() const {
 void SoundEmitter::StartLoop() {
     SetLoopSound(*this, fireSoundEvent);
     if (!loopSoundInstance) return;
-    loopSoundInstance->SetMaxDistance(attenuation);
+    loopSoundInstance->SetMaxDistance(soundDistance);
     loopSoundInstance->SetVolume(volume);
 }
 
@@ -174,7 +174,7 @@ void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
         SwitchLoop();
     } else {
-        auto sound = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, attenuation);
+        auto sound = Sound().Play(fireSoundEvent, this, {.distance = soundDistance});
         if (sound) sound->SetVolume(volume);
     }
     if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);

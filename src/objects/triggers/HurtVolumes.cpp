@@ -35,7 +35,7 @@ bool HurtVolume::TakeTurn(Entity& toucher) {
     timeStamp = now + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
     if (!(spawnOptions & HurtOption::Silent) && debounceUntil <= now) {
         debounceUntil = now + 1;
-        Sound().StartSoundAtEntity(fireSoundEvent, &toucher);
+        Sound().Play(fireSoundEvent, &toucher);
     }
     return true;
 }
@@ -77,7 +77,7 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Spark), other);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,

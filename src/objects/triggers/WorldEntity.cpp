@@ -16,7 +16,7 @@ static void LoadForFights() {
         "models/weapons/pieces/b.tri",    "models/weapons/pieces/c.tri",
     };
     for (int32_t entry : sounds)
-        Sound().PreloadSampleData(SoundEventCatalogue::Entry(entry));
+        Sound().Preload(SoundEventCatalogue::Entry(entry));
     for (std::string_view name : modelNames)
         Models().GetModelIndex(name);
 }

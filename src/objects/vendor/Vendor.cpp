@@ -68,7 +68,7 @@ void Vendor::SetBusy(float seconds) {
 }
 
 void Vendor::Click(Entity& player) const {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Click), &player);
 }
 
 void Vendor::DropPurchase() {

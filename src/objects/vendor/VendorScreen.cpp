@@ -22,7 +22,7 @@ constexpr int32_t FramesPerState = 4;
 constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Tick), &part);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Tick), &part);
 }
 
 } // namespace

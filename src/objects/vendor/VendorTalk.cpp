@@ -34,8 +34,7 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 void Vendor::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
-    voiceSoundInstance =
-        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser));
+    voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser));
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,

@@ -79,7 +79,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
     sprites.SpawnBlast(event.position, reach);
     lights.AddPointLight(event.position, FireColour * 2, reach * 3, lightTime);
     if (explosion.sound > 0)
-        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, soundDistance);
+        Sound().PlayAt(SoundEventCatalogue::Entry(explosion.sound), event.position, {.distance = soundDistance});
 }
 
 void EffectsManager::SprayDrops(const EffectEvent& event) {

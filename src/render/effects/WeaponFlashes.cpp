@@ -39,7 +39,7 @@ constexpr FlashRow Rows[] = {
 };
 
 void Play(int32_t sound, Vector3 position, float distance, float delay = 0) {
-    Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), position, 1, distance, delay);
+    Sound().PlayAt(SoundEventCatalogue::Entry(sound), position, {.distance = distance, .delay = delay});
 }
 
 } // namespace

@@ -64,7 +64,7 @@ void ShowSubtitle(int32_t line) {
 }
 
 void Speak(Entity& player, int32_t line) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
+    Sound().Play(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
     ShowSubtitle(line);
 }
 

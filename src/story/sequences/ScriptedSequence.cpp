@@ -112,7 +112,7 @@ void ScriptedSequence::TakePlayer() {
     player.Client().sequenceEntity = this;
     level.sequencePlayerPosition = player.position;
     level.sequencePlayerAngles = player.eulerAngles;
-    Sound().SetGlobalParameter(0);
+    Sound().SetIndoors(false);
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
@@ -129,7 +129,8 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
 void ScriptedSequence::StartPointSound() {
     mustRestartSound = false;
     if (Point()->scriptName.empty()) return;
-    pointSound = Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(Point()->scriptName), Point(), 0, 0);
+    pointSound = Sound().Play(SoundEventCatalogue::FindEvent(Point()->scriptName), Point(),
+                              {.distance = SoundReach::AtListener});
     VoiceLines().cuePlayer.Start(*Point());
 }
 

@@ -50,9 +50,9 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity); break;
+    case Kinds::Barrel: Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), &entity); break;
     case Kinds::CrateSmall:
-    case Kinds::Crate: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
+    case Kinds::Crate: Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
     default: break;
     }
 }

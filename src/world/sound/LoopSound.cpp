@@ -5,7 +5,7 @@
 #include "world/sound/SoundSystem.h"
 
 void SetLoopSound(Entity& entity, const SoundEventId& event) {
-    constexpr float usualAttenuation = 15;
+    constexpr float usualDistance = 15;
     std::shared_ptr<SoundInstance>& running = entity.loopSoundInstance;
     if (event == entity.loopSoundEvent && (running || !event.IsSet())) return;
     if (running) running->Stop();
@@ -13,8 +13,8 @@ void SetLoopSound(Entity& entity, const SoundEventId& event) {
     entity.loopSoundEvent = event;
     if (!event.IsSet()) return;
 
-    const bool usesOwn = entity.kindId == Kinds::SoundEmitter || entity.attenuation != 0;
-    running = Sound().StartSoundAtEntity(event, &entity, SoundChannel::NoHearingTest,
-                                         usesOwn ? entity.attenuation : usualAttenuation);
+    const bool usesOwn = entity.kindId == Kinds::SoundEmitter || entity.soundDistance != 0;
+    running = Sound().Play(event, &entity,
+                           {.distance = usesOwn ? entity.soundDistance : usualDistance, .throughWalls = true});
     if (running && entity.kindId == Kinds::SoundEmitter && entity.volume != 0) running->SetVolume(entity.volume);
 }

@@ -31,11 +31,10 @@ SoundPlaybackState SoundInstance::GetPlaybackState() const {
     return sound->State();
 }
 
-void SoundInstance::SetMaxDistance(float attenuation) {
-    constexpr float ownDistances = -1;
-    if (attenuation == ownDistances) return;
-    sound->staysAtListener = attenuation == 0;
-    if (attenuation != 0) sound->distances = {3, attenuation};
+void SoundInstance::SetMaxDistance(float distance) {
+    if (distance == SoundReach::OfItsEvent) return;
+    sound->staysAtListener = distance == SoundReach::AtListener;
+    if (!sound->staysAtListener) sound->distances = {3, distance};
 }
 
 void SoundInstance::ForgetLastStart() {

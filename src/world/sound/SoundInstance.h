@@ -29,8 +29,8 @@ public:
     void SetVolume(float volume) { sound->volume = volume; }
     void SetPitch(float pitch) { sound->pitch = pitch; }
     void PutAt(Vector3 place);
-    // See SoundSystem.
-    void SetMaxDistance(float attenuation);
+    // See SoundReach.
+    void SetMaxDistance(float distance);
     // Back to what the event itself has, for the next start.
     void ForgetLastStart();
 

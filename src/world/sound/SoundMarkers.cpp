@@ -14,7 +14,7 @@ static void PutAt(Entity& marker, Vector3 place) {
 }
 
 static void SoundAndGo(Entity& marker, int32_t entry, float secondsLeft) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(entry), &marker);
+    Sound().Play(SoundEventCatalogue::Entry(entry), &marker);
     marker.ScheduleThink<&Entity::FreeSelf>(secondsLeft);
 }
 
@@ -37,7 +37,7 @@ ExplosionSound::ExplosionSound() {
 void ExplosionSound::PlaceAt(Vector3 place) {
     constexpr float explosionDistance = 450;
     PutAt(*this, place);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Explosion), this, 2, explosionDistance);
+    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Explosion), this, {.distance = explosionDistance});
 }
 
 UnlockSound::UnlockSound() {

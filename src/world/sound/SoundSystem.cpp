@@ -61,7 +61,7 @@ float VoiceOf(const Entity& entity) {
 SoundSystem::~SoundSystem() {
     for (const auto& instance : instances)
         AudioRuntime::StopAllOf(instance->Event().id);
-    if (current2D) current2D->Stop();
+    if (music) music->Stop();
 }
 
 Vector3 SoundSystem::PlaceOf(const Entity& entity) {
@@ -75,36 +75,35 @@ void SoundSystem::ListenWith(const Entity& player) {
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
 }
 
-std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
-                                                               float attenuation, float delay) {
-    auto instance = StartSoundAtPosition(event, entity ? PlaceOf(*entity) : ZeroVector, channel, attenuation, delay);
+std::shared_ptr<SoundInstance> SoundSystem::Play(SoundEventId event, Entity* entity, const SoundReach& reach) {
+    auto instance = PlayAt(event, entity ? PlaceOf(*entity) : ZeroVector, reach);
     if (!instance || !entity) return instance;
     instance->AttachToEntity(entity);
     if (instance->Event().group == SoundGroup::Voices) instance->SetPitch(VoiceOf(*entity));
     return instance;
 }
 
-std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
-                                                                 float attenuation, float delay) {
+std::shared_ptr<SoundInstance> SoundSystem::PlayAt(SoundEventId event, Vector3 position, const SoundReach& reach) {
     constexpr float thinWalls = 600;
-    auto instance = FindOrCreateInstance(event, attenuation);
+    const bool isAtListener = reach.distance == SoundReach::AtListener;
+    auto instance = FindOrCreateInstance(event, isAtListener);
     if (!instance) return nullptr;
     instance->PutAt(position);
-    instance->SetMaxDistance(attenuation);
+    instance->SetMaxDistance(reach.distance);
     instance->Listen();
-    const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
+    const bool isTested = !reach.throughWalls && instance->Event().is3D && !isAtListener;
     const bool isHeard = !isTested || IsHeardByPlayer(position);
     const bool isDull = !isHeard && instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls;
     if (!isHeard && !isDull) return nullptr;
     instance->Start();
-    if (delay != 0) {
+    if (reach.delay != 0) {
         instance->SetPaused(true);
-        engine::Routines().Start(ResumeLater(instance, delay));
+        engine::Routines().Start(ResumeLater(instance, reach.delay));
     }
-    return isHeard && delay == 0 ? instance : nullptr;
+    return isHeard && reach.delay == 0 ? instance : nullptr;
 }
 
-std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, float attenuation) {
+std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, bool isAtListener) {
     if (!event.IsSet()) return nullptr;
     for (const auto& instance : instances) {
         if (instance->Event().id != event) continue;
@@ -114,31 +113,31 @@ std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId ev
             return found;
         }
         // One at the listener is enough, but each map of a unit has its own.
-        if (attenuation == 0 && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
+        if (isAtListener && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
     }
     auto sound = AudioRuntime::Create(event);
     return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;
 }
 
-void SoundSystem::Play2DInstance(SoundEventId event) {
-    if (current2D) current2D->Stop();
-    current2D = event.IsSet() ? AudioRuntime::Create(event) : nullptr;
-    if (current2D) current2D->Start();
+void SoundSystem::PlayMusic(SoundEventId event) {
+    if (music) music->Stop();
+    music = event.IsSet() ? AudioRuntime::Create(event) : nullptr;
+    if (music) music->Start();
 }
-void SoundSystem::PauseInstance(bool paused) {
-    if (current2D) current2D->isPaused = paused;
+void SoundSystem::PauseMusic(bool paused) {
+    if (music) music->isPaused = paused;
 }
-void SoundSystem::ReleaseInstance() {
-    if (current2D) current2D->Release();
+void SoundSystem::LetMusicEnd() {
+    if (music) music->Release();
 }
-bool SoundSystem::Is2DPlaying() const {
-    return current2D && current2D->State() != SoundPlaybackState::Stopped;
+bool SoundSystem::IsMusicPlaying() const {
+    return music && music->State() != SoundPlaybackState::Stopped;
 }
-void SoundSystem::Stop2D() {
-    if (current2D) current2D->FadeOut();
+void SoundSystem::FadeMusic() {
+    if (music) music->FadeOut();
 }
 
-void SoundSystem::PauseBus(bool paused) {
+void SoundSystem::PauseWorld(bool paused) {
     for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Voices})
         AudioRuntime::SetGroupPaused(group, paused);
 }
@@ -154,9 +153,9 @@ float SoundSystem::MufflingAt(Vector3 place) {
     return IsWallBetween(front, EarsOf(*player)) ? corner : 0;
 }
 
-void SoundSystem::SetGlobalParameter(float value) {
-    roof = 0.85f * value;
-    AudioRuntime::SetEcho(value);
+void SoundSystem::SetIndoors(bool indoors) {
+    roof = indoors ? 0.85f : 0;
+    AudioRuntime::SetEcho(indoors ? 1 : 0);
 }
 
 void SoundSystem::SetVolumes(const VolumeSettings& volumes) {
@@ -167,7 +166,7 @@ void SoundSystem::SetVolumes(const VolumeSettings& volumes) {
     AudioRuntime::SetGroupVolume(SoundGroup::Music, volumes.music);
 }
 
-void SoundSystem::PreloadSampleData(SoundEventId event) {
+void SoundSystem::Preload(SoundEventId event) {
     if (event.IsSet()) AudioRuntime::Preload(event);
 }
 
@@ -180,7 +179,7 @@ void SoundSystem::StopAll() {
     }
 }
 
-void SoundSystem::RunFrameUpdate() {
+void SoundSystem::FollowEntities() {
     for (const auto& instance : instances)
         instance->FollowEntity();
 }

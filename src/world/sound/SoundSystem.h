@@ -15,16 +15,17 @@ class Entity;
 class SoundInstance;
 struct VolumeSettings;
 
-// The one bit of a channel that means something.
-namespace SoundChannel {
-inline constexpr int32_t NoHearingTest = 8;
-}
+// How far a sound is heard.
+struct SoundReach {
+    static constexpr float Usual = 55, AtListener = 0, OfItsEvent = -1;
 
-// The one road by which the game makes sound.
-//
-// Attenuation 0 plays at the listener, -1 keeps the event's own distances, any other value is the greatest distance at
-// which the event is heard. A start with a delay answers no instance, and neither does one behind closed doors, where
-// only a dull rest of it is heard.
+    float distance = Usual;
+    bool throughWalls = false; // else only a dull rest of it is heard behind closed doors
+    float delay = 0;           // seconds before it starts
+};
+
+// The one road by which the game makes sound. A start with a delay answers no instance, and neither does one that isn't
+// heard or only dully.
 class SoundSystem {
 public:
     SoundSystem() = default;
@@ -32,33 +33,29 @@ public:
     SoundSystem(const SoundSystem&) = delete;
     SoundSystem& operator=(const SoundSystem&) = delete;
 
-    static constexpr float UsualDistance = 55;
-
     // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
-    std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel = 0,
-                                                      float attenuation = UsualDistance, float delay = 0);
-    std::shared_ptr<SoundInstance> StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel = 0,
-                                                        float attenuation = UsualDistance, float delay = 0);
+    std::shared_ptr<SoundInstance> Play(SoundEventId event, Entity* entity, const SoundReach& reach = {});
+    std::shared_ptr<SoundInstance> PlayAt(SoundEventId event, Vector3 position, const SoundReach& reach = {});
 
-    // The one sound without a place: music and titles.
-    void Play2DInstance(SoundEventId event);
-    void PauseInstance(bool paused);
-    void ReleaseInstance(); // it plays to its end
-    bool Is2DPlaying() const;
-    void Stop2D(); // fades out
+    // One piece at a time.
+    void PlayMusic(SoundEventId event);
+    void PauseMusic(bool paused);
+    void LetMusicEnd();
+    void FadeMusic();
+    bool IsMusicPlaying() const;
 
     // Effects, ambience and voices, while the menu of a running game is open.
-    void PauseBus(bool paused);
-    void SetGlobalParameter(float value); // 1 indoors, 0 outside
+    void PauseWorld(bool paused);
+    void SetIndoors(bool indoors); // the player
     void SetVolumes(const VolumeSettings& volumes);
-    void PreloadSampleData(SoundEventId event);
+    void Preload(SoundEventId event);
     // The player leaves for another map: sounds of entities wait from now on until NotifyLevelChanged.
     void StopAll();
 
     // Before each picture: from where the player's eyes are and are turned to.
     static void ListenWith(const Entity& player);
-    // At the end of every step: attached sounds follow their entities.
-    void RunFrameUpdate();
+    // At the end of every step.
+    void FollowEntities();
     // Sounds of other maps pause, those of the new current one go on.
     void NotifyLevelChanged();
 
@@ -67,12 +64,12 @@ public:
 
 private:
     friend class SoundInstance;
-    std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, float attenuation);
+    std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, bool isAtListener);
     // How much stands between the player's ears and the place: 0 nothing, 1 walls and closed doors, or water.
     static float MufflingAt(Vector3 place);
 
     std::vector<std::shared_ptr<SoundInstance>> instances; // also stopped ones, for the next start of their event
-    std::shared_ptr<engine::Sound> current2D;
+    std::shared_ptr<engine::Sound> music;
     float roof = 0; // how much it keeps out of what is everywhere
     bool isBetweenLevels = false;
 };

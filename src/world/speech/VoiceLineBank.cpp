@@ -223,13 +223,13 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
 // Answers how long others have to wait.
 float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float earshot = 1024;
-    constexpr float usualRange = 55;
     constexpr float calledOut = 90; // a warning that nobody hears is none
     constexpr float overlap = 2;    // the next one may speak before this line is quite over
     float distance = Distance(Player()->position, speaker.position);
     if (distance >= earshot) return 0;
-    float range = category.range != 0 ? category.range : IsStrangerToPlayer(speaker, listener) ? calledOut : usualRange;
-    auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, 18, range);
+    float range = IsStrangerToPlayer(speaker, listener) ? calledOut : SoundReach::Usual;
+    if (category.range != 0) range = category.range;
+    auto sound = Sound().Play(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, {.distance = range});
     if (!sound || range - 10 <= distance / 10) return 0;
     speaker.voiceSoundInstance = sound;
     ShowSubtitle(speaker, listener, category, line);
