@@ -89,7 +89,7 @@ struct PlayerClient {
     // --- What hit him in this step
     int32_t damageProtected = 0; // stopped by invulnerability
     int32_t damageBlood = 0;
-    int32_t damageAffliction = 0; // four times what fire took
+    int32_t damageByFire = 0; // four times what fire took
     int32_t damageKnockback = 0;
     Vector3 damageFrom;
 

@@ -61,7 +61,7 @@ static void HurtByFire(Entity& entity) {
                                   .point = entity.position,
                                   .damage = amount * FireUnit,
                                   .flags = DamageFlags::NoKnockback,
-                                  .cause = DamageCause::Affliction});
+                                  .cause = DamageCause::Fire});
     if (entity.health >= 1) entity.ForgetEnemy();
 }
 

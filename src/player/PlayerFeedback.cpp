@@ -82,10 +82,10 @@ void PlayerEntity::UpdateScreenBlend() {
 }
 
 void PlayerEntity::ApplyDamageFeedback() {
-    constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, afflictionColour{0.9f, 0.6f, 0};
+    constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, fireColour{0.9f, 0.6f, 0};
     PlayerClient& client = Client();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    auto total = static_cast<float>(client.damageBlood + client.damageAffliction + client.damageProtected);
+    auto total = static_cast<float>(client.damageBlood + client.damageByFire + client.damageProtected);
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
     const float now = Level().levelTime;
@@ -99,8 +99,7 @@ void PlayerEntity::ApplyDamageFeedback() {
         client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
         client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
                              bloodColour * (static_cast<float>(client.damageBlood) / total);
-        if (burnTime == 0)
-            client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
+        if (burnTime == 0) client.damageBlend += fireColour * (static_cast<float>(client.damageByFire) / total);
     }
 
     if (client.damageKnockback != 0 && health >= 1) {
@@ -112,7 +111,7 @@ void PlayerEntity::ApplyDamageFeedback() {
         client.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
         client.damageKickTime = now + 0.5f;
     }
-    client.damageBlood = client.damageAffliction = client.damageProtected = client.damageKnockback = 0;
+    client.damageBlood = client.damageByFire = client.damageProtected = client.damageKnockback = 0;
 }
 
 void PlayerEntity::ApplyWorldEffects() {

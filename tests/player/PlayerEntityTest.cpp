@@ -142,7 +142,7 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
     int cries = 0;
     for (int step = 0; step < 120; ++step) {
         const float before = client.nextBurnCryTime;
-        client.damageAffliction = 4;
+        client.damageByFire = 4;
         Run(1.0f / 60);
         cries += client.nextBurnCryTime != before;
         EXPECT_LT(client.viewState.blend.a, 0.7f);

@@ -125,13 +125,13 @@ void VariantGunner::FireHeavyRound(const Aim& aim) {
                          {.damage = 15,
                           .knockback = 50,
                           .spread = BulletSpread(*this),
-                          .cause = DamageCause::AimedShot,
+                          .cause = DamageCause::RifleShot,
                           .style = ShotStyle::CharacterAimed});
     ShowMuzzleFire(aim.muzzle);
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {
-    Weapons().FireAfflictionStream(*this, aim.direction, 1, 0, DamageCause::Affliction);
+    Weapons().SprayFire(*this, aim.direction, 1);
     renderFlags |= RenderFlag::Firing;
     flameSound = (flameSound + 1) % std::size(WeaponSound::Flames);
     PlayShotSound(WeaponSound::Flames[flameSound], 55);

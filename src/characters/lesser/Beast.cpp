@@ -225,8 +225,7 @@ void Beast::Bite() {
     Vector3 direction = enemy->position - position;
     GameMath::NormalizeInPlace(direction);
     Weapons().StrikeAhead(*this, position + direction * jaws, direction,
-                          actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0,
-                          DamageCause::BluntImpact);
+                          actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
 }
 
 void Beast::Leap() {

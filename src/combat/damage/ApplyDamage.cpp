@@ -76,7 +76,7 @@ const ArmourPiece* WornPiece(const PlayerClient& client, const ArmourPair& pair)
 // Where a hit without a known part strikes the player.
 const ArmourPair& StruckArmour(const Entity& player, const Hit& hit) {
     if (hit.cause == DamageCause::Falling) return LegArmourInFall;
-    if (hit.cause == DamageCause::BluntImpact && hit.inflictor) {
+    if (hit.cause == DamageCause::Bite && hit.inflictor) {
         float height = player.position.z, other = hit.inflictor->position.z;
         if (height > other) return LegArmour;
         return other > height + static_cast<float>(player.eyeHeight) ? HeadArmour : TorsoArmour;
@@ -97,7 +97,7 @@ float WearArmour(Entity& player, const Hit& hit, float damage) {
 
     float passed = damage * piece->passes;
     float wear = damage - passed;
-    if (hit.cause == DamageCause::Affliction) wear *= 3;
+    if (hit.cause == DamageCause::Fire) wear *= 3;
     auto count = static_cast<float>(ArmourCount(client, *piece));
     if (count >= wear) {
         client.SetArmour(piece->item, std::max(client.GetArmour(piece->item) - wear, 0.0f));
@@ -113,7 +113,7 @@ float ScaleForPlayer(const Hit& hit) {
     int32_t skill = Game().skill;
     if (skill < std::ssize(bySkill)) damage *= bySkill[skill];
     if (skill >= 2 && Random().RandomInt(2 + 2 * skill) > 4) damage *= 2;
-    return damage < 1 && hit.cause != DamageCause::Affliction ? 1 : damage;
+    return damage < 1 && hit.cause != DamageCause::Fire ? 1 : damage;
 }
 
 // Once, when the health has fallen below the level that the map names.
@@ -127,7 +127,7 @@ void Kill(Entity& target, Hit hit, float taken) {
     if (IsLiving(target)) target.stateFlags |= StateFlag::Killed;
     if (target.IsActor()) {
         target.worldFlags |= WorldFlag::Body;
-        if (hit.cause == DamageCause::ProjectileHit) target.renderFlags &= ~RenderFlag::LitByLamps;
+        if (hit.cause == DamageCause::RocketHit) target.renderFlags &= ~RenderFlag::LitByLamps;
     }
     hit.damage = std::trunc(taken);
     Damage().HandleKill(target, hit);
@@ -144,7 +144,7 @@ void FeelPain(Entity& target, const Hit& hit, float taken) {
 // What the player's view shows of the hits of a step.
 void NoteForView(PlayerClient& client, const Hit& hit, float taken, int32_t stopped) {
     client.damageProtected += stopped;
-    if (hit.cause == DamageCause::Affliction) client.damageAffliction += ToInt32(4 * taken);
+    if (hit.cause == DamageCause::Fire) client.damageByFire += ToInt32(4 * taken);
     else client.damageBlood += ToInt32(taken);
     client.damageKnockback += hit.knockback;
     client.damageFrom = hit.point;
@@ -171,7 +171,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback);
 
     bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
-                  hit.cause == DamageCause::BluntImpact;
+                  hit.cause == DamageCause::Bite;
     int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? EffectKind::BulletHit : EffectKind::Sparks;
     const auto showHit = [&](int32_t kind, int32_t strength) {
         const bool isWood = kind == EffectKind::Sparks && (target.surfaceFlags & SurfaceFlag::Wood);
@@ -191,8 +191,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
         showHit(effect, stopped);
     }
     if (taken != 0) {
-        if (hit.cause != DamageCause::Affliction)
-            showHit(IsLiving(target) ? EffectKind::Blood : effect, ToInt32(taken));
+        if (hit.cause != DamageCause::Fire) showHit(IsLiving(target) ? EffectKind::Blood : effect, ToInt32(taken));
         target.health -= taken;
         FireThreshold(target);
         if (!target.isActive) return;

@@ -21,7 +21,7 @@ public:
     // Hurts whatever the blast at the inflictor's place reaches, less with distance.
     void RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                       DamageCause cause);
-    void RadiusAfflictionDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
+    void BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
     bool CanDamage(Entity& target, Entity& inflictor);
 
     // Settles a death, and runs the death operation of the victim.

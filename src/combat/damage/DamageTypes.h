@@ -17,29 +17,27 @@ inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerabil
 // What dealt a hit. A body keeps the cause of its death, and saves store it.
 enum class DamageCause : int32_t {
     Generic = 0,
-    PelletShot = 2,
+    ShotgunShot = 2,
     MachinePistolShot = 4,
-    BounceBlast = 7,
-    ProjectileHit = 8,
-    ProjectileBlast = 9,
-    BounceBlastB = 16,
+    GrenadeBlast = 7,
+    RocketHit = 8,
+    RocketBlast = 9,
     Drowning = 17,
     Slime = 18,
     Lava = 19,
     Crush = 20,
     KillBox = 21, // something was placed where it stood
     Falling = 22,
-    BounceBlastC = 24,
     PropBlast = 25,
     RelayBlast = 29,
     Hazard = 31,
-    Affliction = 40, // fire
+    Fire = 40,
     MeleeStrike = 41,
     QuietPistolShot = 42,
     KnifeStrike = 43,
-    BluntImpact = 44,
+    Bite = 44,
     PistolShot = 46,
-    AimedShot = 47,
+    RifleShot = 47,
 };
 
 // The parts of a character's body, which are also the numbers of its model slots.

@@ -80,7 +80,7 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
                                 DamageCause cause) {
     if (!attacker || !attacker->isActive) attacker = World().GetWorldEntity();
     bool isCharactersShot = inflictor.kindId == Grenade::Thrown && attacker->IsActor();
-    bool isFire = cause == DamageCause::Affliction;
+    bool isFire = cause == DamageCause::Fire;
 
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
         if (isFire && &entity == attacker) return;
@@ -98,8 +98,7 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
     });
 }
 
-void DamageSystem::RadiusAfflictionDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore,
-                                          float radius) {
+void DamageSystem::BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius) {
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
         float points = damage * share;
         if (!(points > 0) || !CanBurn(entity) || !CanDamage(entity, inflictor)) return;
@@ -108,7 +107,7 @@ void DamageSystem::RadiusAfflictionDamage(Entity& inflictor, Entity* attacker, f
                              .point = entity.position,
                              .damage = points / 6,
                              .knockback = ToInt32(points),
-                             .cause = DamageCause::Affliction});
+                             .cause = DamageCause::Fire});
     });
 }
 

@@ -256,7 +256,7 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
     KickView(gun, muzzle.aim.forward, 3, 3);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
-               {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Rifle});
+               {.damage = 25, .knockback = 50, .cause = DamageCause::RifleShot, .style = ShotStyle::Rifle});
     ShowEffect({.kind = EffectKind::WeaponFlash,
                 .position = gun.player.position,
                 .subKind = gun.frame == 5 ? FlashOf::Rifle : FlashOf::RifleAgain});

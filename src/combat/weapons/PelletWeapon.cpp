@@ -96,7 +96,7 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
                 {.damage = isClassic ? 8 : 5,
                  .knockback = 50,
                  .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
-                 .cause = DamageCause::PelletShot,
+                 .cause = DamageCause::ShotgunShot,
                  .style = ShotStyle::Shotgun},
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;

@@ -106,7 +106,7 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
 void Grenade::Think() {
     LetOwnerBeHeard(*this);
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage), nullptr, effectRadius,
-                          DamageCause::BounceBlast);
+                          DamageCause::GrenadeBlast);
     Vector3 point = position - velocity * 0.02f;
     if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
     Explode(EffectKind::GrenadeExplosion, *this, point, {0, 0, 1}, damage);
@@ -159,9 +159,9 @@ void Shell::Touch(Entity* other, const Contact& contact) {
                                       .normal = contact.plane ? contact.plane->normal : Vector3{},
                                       .damage = static_cast<float>(damage),
                                       .knockback = damage,
-                                      .cause = DamageCause::ProjectileHit});
+                                      .cause = DamageCause::RocketHit});
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, effectRadius,
-                          DamageCause::ProjectileBlast);
+                          DamageCause::RocketBlast);
     Vector3 direction = !isHurt && contact.plane ? contact.plane->normal : Normalized(position - struck->position);
     Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
     World().Free(*this);
@@ -198,7 +198,7 @@ void Flame::Think() {
     constexpr float lastFrame = 14;
     renderSnapshot.frame = frame;
     frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / FlameTime));
-    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) / 6, nullptr, 128, DamageCause::Affliction);
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) / 6, nullptr, 128, DamageCause::Fire);
     if (timeStamp <= Level().levelTime) {
         World().Free(*this);
         return;

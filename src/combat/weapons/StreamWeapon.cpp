@@ -51,7 +51,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
+    SprayFire(gun.player, aim.forward, Options().general.classicRules ? 2 : 8);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 
@@ -61,8 +61,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     gun.client.lastShotNoisy = true;
 }
 
-void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback,
-                                        DamageCause cause) {
+void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
     if (shooter.liquidLevel > 1) return;
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
     Vector3 muzzle = shooter.position;
@@ -83,9 +82,8 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
                 .direction = direction,
                 .point = shooter.position,
                 .damage = static_cast<float>(damage) / 6,
-                .knockback = knockback,
                 .flags = DamageFlags::NoArmour | DamageFlags::NoKnockback,
-                .cause = cause};
+                .cause = DamageCause::Fire};
         if (ahead.entity->damageMode != DamageMode::None) Damage().ApplyDamage(*ahead.entity, hit);
         Damage().ApplyDamage(shooter, hit);
         return;

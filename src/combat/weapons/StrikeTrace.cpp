@@ -58,7 +58,7 @@ bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction
 }
 
 bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
-    return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::BluntImpact);
+    return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::Bite);
 }
 
 bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach,
@@ -71,14 +71,14 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
               .cause = cause,
               .end = start + direction * reach,
               .bloodMark = 16};
-    bool isBlunt = cause == DamageCause::BluntImpact;
+    bool isBite = cause == DamageCause::Bite;
     bool splashes = false;
     shot.trace = Collision().Trace(shooter.position, {}, {}, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and where the blow begins
         int32_t mask = ContentMask::ShotAndLiquid;
         if (Collision().PointContents(start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
         shot.trace = Collision().Trace(start, {}, {}, shot.end, &shooter, mask);
-        if (!isBlunt && shot.trace.entity->isPlayer) KickView(*shot.trace.entity, shooter, damage);
+        if (!isBite && shot.trace.entity->isPlayer) KickView(*shot.trace.entity, shooter, damage);
         splashes = MeetLiquid(shot);
     }
 
@@ -88,7 +88,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
     if (shot.trace.fraction == 1 || (shot.surfaceFlags & SurfaceFlag::Sky)) return false;
 
     bool isLiving = target.IsActor() || target.isPlayer;
-    if (!isLiving && !isBlunt) {
+    if (!isLiving && !isBite) {
         StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags));
         RecordShotNoise(shooter, ShotNoise::Shot);
     }
@@ -101,7 +101,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
-    if (isLiving && !isBlunt) StartSound(shooter, WeaponSound::HitSoft);
+    if (isLiving && !isBite) StartSound(shooter, WeaponSound::HitSoft);
     return false;
 }
 

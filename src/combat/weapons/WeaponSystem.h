@@ -108,7 +108,7 @@ public:
                      DamageCause cause);
     bool Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage);
     // Fire that starts at the shooter's own muzzle.
-    void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
+    void SprayFire(Entity& shooter, Vector3 direction, int32_t damage);
 
     void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
     void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);

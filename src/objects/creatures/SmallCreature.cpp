@@ -109,7 +109,7 @@ void SmallCreature::BiteToucher(Entity& player) {
                                   .point = player.position,
                                   .damage = static_cast<float>(damage),
                                   .knockback = damage,
-                                  .cause = DamageCause::BluntImpact});
+                                  .cause = DamageCause::Bite});
 }
 
 void SmallCreature::Die(const Hit&) {

@@ -115,7 +115,7 @@ void FirePoint::DamageTick() {
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + 1;
-    Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(flameSize));
+    Damage().BurnAround(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(flameSize));
 }
 
 void FirePoint::ListSaved(SavedFields& saved) {

@@ -99,7 +99,7 @@ void BurningVolume::Touch(Entity* other, const Contact&) {
                                   .damage = static_cast<float>(damage) / 6,
                                   .knockback = damage,
                                   .flags = GetDamageFlags(),
-                                  .cause = DamageCause::Affliction});
+                                  .cause = DamageCause::Fire});
 }
 
 PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
