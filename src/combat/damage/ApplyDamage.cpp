@@ -254,7 +254,7 @@ float ScaleForPlayerPart(float damage) {
 void ShowArmourHit(Entity& target, const Hit& hit) {
     constexpr float scales[] = {4, 4, 8, 8, 16, 16};
     for (float scale : scales)
-        Damage().LaunchPieceAt(target, scale, hit.point);
+        Damage().ThrowSplinter(target, scale, hit.point);
     Sound().Play(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target);
 }
 
@@ -280,7 +280,7 @@ void KnockOffAttachment(Entity& target, const Hit& hit) {
         slot.modelIndex = -1;
         slot.model = nullptr;
     }
-    Damage().SpawnBodyPiece(target, hit.part, hit.direction);
+    Damage().KnockOff(target, hit.part, hit.direction);
 }
 
 } // namespace

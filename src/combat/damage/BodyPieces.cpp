@@ -110,15 +110,15 @@ void BodyChunk::DropGroundDecal() {
     Damage().PlaceDecal(MarkOf::Blood, size, ground);
 }
 
-BodyPiece::BodyPiece() {
+BodySplinter::BodySplinter() {
     moveKind = MoveKind::Bounce;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     countdown = 20;
-    ScheduleThink<&BodyPiece::Think>(ThinkInterval);
+    ScheduleThink<&BodySplinter::Think>(ThinkInterval);
 }
 
-void BodyPiece::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
+void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
     TakeModelBounds(*this, true);
     drawKind = DrawKind::Model;
@@ -134,17 +134,17 @@ void BodyPiece::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     Collision().LinkEntity(*this);
 }
 
-void BodyPiece::Think() {
+void BodySplinter::Think() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 15);
-    ScheduleThink<&BodyPiece::Think>(ThinkInterval);
+    ScheduleThink<&BodySplinter::Think>(ThinkInterval);
 }
 
-void BodyPiece::Die(const Hit&) {
+void BodySplinter::Die(const Hit&) {
     World().Free(*this);
 }
 
-DetachedPart::DetachedPart() {
+WornThing::WornThing() {
     moveKind = MoveKind::Bounce;
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
@@ -152,7 +152,7 @@ DetachedPart::DetachedPart() {
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
 }
 
-void DetachedPart::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
+void WornThing::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
     Wear(*this, partModel);
     position = origin + Vector3{0, 0, 24};
     velocity = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction)).forward * 100;

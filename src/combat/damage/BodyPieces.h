@@ -26,11 +26,11 @@ private:
 };
 
 // A small splinter. It is gone after two seconds or the first hit.
-class BodyPiece : public Entity {
+class BodySplinter : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::BodyPiece;
+    static constexpr int32_t Kind = Kinds::BodySplinter;
 
-    BodyPiece();
+    BodySplinter();
 
     void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
     void Think();
@@ -38,11 +38,11 @@ public:
 };
 
 // Something that a character wore. It stays where it falls.
-class DetachedPart : public Entity {
+class WornThing : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::DetachedPart;
+    static constexpr int32_t Kind = Kinds::WornThing;
 
-    DetachedPart();
+    WornThing();
 
     void Launch(std::string_view modelName, Vector3 origin, Vector3 direction);
 };

@@ -45,12 +45,12 @@ public:
     // What a shot does to the struck part of a body; true when the whole body is gone.
     bool DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction);
     // Throws off what the character wears in the model slot of an attachment.
-    void SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 direction);
+    void KnockOff(Entity& victim, int32_t slot, Vector3 direction);
     // A splinter that takes the victim's speed with it.
-    void LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin);
+    void ThrowSplinter(Entity& victim, float velocityScale, Vector3 origin);
 
 private:
-    void ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
+    void ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
     void SprayBlood(const Entity& chunk);
 
     std::vector<const Entity*> dying; // whose deaths are being settled, innermost last

@@ -48,13 +48,13 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
         if (ShowsGore()) {
             slots[HitPart::Head].hiddenMeshMask = WholeHead;
             for (int32_t i = ChunkCount(4); i > 0; --i)
-                ThrowPiece(victim, part, subPart, direction);
+                ThrowChunk(victim, part, subPart, direction);
         }
         for (int32_t worn : {HitPart::Hat, HitPart::FaceWear}) {
             ModelSlot& slot = slots[static_cast<size_t>(worn)];
             if (!slot.model) continue;
             slot.hiddenMeshMask = WholeHead;
-            SpawnBodyPiece(victim, worn, direction);
+            KnockOff(victim, worn, direction);
         }
         victim.count = 0;
         return false;
@@ -64,7 +64,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
     if (subPart == 0) {
         if (!IsDestroyed(slots[HitPart::Legs]) || !IsDestroyed(slots[HitPart::Torso])) return false;
         for (int32_t i = ChunkCount(8); i > 0; --i)
-            ThrowPiece(victim, part, 0, direction);
+            ThrowChunk(victim, part, 0, direction);
         World().Free(victim);
         return true;
     }
@@ -73,12 +73,12 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
     slots[static_cast<size_t>(part)].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
     int32_t chunks = ChunkCount(part == HitPart::Legs ? 8 : 6);
     for (int32_t i = 0; i < chunks; ++i)
-        ThrowPiece(victim, part, (isFirst ? 1 : 4) + i % 3, direction);
+        ThrowChunk(victim, part, (isFirst ? 1 : 4) + i % 3, direction);
     victim.health = 0;
     return false;
 }
 
-void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
+void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     if (!ShowsGore()) return;
     Sound().Play(SoundEventCatalogue::Entry(ThingSound::TornBody), &victim);
     auto* chunk = World().Create<BodyChunk>();
@@ -117,7 +117,7 @@ void DamageSystem::SprayBlood(const Entity& chunk) {
     }
 }
 
-void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 direction) {
+void DamageSystem::KnockOff(Entity& victim, int32_t slot, Vector3 direction) {
     // Bits of Entity::count tell what a character still wears.
     struct Worn {
         int32_t slot, bit;
@@ -132,11 +132,11 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;
         victim.count &= ~worn.bit;
-        if (auto* piece = World().Create<DetachedPart>()) piece->Launch(worn.model, victim.position, direction);
+        if (auto* piece = World().Create<WornThing>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }
 }
 
-void DamageSystem::LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin) {
-    if (auto* piece = World().Create<BodyPiece>()) piece->Launch(velocityScale, origin, victim.velocity);
+void DamageSystem::ThrowSplinter(Entity& victim, float velocityScale, Vector3 origin) {
+    if (auto* piece = World().Create<BodySplinter>()) piece->Launch(velocityScale, origin, victim.velocity);
 }
