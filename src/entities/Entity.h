@@ -60,14 +60,8 @@ inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it
 inline constexpr int32_t Scaled = 0x20000;
 } // namespace DrawFlag
 
-// A whole value for what follows the entity, but for the last. Of translucent entities the field holds how much they
-// have faded, up to 255.
-namespace EffectFlag {
-inline constexpr int32_t DripsBlood = 2;
-inline constexpr int32_t BurningShot = 16;
-inline constexpr int32_t Rocket = 32;
-inline constexpr int32_t BurningView = 0x8000000;
-} // namespace EffectFlag
+// What an entity leaves behind itself on its way, unless it is translucent.
+enum class Trail { None, Blood, BurningShot, Rocket, BurningView };
 
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
@@ -235,7 +229,8 @@ public:
     int32_t frame = 0;
     int32_t drawKind = 0;
     int32_t drawFlags = 0;
-    int32_t effectFlags = 0;
+    Trail trail = Trail::None;
+    int32_t faded = 0; // of translucent ones, up to 255
     int32_t renderFlags = 0;
     float drawScaleOffset = 0; // drawn at scale 1 + this
     EntityRenderSnapshot renderSnapshot;

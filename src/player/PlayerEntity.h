@@ -61,7 +61,7 @@ private:
     void UpdateScreenBlend();
     void CarryHealth();
     void UpdateFootstepEvent();
-    void UpdateEffectFlags();
+    void UpdateBurning();
     void UpdateLoopSound();
     void UpdateAnimationFrame();
 

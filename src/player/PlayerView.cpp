@@ -69,7 +69,7 @@ void PlayerEntity::UpdateView() {
     UpdateScreenBlend();
     CarryHealth();
     UpdateFootstepEvent();
-    UpdateEffectFlags();
+    UpdateBurning();
     UpdateLoopSound();
     UpdateAnimationFrame();
 
@@ -158,12 +158,10 @@ void PlayerEntity::UpdateFootstepEvent() {
     lastFootstepTime = now;
 }
 
-void PlayerEntity::UpdateEffectFlags() {
-    effectFlags = drawFlags = 0;
-    if (burnTime > 0) {
-        effectFlags |= EffectFlag::BurningView;
-        if (health < 1) burnTime -= 1.0f / 6;
-    }
+void PlayerEntity::UpdateBurning() {
+    drawFlags = 0;
+    trail = burnTime > 0 ? Trail::BurningView : Trail::None;
+    if (burnTime > 0 && health < 1) burnTime -= 1.0f / 6;
 }
 
 void PlayerEntity::UpdateLoopSound() {

@@ -75,7 +75,7 @@ AttachedPart::AttachedPart(int32_t kind) {
     if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::OnlyLitByLamps;
     if (row.transparency == 0) return;
     renderFlags |= RenderFlag::Translucent;
-    effectFlags = row.transparency;
+    faded = row.transparency;
 }
 
 void AttachedPart::PlaceAt(Entity& owner) {

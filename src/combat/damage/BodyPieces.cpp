@@ -49,7 +49,7 @@ BodyChunk::BodyChunk() {
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::LitByLamps;
-    effectFlags = EffectFlag::DripsBlood;
+    trail = Trail::Blood;
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);

@@ -226,9 +226,9 @@ void FadeOut(Entity& entity, int32_t steps) {
     if (entity.countdown > steps) return;
     if (entity.countdown == steps) {
         entity.renderFlags |= RenderFlag::Translucent;
-        entity.effectFlags = 0;
+        entity.faded = 0;
     }
-    entity.effectFlags = std::min(entity.effectFlags + 255 / steps, 255);
+    entity.faded = std::min(entity.faded + 255 / steps, 255);
 }
 
 bool FadeAway(Entity& entity) {

@@ -162,7 +162,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     EntitySaveRecord record;
     record.id = RecordId;
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
-                   static_cast<int32_t>(moveKind), worldFlags, effectFlags, drawFlags, answersUse, routeState.flags,
+                   static_cast<int32_t>(moveKind), worldFlags, faded, drawFlags, answersUse, routeState.flags,
                    // What it is worth.
                    count, carriedAmount, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
@@ -179,7 +179,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     collisionKind = static_cast<CollisionKind>(record.Int(2));
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
-    effectFlags = record.Int(5);
+    faded = record.Int(5);
     drawFlags = record.Int(6);
     answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);

@@ -59,7 +59,7 @@ Grenade::Grenade(int32_t kind) {
         SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
     else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
-    effectFlags = EffectFlag::Rocket;
+    trail = Trail::Rocket;
     answersTouch = true;
     SetThink<&Grenade::Think>();
 }
@@ -120,7 +120,7 @@ void Grenade::ListSaved(SavedFields& saved) {
 Shell::Shell() {
     SetUpShot(*this, Kind, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
-    effectFlags = EffectFlag::BurningShot;
+    trail = Trail::BurningShot;
     health = 10;
     damageMode = DamageMode::Takes;
     answersTouch = true;

@@ -109,7 +109,7 @@ void Mover::HurtBlocker(Entity& other) {
 }
 
 void Mover::ListSaved(SavedFields& saved) {
-    saved.Record(MoverRecord, frame, think, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
+    saved.Record(MoverRecord, frame, think, faded, firedBy, interactFlags, thinkDueTime, destination);
     // The sounds come from the map again.
     float unused = 0;
     saved.Record(PlanRecord, movePlan.state, movePlan.finishAction, movePlan.acceleration, movePlan.speed,

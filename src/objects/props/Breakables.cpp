@@ -234,7 +234,7 @@ void DisplayCase::ExplodedThink() {
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, countdown, think, renderFlags, effectFlags, thinkDueTime, dropItemName);
+    saved.Record(Kinds::DisplayCase, frame, countdown, think, renderFlags, faded, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {

@@ -119,8 +119,8 @@ void Crate::BreakThink() {
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, think, damageMode, answersTouch,
-                 modelSlotCount, thinkDueTime, health, dropItemName);
+    saved.Record(CrateRecord, frame, countdown, renderFlags, faded, think, damageMode, answersTouch, modelSlotCount,
+                 thinkDueTime, health, dropItemName);
 }
 
 void Crate::Load(const SaveRecordGroup& group) {

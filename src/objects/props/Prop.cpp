@@ -148,7 +148,7 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::Lever:
         return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, think, thinkDueTime);
     case Kinds::PlankWall:
-        return saved.Record(kindId, frame, countdown, think, worldFlags, renderFlags, effectFlags, thinkDueTime);
+        return saved.Record(kindId, frame, countdown, think, worldFlags, renderFlags, faded, thinkDueTime);
     case Kinds::WallPiece:
         return saved.Record(kindId, frame, answersUse, think, worldFlags, partFrame, partFlags, thinkDueTime);
     case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, think, answersUse, thinkDueTime);
@@ -175,7 +175,6 @@ void Prop::Load(const SaveRecordGroup& group) {
 // --- LightBeam
 
 LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
-    constexpr int32_t faded = 160;
     kindId = Kind;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
@@ -183,7 +182,7 @@ LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
     drawKind = DrawKind::Slots;
     AddModelSlot(*this, "part0.trx");
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
-    effectFlags = faded;
+    faded = 160;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
     ScheduleThink<&LightBeam::Think>(2 * StepSeconds);

@@ -72,7 +72,7 @@ private:
     void SprayDrops(const EffectEvent& event);
     void PlaceMark(const EffectEvent& event);
 
-    void ShowEffectFlags(const Entity& entity);
+    void ShowTrail(const Entity& entity);
     void ShowHeldWeapon(const Entity& player);
     void ShowModelTags(const Entity& entity);
 

@@ -37,7 +37,7 @@ bool CarriesLamp(Entity& entity) {
 
 void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (!entity.isActive) return;
-    if (!(entity.renderFlags & RenderFlag::Translucent)) ShowEffectFlags(entity);
+    if (!(entity.renderFlags & RenderFlag::Translucent)) ShowTrail(entity);
     const bool isHidden = entity.worldFlags & WorldFlag::Hidden;
     if (!isHidden && entity.collisionKind != CollisionKind::Brush)
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
@@ -45,9 +45,9 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (entity.kindId == Kinds::Flame) sprites.SpawnEntityFlame(entity);
 }
 
-void EffectsManager::ShowEffectFlags(const Entity& entity) {
-    switch (entity.effectFlags) {
-    case EffectFlag::DripsBlood:
+void EffectsManager::ShowTrail(const Entity& entity) {
+    switch (entity.trail) {
+    case Trail::Blood:
         if (Options().general.debrisLevel > 0)
             sprites.AddDrop({.position = entity.position,
                              .velocity = {0, 0, -50},
@@ -55,14 +55,14 @@ void EffectsManager::ShowEffectFlags(const Entity& entity) {
                              .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
                              .lifetime = 2.8f});
         return;
-    case EffectFlag::BurningShot:
+    case Trail::BurningShot:
         lights.AddEntityLight(entity, FireColour, 175 + Dice().RandomScaled(50));
         return sprites.SpawnEntityGlowSmall(entity.position);
-    case EffectFlag::Rocket:
+    case Trail::Rocket:
         lights.AddEntityLight(entity, FireColour, 500 + Dice().RandomScaled(250));
         return sprites.SpawnEntityGlow(entity.position);
-    default:
-        if (entity.effectFlags & EffectFlag::BurningView) sprites.SpawnScreenFlame(entity.burnTime);
+    case Trail::BurningView: return sprites.SpawnScreenFlame(entity.burnTime);
+    case Trail::None: return;
     }
 }
 

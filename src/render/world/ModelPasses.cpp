@@ -83,7 +83,7 @@ int OpaquePass(Material& material, const Entity& entity) {
 }
 
 int TranslucentPass(Material& material, const Entity& entity) {
-    const float alpha = static_cast<float>(255 - entity.effectFlags) / 255;
+    const float alpha = static_cast<float>(255 - entity.faded) / 255;
     material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
     if (entity.kindId == Kinds::LightBeam) return TranslucentModelPass::LightBeam;
     SetLamps(material, entity);
