@@ -72,7 +72,6 @@ inline constexpr int32_t Untargetable = 0x20;    // characters don't notice the 
 inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over an edge
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
-inline constexpr int32_t HitPart = 0x200000;
 } // namespace StateFlag
 
 // What the player's use button does to an entity.

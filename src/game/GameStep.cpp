@@ -78,7 +78,7 @@ static void Burn(Entity& entity) {
 
     if (!entity.isPlayer) {
         if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
-        else HitParts().TickHitParts(entity);
+        else ShowFlamesOn(entity);
     }
     HurtByFire(entity);
 

@@ -10,7 +10,9 @@ public:
     HitPartBox() {
         kindId = Kind;
         collisionKind = CollisionKind::Box;
-        stateFlags |= StateFlag::HitPart;
     }
     void RestoreLinks(const SaveRecordGroup&) override {} // only a shot links it
+
+    int32_t part = 0; // HitPart
+    int32_t mesh = 0;
 };

@@ -18,9 +18,8 @@ namespace {
 constexpr int32_t FirstSlot = 2;
 constexpr int32_t PoolSize = 32;
 
-Entity* PartAt(int32_t number) {
-    Entity* part = number < PoolSize ? World().GetEntity(FirstSlot + number) : nullptr;
-    return part && part->kindId == HitPartBox::Kind ? part : nullptr;
+HitPartBox* PartAt(int32_t number) {
+    return number < PoolSize ? dynamic_cast<HitPartBox*>(World().GetEntity(FirstSlot + number)) : nullptr;
 }
 
 // From a model's own space to the world.
@@ -100,13 +99,13 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
     ModelPlacement placement(target);
     Entity* around = nullptr;
     ForEachShownMesh(target, [&](int32_t slot, int32_t mesh, const ModelFrame& frame) {
-        Entity* part = PartAt(placedPartCount);
+        HitPartBox* part = PartAt(placedPartCount);
         if (!part) return; // all parts are in use
         part->eulerAngles = target.eulerAngles;
         part->position = placement.Place(frame.center);
         SetBounds(*part, placement, frame);
-        part->count = slot;
-        part->damage = mesh;
+        part->part = slot;
+        part->mesh = mesh;
         part->collisionKind = CollisionKind::Box;
         Collision().LinkEntity(*part);
         ++placedPartCount;
@@ -132,7 +131,7 @@ void HitPartPool::RemoveHitParts() {
     placedPartCount = 0;
 }
 
-void HitPartPool::TickHitParts(Entity& entity) {
+void ShowFlamesOn(Entity& entity) {
     Vector3 towardPlayer = Player()->position - entity.position;
     bool isNear = GameMath::NormalizeInPlace(towardPlayer) < 256;
     bool goesOut = entity.burnTime <= 1;

@@ -19,9 +19,6 @@ public:
     TraceResult PlaceHitParts(Entity& target, Vector3 start, Vector3 end);
     void RemoveHitParts();
 
-    // Flames over all visible parts of a burning character.
-    void TickHitParts(Entity& entity);
-
 private:
     int32_t placedPartCount = 0;
 };
@@ -29,3 +26,6 @@ private:
 inline HitPartPool& HitParts() {
     return The<HitPartPool>();
 }
+
+// Flames over all visible parts of a burning character.
+void ShowFlamesOn(Entity& entity);

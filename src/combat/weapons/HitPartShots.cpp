@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartBox.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
 #include "entities/EffectEvent.h"
@@ -82,10 +83,10 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
     for (; passes > 0; --passes) {
         TraceResult behind = HitParts().PlaceHitParts(*target, from, shot.end);
         Entity& met = *behind.entity;
-        if (met.stateFlags & StateFlag::HitPart) {
+        if (const auto* box = dynamic_cast<const HitPartBox*>(&met)) {
             Hit hit = shot.HitAt(behind.endPosition, boxNormal);
-            hit.part = met.count;
-            hit.subPart = met.damage;
+            hit.part = box->part;
+            hit.subPart = box->mesh;
             shot.struckPart = hit.part;
             shot.trace.endPosition = behind.endPosition;
             passed.PutBack();
