@@ -72,7 +72,7 @@ enum : int32_t {
     MeetingPoint = 65,
     PatrolPoint = 66,
     WalkPoint = 67,
-    Vendor = 68,
+    Trader = 68,
     DisplayCase = 69,
     Motor = 70,
     MotorLarge = 71,

@@ -13,7 +13,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
@@ -108,9 +108,9 @@ void HudController::DrawLines(Painter& painter) const {
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
     if (const Entity* trader = IsPlaying() && Level().isShop && !inventoryScreen.IsOpen()
-                                   ? World().FindNextByKind(2, Vendor::Kind)
+                                   ? World().FindNextByKind(2, Trader::Kind)
                                    : nullptr)
-        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), richStyle);
+        DrawOfferPlate(painter, static_cast<const Trader&>(*trader), richStyle);
     DrawActionPrompt(painter);
     weaponWheel.Draw(painter);
     commandPanel.Draw(painter);

@@ -31,6 +31,7 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/trader/Trader.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/GroupVolumes.h"
@@ -41,7 +42,6 @@
 #include "objects/triggers/PortalSwitch.h"
 #include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/WorldEntity.h"
-#include "objects/vendor/Vendor.h"
 #include "story/ErrandSpots.h"
 #include "story/MeetingPoint.h"
 #include "story/sequences/CameraPoint.h"
@@ -154,7 +154,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::MeetingPoint, "meeting_point", Map<MeetingPoint>},
     {Kinds::PatrolPoint, "patrol_point", Map<RoutePoint>},
     {Kinds::WalkPoint, "walk_point", Map<RoutePoint>},
-    {Kinds::Vendor, "vendor", Map<Vendor>},
+    {Kinds::Trader, "trader", Map<Trader>},
     {Kinds::DisplayCase, "display_case", Map<DisplayCase>},
     {Kinds::Motor, "motor", Map<Prop>},
     {Kinds::MotorLarge, "motor_large", Map<Prop>},

@@ -15,12 +15,12 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/trader/Trader.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/Trigger.h"
-#include "objects/vendor/Vendor.h"
 #include "story/ErrandSpots.h"
 #include "story/MeetingPoint.h"
 #include "story/sequences/ScriptedSequence.h"
@@ -69,7 +69,7 @@ constexpr SavedThink SavedThinks[] = {
     {55, Run<&Entity::FreeSelf>},
     {56, Run<&Lift::FindFirstPoint>},
     {57, Run<&RepeatingTimer::Think>},
-    {59, Run<&Vendor::Think>},
+    {59, Run<&Trader::Think>},
     {62, Run<&Grenade::Think>},
     {67, Run<&ItemPickup::DropToFloor>},
     {69, Run<&LastWords::Think>},

@@ -7,7 +7,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -99,8 +99,8 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (!Level().isShop) {
         RunMatch(NormalWords, invocation);
-    } else if (Entity* trader = World().FindNextByKind(0, Vendor::Kind)) {
-        invocation.trader = static_cast<Vendor*>(trader);
+    } else if (Entity* trader = World().FindNextByKind(0, Trader::Kind)) {
+        invocation.trader = static_cast<Trader*>(trader);
         RunMatch(TraderWords, invocation);
     }
 }

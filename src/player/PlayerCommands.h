@@ -10,7 +10,7 @@
 
 class Entity;
 class PlayerEntity;
-class Vendor;
+class Trader;
 enum class PlayerAction;
 struct ActorRelation;
 struct ItemDef;
@@ -52,7 +52,7 @@ private:
         PlayerEntity& player;
         UserCommand& command;
         Words words;              // in lower case
-        Vendor* trader = nullptr; // in a shop
+        Trader* trader = nullptr; // in a shop
     };
     struct WordHandler {
         std::string_view word;

@@ -13,7 +13,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
 #include "objects/props/DraggableProp.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
@@ -139,8 +139,8 @@ void PlayerEntity::BeginLevel() {
     } else if (level.isShop) {
         TakeShopView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
-        Entity* trader = World().FindNextByKind(2, Vendor::Kind);
-        if (trader) static_cast<Vendor*>(trader)->BeginVisit();
+        Entity* trader = World().FindNextByKind(2, Trader::Kind);
+        if (trader) static_cast<Trader*>(trader)->BeginVisit();
     } else if (level.isInn) {
         Commands().ToggleWeaponHolster(*this);
         Story().Now().NoteUnarmed(*this);

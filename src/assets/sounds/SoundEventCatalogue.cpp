@@ -55,7 +55,7 @@ uint32_t Scatter(uint32_t x) {
 }
 
 // As characters in shops say them, table by table.
-void AddVendorLines(std::vector<std::string>& names) {
+void AddTraderLines(std::vector<std::string>& names) {
     constexpr int linesOfTable[] = {6, 22, 22, 2, 18, 9, 5, 12};
     int32_t entry = 1421;
     for (int table = 0; table < 8; ++table) {
@@ -72,7 +72,7 @@ std::unordered_map<std::string, int32_t> BuildNames() {
         first[entry] = fmt::format("e{:04}.snd", entry);
     for (const SoundEventName& row : SoundEventNames)
         first[row.entry] = row.name;
-    AddVendorLines(first);
+    AddTraderLines(first);
 
     std::unordered_map<std::string, int32_t> names;
     for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry) {

@@ -6,7 +6,7 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "player/PlayerEntity.h"
 
 #include <fmt/format.h>
@@ -14,7 +14,7 @@
 using engine::Painter;
 using engine::Rect;
 
-static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bool isInStore, bool richStyle) {
+static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore, bool richStyle) {
     const ItemDef& item = *ItemTable::Find(offer.item);
     if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
@@ -31,12 +31,12 @@ static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bo
                                        : Color::Red});
 }
 
-void DrawOfferPlate(Painter& painter, const Vendor& trader, bool richStyle) {
+void DrawOfferPlate(Painter& painter, const Trader& trader, bool richStyle) {
     constexpr float width = 450, height = 150, padding = 20; // beside what the trader says
     const Rect canvas = painter.Canvas();
     const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
                      height};
-    const VendorOffer* offer = trader.ChosenOffer();
+    const TraderOffer* offer = trader.ChosenOffer();
     const std::string category = offer ? "" : UiText(fmt::format("TRADER_ROW_{}", trader.ChosenCategory()));
     if (!offer && category.empty()) return;
     UiStyle::DrawPanel(painter, plate);

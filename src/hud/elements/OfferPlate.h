@@ -1,10 +1,10 @@
 #pragma once
 
-class Vendor;
+class Trader;
 
 namespace engine {
 class Painter;
 }
 
 // What the player has come to in a trader's menu: its name, and of goods a larger picture and the price.
-void DrawOfferPlate(engine::Painter& painter, const Vendor& trader, bool richStyle);
+void DrawOfferPlate(engine::Painter& painter, const Trader& trader, bool richStyle);

@@ -9,7 +9,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
@@ -31,7 +31,7 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 } // namespace
 
 // The sound comes from the man in the shop.
-void Vendor::Say(LineTable table, int32_t line) {
+void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser));
@@ -46,20 +46,20 @@ void Vendor::Say(LineTable table, int32_t line) {
     lastSaid[table][line] = Level().levelTime;
 }
 
-void Vendor::SayOneOfTwo(LineTable table, int32_t line) {
+void Trader::SayOneOfTwo(LineTable table, int32_t line) {
     const auto& times = lastSaid[table];
     auto first = static_cast<size_t>(line);
     Say(table, times[first + 1] < times[first] ? line + 1 : line);
 }
 
-void Vendor::SayHealthComment(const Entity& player) {
+void Trader::SayHealthComment(const Entity& player) {
     float health = player.health;
     int32_t line = health < 5 ? 3 : health < 25 ? 1 : health < 50 ? 0 : health < 75 ? 2 : 4;
     Say(HealthComment, line);
     SetBusy(2);
 }
 
-void Vendor::Greet(Entity& player) {
+void Trader::Greet(Entity& player) {
     constexpr int32_t welcome = 21;
     constexpr int32_t metFlags[] = {Chapter1Flag::MetTrader, Chapter2Flag::MetTrader, Chapter3Flag::MetTrader,
                                     Chapter4Flag::MetTrader, Chapter5Flag::MetTrader, Chapter6Flag::MetTrader};
@@ -76,7 +76,7 @@ void Vendor::Greet(Entity& player) {
 }
 
 // Who has no pistol yet is sent for the ledger, and gets one for it.
-void Vendor::GreetInFirstChapter(Entity& player) {
+void Trader::GreetInFirstChapter(Entity& player) {
     constexpr int32_t thanks = 18;
     PlayerPersistent& carried = player.Client().persistent;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
@@ -105,7 +105,7 @@ void Vendor::GreetInFirstChapter(Entity& player) {
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
-void Vendor::GiveLater(Entity& player, int32_t item) {
+void Trader::GiveLater(Entity& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
     ItemTable::Find(item)->Pickup(player, false, amount);

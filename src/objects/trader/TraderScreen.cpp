@@ -4,7 +4,7 @@
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -34,14 +34,14 @@ ScreenPart::ScreenPart() {
     drawFlags |= DrawFlag::FullBright;
 }
 
-void Vendor::BuildScreen() {
+void Trader::BuildScreen() {
     for (size_t i = 0; i < screen.size(); ++i) {
         Entity* part = World().Create<ScreenPart>();
         if (!part) return;
         screen[i] = part;
         part->position = position;
         part->eulerAngles = eulerAngles;
-        std::string name = fmt::format("models/story/vendor/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
+        std::string name = fmt::format("models/story/trader/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
         part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
         TakeModelBounds(*part, true);
         Collision().LinkEntity(*part);
@@ -49,7 +49,7 @@ void Vendor::BuildScreen() {
 }
 
 // The categories stand on the board to his right, the offers at the same heights on the one to his left.
-Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
+Trader::MenuPlace Trader::PlaceUnderPointer() const {
     constexpr float front = 18, boardMiddle = 60, halfBoard = 32, topRow = 95.5f, rowHeight = 9.5f;
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     const auto onScreen = [&](float left, float height) {
@@ -58,9 +58,9 @@ Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
     const Vector2 pointer = Input().GetPointerPosition();
     for (const bool isOffer : {false, true}) {
         const float middle = isOffer ? boardMiddle : -boardMiddle;
-        for (int32_t row = 1; row <= VendorPlaces; ++row) {
+        for (int32_t row = 1; row <= TraderPlaces; ++row) {
             const float height = topRow - rowHeight * static_cast<float>(row - 1);
-            const float below = row == VendorPlaces ? rowHeight * 1.5f : rowHeight / 2; // the little door stands lower
+            const float below = row == TraderPlaces ? rowHeight * 1.5f : rowHeight / 2; // the little door stands lower
             const Vector2 a = onScreen(middle - halfBoard, height - below);
             const Vector2 b = onScreen(middle + halfBoard, height + rowHeight / 2);
             if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
@@ -71,7 +71,7 @@ Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
 }
 
 // What it comes to is chosen. While it rests there, the keys may choose something else.
-void Vendor::FollowPointer(Entity& player) {
+void Trader::FollowPointer(Entity& player) {
     if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || Game().inventoryIsOpen) return;
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;
@@ -83,7 +83,7 @@ void Vendor::FollowPointer(Entity& player) {
     DropPurchase();
 }
 
-void Vendor::UpdateScreen() {
+void Trader::UpdateScreen() {
     if (!screen.back()) return;
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
     screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
@@ -92,20 +92,20 @@ void Vendor::UpdateScreen() {
     RollPictures();
 }
 
-void Vendor::ShowPrice(int32_t price) {
+void Trader::ShowPrice(int32_t price) {
     ShowDigit(FirstDigit, price / 100);
     ShowDigit(FirstDigit + 1, price / 10 % 10);
     ShowDigit(FirstDigit + 2, price % 10);
 }
 
-void Vendor::ShowDigit(size_t part, int32_t digit) {
+void Trader::ShowDigit(size_t part, int32_t digit) {
     int32_t frameOfDigit = digit * FramesPerState;
     if (screen[part]->frame == frameOfDigit) return;
     screen[part]->frame = frameOfDigit;
     Tick(*screen[part]);
 }
 
-void Vendor::RollPictures() {
+void Trader::RollPictures() {
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
         if (!showsOffers) picture.frame = 0;

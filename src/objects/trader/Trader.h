@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entities/Kinds.h"
-#include "objects/vendor/VendorCatalogue.h"
+#include "objects/trader/TraderCatalogue.h"
 
 #include <array>
 
@@ -17,11 +17,11 @@ public:
 //
 // The menu shows seven categories and the way out, or the offers of one category. An offer that is chosen waits for the
 // player's yes or no. The mouse chooses by pointing.
-class Vendor : public Entity {
+class Trader : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Vendor;
+    static constexpr int32_t Kind = Kinds::Trader;
 
-    Vendor(const MapKeys& keys);
+    Trader(const MapKeys& keys);
 
     // A new visit begins.
     void BeginVisit();
@@ -36,7 +36,7 @@ public:
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
-    const VendorOffer* ChosenOffer() const { return showsOffers && Selected().item != 0 ? &Selected() : nullptr; }
+    const TraderOffer* ChosenOffer() const { return showsOffers && Selected().item != 0 ? &Selected() : nullptr; }
     bool HasChosenInStore() const;
 
 private:
@@ -54,9 +54,9 @@ private:
     };
     static constexpr int32_t LongestTable = 22;
 
-    const VendorOffer& Selected() const { return GetVendorOffer(category - 1, place - 1); }
+    const TraderOffer& Selected() const { return GetTraderOffer(category - 1, place - 1); }
     // The last two rows are nothing and the way out.
-    bool HasOffers() const { return category <= VendorCategory::Count; }
+    bool HasOffers() const { return category <= TraderCategory::Count; }
     bool IsReady() const;
     void SetBusy(float seconds);
     void Click(Entity& player) const;
@@ -73,7 +73,7 @@ private:
     bool ValidateArmour(const Entity& player);
     void GiveSelectedItem(Entity& player);
 
-    // VendorTalk.cpp
+    // TraderTalk.cpp
     void Say(LineTable table, int32_t line);
     // The line or the next one, whichever he hasn't said for longer.
     void SayOneOfTwo(LineTable table, int32_t line);
@@ -82,7 +82,7 @@ private:
     void GreetInFirstChapter(Entity& player);
     void GiveLater(Entity& player, int32_t item);
 
-    // VendorScreen.cpp
+    // TraderScreen.cpp
     struct MenuPlace {
         bool isOffer = false;
         int32_t row = 0; // 0: none

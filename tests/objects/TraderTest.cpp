@@ -1,4 +1,4 @@
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/ItemIndex.h"
@@ -13,9 +13,9 @@
 
 namespace {
 
-class VendorTest : public testing::Test {
+class TraderTest : public testing::Test {
 protected:
-    VendorTest() : level({PlacedKind{.kind = Kinds::Vendor}}) {
+    TraderTest() : level({PlacedKind{.kind = Kinds::Trader}}) {
         Level().chapter = 3;
         player.ResetForNewGame();
         player.BeginLevel();
@@ -29,10 +29,10 @@ protected:
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
-    Vendor& trader = static_cast<Vendor&>(*level.Find(Kinds::Vendor));
+    Trader& trader = static_cast<Trader&>(*level.Find(Kinds::Trader));
 };
 
-TEST_F(VendorTest, SellsWhatIsChosenAndConfirmed) {
+TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
     auto confirm = [&] { trader.Confirm(player); };
     auto next = [&] { trader.MoveSelection(player, 1); };
     Do(confirm, next); // weapons, the second one
@@ -45,7 +45,7 @@ TEST_F(VendorTest, SellsWhatIsChosenAndConfirmed) {
     EXPECT_EQ(carried.money, 150) << "he has one already";
 }
 
-TEST_F(VendorTest, SellsNothingToThePoorAndNothingDeclined) {
+TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
     auto confirm = [&] { trader.Confirm(player); };
     auto next = [&] { trader.MoveSelection(player, 1); };
     Do(confirm, next, confirm, [&] { trader.Decline(); });
@@ -57,7 +57,7 @@ TEST_F(VendorTest, SellsNothingToThePoorAndNothingDeclined) {
     EXPECT_EQ(carried.money, 149);
 }
 
-TEST_F(VendorTest, PutsNoWeaponInAnEmptyHand) {
+TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {
     auto confirm = [&] { trader.Confirm(player); };
     carried.holsteredWeapon = ItemTable::Find(ItemIndex::Pistol);
     carried.weapon = carried.newWeapon = nullptr;
@@ -68,7 +68,7 @@ TEST_F(VendorTest, PutsNoWeaponInAnEmptyHand) {
 }
 
 // The boards with categories and offers stand on either side of him.
-TEST_F(VendorTest, MouseChoosesByPointing) {
+TEST_F(TraderTest, MouseChoosesByPointing) {
     ViewCamera& view = Renderer().mainView;
     view.SetViewOrigin(trader.position + Vector3{150, 0, 60}, {0, 180, 0});
     auto pointAt = [&](Vector3 place) {

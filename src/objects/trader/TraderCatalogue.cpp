@@ -1,4 +1,4 @@
-#include "objects/vendor/VendorCatalogue.h"
+#include "objects/trader/TraderCatalogue.h"
 
 #include "entities/ItemIndex.h"
 
@@ -7,9 +7,9 @@
 
 namespace {
 
-using Places = std::array<VendorOffer, VendorPlaces>;
+using Places = std::array<TraderOffer, TraderPlaces>;
 
-constexpr std::array<Places, VendorCategory::Count> Catalogue{{
+constexpr std::array<Places, TraderCategory::Count> Catalogue{{
     {{{ItemIndex::Pistol, 50, 10},
       {ItemIndex::Shotgun, 150, 10},
       {ItemIndex::MachinePistol, 250, 50},
@@ -37,7 +37,7 @@ constexpr std::array<Places, VendorCategory::Count> Catalogue{{
 }};
 
 // How many places of each category, from the first on. The second shop of chapter 1 comes last.
-using Stock = std::array<int32_t, VendorCategory::Count>;
+using Stock = std::array<int32_t, TraderCategory::Count>;
 constexpr std::array<Stock, 7> Stocks{{
     {1, 1, 1, 0, 2, 1},
     {3, 3, 2, 0, 2, 3},
@@ -50,14 +50,14 @@ constexpr std::array<Stock, 7> Stocks{{
 
 } // namespace
 
-const VendorOffer& GetVendorOffer(int32_t row, int32_t place) {
-    static constexpr VendorOffer none{};
-    bool exists = row >= 0 && row < VendorCategory::Count && place >= 0 && place < VendorPlaces;
+const TraderOffer& GetTraderOffer(int32_t row, int32_t place) {
+    static constexpr TraderOffer none{};
+    bool exists = row >= 0 && row < TraderCategory::Count && place >= 0 && place < TraderPlaces;
     return exists ? Catalogue[row][place] : none;
 }
 
 bool IsOnOffer(int32_t chapter, int32_t shop, int32_t row, int32_t place) {
-    if (chapter < 1 || chapter > 6 || row < 0 || row >= VendorCategory::Count) return false;
+    if (chapter < 1 || chapter > 6 || row < 0 || row >= TraderCategory::Count) return false;
     bool isSecondShop = chapter == 1 && shop != 1;
     const Stock& stock = isSecondShop ? Stocks.back() : Stocks[chapter - 1];
     return place >= 0 && place < stock[row];

@@ -4,7 +4,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 
 // Selling.
 
@@ -16,11 +16,11 @@ bool Has(const Entity& player, int32_t item) {
 
 } // namespace
 
-bool Vendor::HasChosenInStore() const {
+bool Trader::HasChosenInStore() const {
     return IsOnOffer(Level().chapter, count, category - 1, place - 1);
 }
 
-bool Vendor::ValidateSelection(Entity& player) {
+bool Trader::ValidateSelection(Entity& player) {
     constexpr int32_t notThere = 12, notHurt = 17;
     int32_t row = category - 1;
     if (!HasChosenInStore()) {
@@ -28,11 +28,11 @@ bool Vendor::ValidateSelection(Entity& player) {
         return false;
     }
     switch (row) {
-    case VendorCategory::Weapons: return ValidateWeapon(player);
-    case VendorCategory::Upgrades: return ValidateUpgrade(player);
-    case VendorCategory::Ammunition:
-    case VendorCategory::HeavyAmmunition: return ValidateAmmunition(player);
-    case VendorCategory::Armour: return ValidateArmour(player);
+    case TraderCategory::Weapons: return ValidateWeapon(player);
+    case TraderCategory::Upgrades: return ValidateUpgrade(player);
+    case TraderCategory::Ammunition:
+    case TraderCategory::HeavyAmmunition: return ValidateAmmunition(player);
+    case TraderCategory::Armour: return ValidateArmour(player);
     default: break;
     }
     bool isHurt = player.health != player.maxHealth;
@@ -41,7 +41,7 @@ bool Vendor::ValidateSelection(Entity& player) {
     return isHurt;
 }
 
-bool Vendor::ValidateWeapon(const Entity& player) {
+bool Trader::ValidateWeapon(const Entity& player) {
     constexpr int32_t hasIt = 14;
     if (Has(player, Selected().item)) {
         SayOneOfTwo(Reply, hasIt);
@@ -52,7 +52,7 @@ bool Vendor::ValidateWeapon(const Entity& player) {
 }
 
 // Parts for the pistol, and the last one for the rifle.
-bool Vendor::ValidateUpgrade(const Entity& player) {
+bool Trader::ValidateUpgrade(const Entity& player) {
     constexpr int32_t hasIt = 14, needsGun = 4;
     constexpr int32_t praises[] = {12, 8, 2, 6, 16};
     if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
@@ -67,7 +67,7 @@ bool Vendor::ValidateUpgrade(const Entity& player) {
     return true;
 }
 
-bool Vendor::ValidateAmmunition(Entity& player) {
+bool Trader::ValidateAmmunition(Entity& player) {
     constexpr int32_t hasEnough = 16;
     constexpr std::pair<int32_t, int32_t> praises[] = {{ItemIndex::Bullets, 2},  {ItemIndex::Shells, 12},
                                                        {ItemIndex::Rockets, 16}, {ItemIndex::Grenades, 6},
@@ -84,7 +84,7 @@ bool Vendor::ValidateAmmunition(Entity& player) {
 }
 
 // It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
-bool Vendor::ValidateArmour(const Entity& player) {
+bool Trader::ValidateArmour(const Entity& player) {
     constexpr int32_t hasIt = 14, full = 100;
     const auto& carried = player.Client().persistent.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
@@ -98,13 +98,13 @@ bool Vendor::ValidateArmour(const Entity& player) {
     return true;
 }
 
-void Vendor::GiveSelectedItem(Entity& player) {
+void Trader::GiveSelectedItem(Entity& player) {
     const ItemDef* item = ItemTable::Find(Selected().item);
     item->Pickup(player, false, Selected().quantity);
-    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::QuietPistol)
+    if (category - 1 == TraderCategory::Weapons || item->index == ItemIndex::QuietPistol)
         player.Client().persistent.NextWeapon() = item;
     item->Announce(player);
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0; // that is for what lies about
-    if (category - 1 != VendorCategory::Healing) client.messageTime = Level().levelTime + 2;
+    if (category - 1 != TraderCategory::Healing) client.messageTime = Level().levelTime + 2;
 }

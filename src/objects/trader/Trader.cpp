@@ -1,4 +1,4 @@
-#include "objects/vendor/Vendor.h"
+#include "objects/trader/Trader.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
@@ -24,15 +24,15 @@ int32_t Wrap(int32_t row) {
 
 } // namespace
 
-Vendor::Vendor(const MapKeys& keys) : Entity(keys) {
+Trader::Trader(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (count == 0) count = 1; // which of two shops
     BuildScreen();
     greetingTime = Level().levelTime + 2;
-    ScheduleThink<&Vendor::Think>(OneStep);
+    ScheduleThink<&Trader::Think>(OneStep);
 }
 
-void Vendor::BeginVisit() {
+void Trader::BeginVisit() {
     showsOffers = purchasePending = exitPending = false;
     category = place = 1;
     pointed = {};
@@ -41,7 +41,7 @@ void Vendor::BeginVisit() {
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
-void Vendor::Think() {
+void Trader::Think() {
     Entity& player = *Player();
     float now = Level().levelTime;
     if (greetingTime != 0 && now >= greetingTime) Greet(player);
@@ -55,32 +55,32 @@ void Vendor::Think() {
     }
     if (IsReady()) FollowPointer(player);
     UpdateScreen();
-    ScheduleThink<&Vendor::Think>(0.1f);
+    ScheduleThink<&Trader::Think>(0.1f);
 }
 
-bool Vendor::IsReady() const {
+bool Trader::IsReady() const {
     return Level().levelTime > busyUntil;
 }
 
-void Vendor::SetBusy(float seconds) {
+void Trader::SetBusy(float seconds) {
     busyUntil = Level().levelTime + seconds;
     exitPending = false;
 }
 
-void Vendor::Click(Entity& player) const {
+void Trader::Click(Entity& player) const {
     Sound().Play(SoundEventCatalogue::Entry(ThingSound::Click), &player);
 }
 
-void Vendor::DropPurchase() {
+void Trader::DropPurchase() {
     if (purchasePending) Regret();
 }
 
-void Vendor::Regret() {
+void Trader::Regret() {
     purchasePending = false;
     Say(Sold, 3 + Random().RandomInt(3));
 }
 
-void Vendor::Buy(Entity& player) {
+void Trader::Buy(Entity& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
@@ -91,13 +91,13 @@ void Vendor::Buy(Entity& player) {
     GiveSelectedItem(player);
 }
 
-void Vendor::Decline() {
+void Trader::Decline() {
     if (!IsReady()) return;
     SetBusy(OneStep);
     Regret();
 }
 
-void Vendor::Confirm(Entity& player) {
+void Trader::Confirm(Entity& player) {
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
@@ -109,7 +109,7 @@ void Vendor::Confirm(Entity& player) {
 }
 
 // He says goodbye, and the door opens. Who asks twice goes at once.
-void Vendor::ConfirmExit() {
+void Trader::ConfirmExit() {
     constexpr float goodbye = 3.5f;
     if (exitPending) return LeaveThroughExit();
     exitTime = Level().levelTime + goodbye;
@@ -118,7 +118,7 @@ void Vendor::ConfirmExit() {
     exitPending = true;
 }
 
-void Vendor::MoveSelection(Entity& player, int32_t step) {
+void Trader::MoveSelection(Entity& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
     int32_t& row = showsOffers ? place : category;
@@ -126,7 +126,7 @@ void Vendor::MoveSelection(Entity& player, int32_t step) {
     DropPurchase();
 }
 
-void Vendor::ShowOffers(Entity& player, bool show) {
+void Trader::ShowOffers(Entity& player, bool show) {
     if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;
@@ -134,6 +134,6 @@ void Vendor::ShowOffers(Entity& player, bool show) {
     DropPurchase();
 }
 
-void Vendor::LeaveThroughExit() {
+void Trader::LeaveThroughExit() {
     if (Entity* exit = World().FindNextByKind(0, Kinds::RepeatingVolume)) exit->BeTouched(Player());
 }
