@@ -1,7 +1,6 @@
 #include "world/EntityWorld.h"
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -13,11 +12,6 @@ namespace {
 
 bool IsInUse(const Entity* entity) {
     return entity && entity->isActive;
-}
-
-// Parts that a prop brought along and that mean nothing without it.
-bool IsAttachedPart(const Entity* entity) {
-    return IsInUse(entity) && entity->kindId >= Kinds::PressGlow && entity->kindId <= Kinds::WallPieceFrame;
 }
 
 } // namespace
@@ -53,8 +47,6 @@ void EntityWorld::Free(Entity& entity) {
     entity.kindId = Entity::NoKind;
     entity.kindName = "freed";
     entity.isActive = false;
-    for (EntityRef* part : {&entity.attachedEntity, &entity.linkedEntity})
-        if (IsAttachedPart(*part)) Free(**part);
 }
 
 // Closes the gap in a team's chain. After the leader the next member leads.

@@ -1,6 +1,5 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
@@ -47,8 +46,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
 void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     Entity* named = World().FindNextByLabel(2, label);
     if (!named) return;
-    const bool isTrigger = named->kindId >= Kinds::LevelStart && named->kindId <= Kinds::LockOpener;
-    if (named->kindId == Kinds::WaitingFilm || isTrigger) {
+    if (named->answersUse) {
         named->BeUsed(&damaged, &damaged);
         return;
     }

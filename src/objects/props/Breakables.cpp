@@ -58,7 +58,7 @@ template <auto Think> void LoopFrames(Entity& prop, int32_t lastFrame) {
 // --- ShatteringProp
 
 ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
-    const bool isLarge = kind < Kinds::Chair;
+    const bool isLarge = kind == Kinds::Table || kind == Kinds::Wardrobe;
     const Vector3 half = kind == Kinds::Table      ? Vector3{50, 46, 40}
                          : kind == Kinds::Wardrobe ? Vector3{50, 46, 53}
                                                    : Vector3{16, 16, 24};

@@ -28,7 +28,7 @@ Vector3 HalfBoxOf(int32_t kind) {
 } // namespace
 
 MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
-    const bool isFixture = kind >= Kinds::Fixture && kind <= Kinds::Candle;
+    const bool isFixture = kind != Kinds::RealLight && kind != Kinds::Light;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
     if (kind == Kinds::Glow) {

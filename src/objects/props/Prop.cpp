@@ -75,8 +75,7 @@ void Prop::SetUpMotion() {
 void Prop::CreatePart(int32_t partKind) {
     auto* part = World().Create<AttachedPart>(partKind);
     if (!part) return;
-    if (kindId == Kinds::Press || kindId == Kinds::VendingMachine) attachedEntity = part;
-    if (kindId == Kinds::WallPiece) linkedEntity = part;
+    attachedEntity = part;
     part->PlaceAt(*this);
 }
 
@@ -96,7 +95,7 @@ void Prop::Think() {
 }
 
 void Prop::ShowFrame(int32_t number) {
-    Entity* part = Part();
+    Entity* part = attachedEntity;
     frame = number;
     if (part) part->frame = number;
     if (number == 1) {
@@ -122,7 +121,7 @@ bool Prop::PassLastFrame() {
     case PropEnd::Rewind: ShowFrame(0); [[fallthrough]];
     case PropEnd::Freeze:
         // Drawing would blend from the frame before.
-        for (Entity* body : {static_cast<Entity*>(this), Part()})
+        for (Entity* body : {static_cast<Entity*>(this), attachedEntity.Get()})
             if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
         return false;
     case PropEnd::Collectible: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
@@ -131,9 +130,13 @@ bool Prop::PassLastFrame() {
     }
 }
 
+void Prop::OnFreed() {
+    if (attachedEntity) World().Free(*attachedEntity);
+}
+
 void Prop::ListSaved(SavedFields& saved) {
     if (!motion) return;
-    Entity* part = Part();
+    Entity* part = attachedEntity;
     int32_t none = -1;
     int32_t& partFrame = part ? part->frame : none;
     int32_t& partFlags = part ? part->worldFlags : none;
@@ -196,6 +199,10 @@ void LightBeam::Think() {
     eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
+}
+
+void LightBeam::OnFreed() {
+    if (attachedEntity) World().Free(*attachedEntity);
 }
 
 void LightBeam::ListSaved(SavedFields& saved) {

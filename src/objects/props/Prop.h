@@ -19,15 +19,15 @@ public:
     void Use(Entity* other, Entity* activator) override;
     void Think();
 
+    void OnFreed() override;
     void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
     void SetUpModels(int32_t slotCount);
     void SetUpMotion();
+    // A second body that shares its animation.
     void CreatePart(int32_t partKind);
-    // The second body that shares its animation, if it has one.
-    Entity* Part() const { return kindId == Kinds::WallPiece ? linkedEntity : attachedEntity; }
     void ShowFrame(int32_t number);
     void EmptyDroppedSlots();
     // False when the animation is over.
@@ -44,5 +44,6 @@ public:
     LightBeam(const MapKeys& keys);
     void Think();
 
+    void OnFreed() override;
     void ListSaved(SavedFields& saved) override;
 };

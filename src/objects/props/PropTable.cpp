@@ -59,7 +59,7 @@ constexpr PropRow Props[] = {
     {Kinds::Telephone,       { -10,   -7,   -5}, { 10,   7,   5}, false, true,  0, LitToo, SurfaceFlag::Metal, 0},
     {Kinds::VendingMachine,  { -42,  -18,  -38}, { 42,  18,  38}, true,  true,  2, Lit,    SurfaceFlag::Wood, Kinds::VendingMachineGlass},
     {Kinds::WallFan,         {  -4,  -44,  -44}, {  4,  44,  44}, true,  true,  2, Dim,    SurfaceFlag::Grate, 0},
-    {Kinds::WallPiece,       { -18,  -42,  -38}, { 18,  42,  38}, false, false, 7, Dim,    0,                  256},
+    {Kinds::WallPiece,       { -18,  -42,  -38}, { 18,  42,  38}, false, false, 7, Dim,    0,                  Kinds::WallPieceFrame},
     {Kinds::NeonSign,        {  -2,  -40,  -12}, {  2,  40,  12}, true,  true,  0, DimToo, SurfaceFlag::Wood, 0},
     {Kinds::FallingCage,     { -44,  -60,  -49}, { 44,  60,  49}, false, false, 2, Dim,    0,                  0},
     {Kinds::LogPile,         { -24,  -48,  -24}, { 24,  48,  24}, false, false, 2, Dim,    0,                  0},

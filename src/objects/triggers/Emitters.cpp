@@ -22,11 +22,19 @@
 
 // --- SmokeEmitter
 
+static int32_t PuffSizeOf(int32_t kind) {
+    switch (kind) {
+    case Kinds::SmokeSmall: return 5;
+    case Kinds::SmokeThick: return 30;
+    case Kinds::SmokeLarge: return 20;
+    default: return 10;
+    }
+}
+
 SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
-    constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
     strength = std::min(keys.Float("strength"), 10.0f);
-    puffSize = sizes[kind - Kinds::SmokeSmall];
+    puffSize = PuffSizeOf(kind);
     ScheduleThink<&SmokeEmitter::Think>(0.1f);
     Collision().LinkEntity(*this);
 }
