@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 static std::string FolderOf(const Entity& entity) {
     return fmt::format("models/props/{}/", FindKind(entity.kindId)->name);
@@ -48,6 +49,12 @@ void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry, bool replace)
         mins[axis] = std::min(mins[axis], entry->file->boundsMin[axis]);
         maxs[axis] = std::max(maxs[axis], entry->file->boundsMax[axis]);
     }
+}
+
+void TurnBoxByYaw(Entity& entity) {
+    if (entity.eulerAngles.y != 90 && entity.eulerAngles.y != 270) return;
+    std::swap(entity.boundsMin.x, entity.boundsMin.y);
+    std::swap(entity.boundsMax.x, entity.boundsMax.y);
 }
 
 void TakeModelBounds(Entity& entity, bool replace) {

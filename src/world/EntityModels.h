@@ -15,6 +15,9 @@ void SetMainModel(Entity& entity, std::string_view name);
 // The next of several models, which are drawn together.
 void AddModelSlot(Entity& entity, std::string_view fileName);
 
+// Turns the entity's box with it where it stands across; the map writes these two angles exactly.
+void TurnBoxByYaw(Entity& entity);
+
 // The name with the first of the bits that is set behind it ("main8", "part0_8"), or as it is when none is.
 std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits,
                       std::string_view separator = {});

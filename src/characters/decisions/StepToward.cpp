@@ -26,7 +26,7 @@ bool IsInSolid(const TraceResult& trace) {
 }
 
 TraceResult Sweep(const Entity& character, Vector3 from, Vector3 to) {
-    return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::Walker);
+    return Collision().Sweep(character, from, to, ContentMask::Walker);
 }
 
 // Who walks up or down a steep way doesn't get far with a step, nor who still has to turn round.

@@ -8,7 +8,6 @@
 #include "world/lights/Lighting.h"
 
 #include <fmt/format.h>
-#include <utility>
 
 namespace {
 
@@ -88,10 +87,7 @@ void AttachedPart::PlaceAt(Entity& owner) {
     case Kinds::OvenRemains: break;
     default: eulerAngles = owner.eulerAngles;
     }
-    if (kindId == Kinds::VendingMachineGlass && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
-        std::swap(boundsMin.x, boundsMin.y);
-        std::swap(boundsMax.x, boundsMax.y);
-    }
+    if (kindId == Kinds::VendingMachineGlass) TurnBoxByYaw(*this);
     Collision().LinkEntity(*this);
     if (kindId == Kinds::OvenRemains) Lights().CopyState(owner, *this, owner.position);
 }

@@ -8,34 +8,13 @@
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/LetThrough.h"
 
-#include <vector>
+#include <optional>
 
 // A character's box is larger than its body. Shots of the player that strike the box ask the parts of the body.
 
 namespace {
-
-// Characters whose parts a shot has missed stay out of the collision world while it looks further, and no longer.
-class PassedCharacters {
-public:
-    PassedCharacters() = default;
-    PassedCharacters(const PassedCharacters&) = delete;
-    PassedCharacters& operator=(const PassedCharacters&) = delete;
-    ~PassedCharacters() { PutBack(); }
-
-    void Add(Entity& character) {
-        Collision().UnlinkEntity(character);
-        characters.push_back(&character);
-    }
-    void PutBack() {
-        for (Entity* character : characters)
-            Collision().LinkEntity(*character);
-        characters.clear();
-    }
-
-private:
-    std::vector<Entity*> characters;
-};
 
 // Blood on the wall close behind a head.
 void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
@@ -79,7 +58,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
         Damage().ApplyDamage(*target, shot.HitAt(from, boxNormal));
         return PartResult::Ordinary;
     }
-    PassedCharacters passed;
+    std::optional<LetThrough> passed(std::in_place); // characters whose parts it has missed
     for (; passes > 0; --passes) {
         TraceResult behind = HitParts().PlaceHitParts(*target, from, shot.end);
         Entity& met = *behind.entity;
@@ -89,7 +68,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
             hit.subPart = box->mesh;
             shot.struckPart = hit.part;
             shot.trace.endPosition = behind.endPosition;
-            passed.PutBack();
+            passed.reset();
             Damage().ApplyHitPartDamage(*target, hit);
             if (hit.part == HitPart::Head && !(first->worldFlags & WorldFlag::OwnSurface))
                 MarkWallBehind(*target, shot, behind.endPosition);
@@ -97,12 +76,12 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
         }
         bool isHurt = met.damageMode != DamageMode::None && &met != &shot.shooter;
         if (isHurt && met.modelSlotCount != 0 && passes > 1) { // another character behind the gap
-            passed.Add(*target);
+            passed->Add(*target);
             target = &met;
             from = behind.endPosition;
             continue;
         }
-        passed.PutBack();
+        passed.reset();
         if (isHurt) {
             shot.trace = behind;
             Damage().ApplyDamage(met, shot.HitAt(behind.endPosition, behind.plane.normal));

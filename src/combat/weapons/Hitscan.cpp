@@ -63,11 +63,6 @@ Vector3 Scatter(Vector3 from, Vector3 direction, Spread spread) {
     return from + axes.forward * Range + axes.right * right + axes.up * up;
 }
 
-int32_t StruckSurface(const TraceResult& trace) {
-    bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
-    return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
-}
-
 // The shot is heard where it strikes.
 void RingSurface(const Shot& shot) {
     if (shot.trace.fraction == 1 || IsSky(shot.trace) || IsLiquid(shot.trace.contents)) return;
@@ -120,6 +115,11 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
 }
 
 } // namespace
+
+int32_t StruckSurface(const TraceResult& trace) {
+    bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
+    return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
+}
 
 void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet) {
     Shot shot{.shooter = shooter,
@@ -194,7 +194,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         RecordImpactNoise(shot);
     }
     if (shot.shooter.isPlayer && target.modelSlotCount != 0) {
-        constexpr int32_t charactersInARow = 10;
+        constexpr int32_t charactersInARow = 8;
         if (ResolveParts(shot, charactersInARow) == PartResult::Passed) {
             shot.surfaceFlags = StruckSurface(shot.trace);
             if (shot.trace.fraction < 1) DeflectShot(shot);

@@ -178,12 +178,8 @@ void Shell::ListSaved(SavedFields& saved) {
 
 namespace {
 
-constexpr Vector3 FlameMins{-16, -16, 0};
-constexpr Vector3 FlameMaxs{16, 16, 24};
-constexpr float FlameTime = 0.8f;
-
 TraceResult TraceFlame(Vector3 from, Vector3 to) {
-    return Collision().Trace(from, FlameMins, FlameMaxs, to, nullptr, ContentMask::Solid);
+    return Collision().Trace(from, Flame::Mins, Flame::Maxs, to, nullptr, ContentMask::Solid);
 }
 
 } // namespace
@@ -197,7 +193,7 @@ Flame::Flame() {
 void Flame::Think() {
     constexpr float lastFrame = 14;
     renderSnapshot.frame = frame;
-    frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / FlameTime));
+    frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / Lifetime));
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) / 6, nullptr, 128, DamageCause::Fire);
     if (timeStamp <= Level().levelTime) {
         World().Free(*this);

@@ -43,6 +43,8 @@ private:
 class Flame : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Flame;
+    static constexpr Vector3 Mins{-16, -16, 0}, Maxs{16, 16, 24};
+    static constexpr float Lifetime = 0.8f;
 
     Flame();
     void Think();

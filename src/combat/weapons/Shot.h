@@ -19,7 +19,7 @@ struct Shot {
     bool isQuiet = false;     // nobody hears it, nor where it strikes
     Vector3 end;              // how far it would go
     TraceResult trace = {};   // what it has struck so far
-    int32_t surfaceFlags = 0; // SurfaceFlag of that; a prop has its own
+    int32_t surfaceFlags = 0; // of that
     bool underwater = false;
     Vector3 waterEntry = {};
     bool hidesEffect = false; // too many effects near the shooter
@@ -40,6 +40,9 @@ PartResult ResolveParts(Shot& shot, int32_t passes);
 
 // Splashes where a shot enters a liquid; answers what kind of splash it was, 0 for none.
 int32_t SplashInto(const TraceResult& surface, bool lavaToo);
+
+// SurfaceFlag of what was struck; a prop has its own.
+int32_t StruckSurface(const TraceResult& trace);
 
 // What is heard when something hard strikes a surface; takes its SurfaceFlag.
 int32_t ImpactSound(int32_t surface);

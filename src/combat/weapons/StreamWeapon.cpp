@@ -19,7 +19,6 @@ namespace {
 
 constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to the last fire frame
 constexpr float StreamSpeed = 750;
-constexpr float StreamTime = 0.8f;
 
 void StopStream(HeldWeapon& gun, int32_t frame) {
     gun.frame = frame;
@@ -75,7 +74,7 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
     TraceResult ahead =
         Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
     RecordShotNoise(shooter, ShotNoise::Shot);
-    bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * StreamTime < 64;
+    bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * Flame::Lifetime < 64;
     if (!shooter.IsActor() && isPressedAgainst) {
         Hit hit{.inflictor = &shooter,
                 .attacker = &shooter,
@@ -95,8 +94,8 @@ void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction
     auto* flame = World().Create<Flame>();
     if (!flame) return;
     flame->velocity = direction * StreamSpeed;
-    TraceResult sweep = Collision().Trace(from, {-16, -16, 0}, {16, 16, 24}, from + flame->velocity * 0.14f, &shooter,
-                                          ContentMask::Shot);
+    TraceResult sweep =
+        Collision().Trace(from, Flame::Mins, Flame::Maxs, from + flame->velocity * 0.14f, &shooter, ContentMask::Shot);
     Entity& met = *sweep.entity;
     if ((met.IsActor() && met.burnTime < 0) || met.isPlayer) {
         met.burnTime = 50;
@@ -105,5 +104,5 @@ void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction
     flame->position = flame->previousPosition = sweep.endPosition;
     flame->damage = damage;
     flame->ownerEntity = &shooter;
-    flame->timeStamp = Level().levelTime + StreamTime;
+    flame->timeStamp = Level().levelTime + Flame::Lifetime;
 }

@@ -84,7 +84,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     Entity& target = *shot.trace.entity;
     bool hasOwnSurface = target.worldFlags & WorldFlag::OwnSurface;
-    shot.surfaceFlags = hasOwnSurface ? target.surfaceFlags : static_cast<int32_t>(shot.trace.surface->flags);
+    shot.surfaceFlags = StruckSurface(shot.trace);
     if (shot.trace.fraction == 1 || (shot.surfaceFlags & SurfaceFlag::Sky)) return false;
 
     bool isLiving = target.IsActor() || target.isPlayer;

@@ -23,7 +23,6 @@
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
-#include <utility>
 
 namespace {
 
@@ -36,16 +35,6 @@ void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
     prop.worldFlags |= WorldFlag::OwnSurface;
     prop.boundsMin = mins;
     prop.boundsMax = maxs;
-}
-
-// For boxes longer on one side; the map writes these two angles exactly.
-bool StandsAcross(const Entity& prop) {
-    return prop.eulerAngles.y == 90 || prop.eulerAngles.y == 270;
-}
-
-void TurnBox(Entity& prop) {
-    std::swap(prop.boundsMin.x, prop.boundsMin.y);
-    std::swap(prop.boundsMax.x, prop.boundsMax.y);
 }
 
 template <auto Think> void LoopFrames(Entity& prop, int32_t lastFrame) {
@@ -140,7 +129,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     default: StandAs(*this, kind, {-40, -48, -14}, {40, 48, 14});
     }
     const bool isTall = kind == Kinds::MarketStall;
-    if (kind != Kinds::BigBox && StandsAcross(*this)) TurnBox(*this);
+    if (kind != Kinds::BigBox) TurnBoxByYaw(*this);
     if (!isTall) worldFlags |= WorldFlag::Body; // walkers pass through
     for (int slot = 0; slot < (kind == Kinds::LowTable ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
@@ -174,7 +163,7 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
 
 DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     StandAs(*this, Kinds::DisplayCase, {-32, -16, -8}, {32, 16, 8});
-    if (StandsAcross(*this)) TurnBox(*this);
+    TurnBoxByYaw(*this);
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     if (mass == 0) mass = 400;

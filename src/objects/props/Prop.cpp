@@ -17,7 +17,6 @@
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
-#include <utility>
 
 static constexpr float FrameSeconds = 0.1f;
 
@@ -30,11 +29,7 @@ Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMot
     renderFlags |= row.renderFlags;
     boundsMin = row.mins;
     boundsMax = row.maxs;
-    const float yaw = eulerAngles.y;
-    if (row.turns && (yaw == 90 || yaw == 270 || (kind == Kinds::HangingSign && yaw == 100))) {
-        std::swap(boundsMin.x, boundsMin.y);
-        std::swap(boundsMax.x, boundsMax.y);
-    }
+    if (row.turns) TurnBoxByYaw(*this);
     if (kind == Kinds::WallPiece) eulerAngles.y = 270;
     if (kind == Kinds::SkyLantern) drawFlags |= DrawFlag::FullBright; // a flame burns in it
 

@@ -8,7 +8,7 @@
 struct PropRow {
     int32_t kind = 0;
     Vector3 mins{}, maxs{};
-    bool turns = false; // its box swaps x and y at a yaw of exactly 90 or 270
+    bool turns = false; // its box turns with it
     bool isSolid = false;
     int32_t slotCount = 0; // models drawn together; 0: a main model
     int32_t renderFlags = 0;

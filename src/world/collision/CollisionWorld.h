@@ -46,6 +46,8 @@ public:
     // `passEntity`, what it owns and its owner.
     TraceResult Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
                       int32_t contentMask);
+    // The entity's own box.
+    TraceResult Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask);
     // ContentFlag of the map and of all solid entities at the point.
     int32_t PointContents(Vector3 point);
 

@@ -63,6 +63,10 @@ bool MayTouch(const Entity& entity, Vector3 start, Vector3 mins, Vector3 maxs, V
 
 } // namespace
 
+TraceResult CollisionWorld::Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
+    return Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
+}
+
 TraceResult CollisionWorld::Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
                                   int32_t contentMask) {
     TraceResult trace = TraceThroughWorld(start, end, mins, maxs, contentMask);

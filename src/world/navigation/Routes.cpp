@@ -12,7 +12,8 @@
 
 namespace {
 
-bool IsCrouched(const Entity& entity) {
+// Gets through where only the low nodes lead.
+bool IsLow(const Entity& entity) {
     return entity.boundsMax.z < 30;
 }
 
@@ -64,7 +65,7 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
     int32_t step = GetWalkTestStep(entity);
     for (int16_t index : nodes->Near(entity.position)) {
         NavNode& node = nodes->nodes[index];
-        if (!entity.isPlayer && node.busyUntil >= now) continue;
+        if (!CanEnter(entity, node)) continue;
         if (node.flags & NavNodeFlag::Lift) continue;
         float distance = Distance(node.position, entity.position);
         if (distance > bestDistance) continue;
@@ -118,8 +119,8 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     const NavNode* node = barriers.NextToward(*nodes, *first, goal);
     for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal)) {
         if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
-        if (IsNodeReachable(mover.position, node->position, hull, IsCrouched(mover)) &&
-            CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsCrouched(mover),
+        if (IsNodeReachable(mover.position, node->position, hull, IsLow(mover)) &&
+            CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsLow(mover),
                            GetWalkTestStep(mover)))
             best = node;
     }
@@ -130,9 +131,9 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, 
                                            bool freshSearch, NavNextHop& hop) {
     float distance = Distance(mover.position, target.position);
     if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) &&
-        IsNodeReachable(mover.position, target.position, hull, IsCrouched(mover)) &&
+        IsNodeReachable(mover.position, target.position, hull, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
-        CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsCrouched(mover),
+        CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsLow(mover),
                        GetWalkTestStep(mover))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;
@@ -158,9 +159,9 @@ RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode* start, co
                                          bool freshSearch, bool tryDirect, NavNextHop& hop) {
     float distance = Distance(mover.position, goal.position);
     if (tryDirect && IsWithin(distance, 400, mover) &&
-        IsNodeReachable(mover.position, goal.position, hull, IsCrouched(mover)) &&
+        IsNodeReachable(mover.position, goal.position, hull, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, goal.position, nullptr)) &&
-        CanWalkBetween(mover.position, goal.position, mover.liquidLevel, goal.liquidLevel, IsCrouched(mover),
+        CanWalkBetween(mover.position, goal.position, mover.liquidLevel, goal.liquidLevel, IsLow(mover),
                        GetWalkTestStep(mover))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;

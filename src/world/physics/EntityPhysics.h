@@ -32,6 +32,8 @@ public:
     void AngularFriction(Entity& entity);
     // What is left of a velocity after it struck a surface: with 1 it slides along, with 2 it is thrown back.
     static Vector3 ClipVelocity(Vector3 velocity, Vector3 normal, float overbounce);
+    // A crate goes over the edge it hangs across; one that is being pulled only loses the ground.
+    static void ThrowOffEdge(Entity& entity, Vector3 velocity);
     // The mover and what it hit touch each other.
     void TouchPair(Entity& mover, const TraceResult& trace);
 

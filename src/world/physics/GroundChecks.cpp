@@ -18,10 +18,6 @@ namespace {
 constexpr float ProbeDepth = 0.25f;
 constexpr float SteepSlope = 0.5f;
 
-TraceResult Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
-    return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
-}
-
 void LoseGround(Entity& entity) {
     entity.standingOn = nullptr;
 }
@@ -60,7 +56,7 @@ void EntityMovement::CheckGround(Entity& entity) {
     if (entity.velocity.z > leaping) return LoseGround(entity);
 
     Vector3 below = entity.position - Vector3{0, 0, ProbeDepth};
-    TraceResult ground = Sweep(entity, entity.position, below, ContentMask::Walker);
+    TraceResult ground = Collision().Sweep(entity, entity.position, below, ContentMask::Walker);
     Vector3 normal = ground.plane.normal;
     bool isStuck = ground.allSolid || ground.startSolid;
     if (ground.fraction < 1 && normal.z < SteepSlope && !isStuck) {
@@ -87,7 +83,9 @@ void EntityMovement::CheckGround(Entity& entity) {
 
 // To the nearest free place on the same side of all walls.
 void EntityMovement::FreeFromSolid(Entity& entity) {
-    const auto isFree = [&](Vector3 place) { return !Sweep(entity, place, place, ContentMask::Walker).allSolid; };
+    const auto isFree = [&](Vector3 place) {
+        return !Collision().Sweep(entity, place, place, ContentMask::Walker).allSolid;
+    };
     const auto moveTo = [&](Vector3 place) {
         const TraceResult way = Collision().TraceThroughWorld(entity.position, place, {}, {}, ContentMask::Solid);
         if (way.startSolid || way.fraction < 1 || !isFree(place)) return false;
@@ -118,7 +116,7 @@ void EntityMovement::Footstep(Entity& entity, Vector3 below) {
     entity.lastFootstepPosition = entity.position;
     entity.lastFootstepTime = now;
     entity.groundSurfaceKind =
-        MaterialOf(Sweep(entity, entity.position, below, ContentMask::Walker | ContentFlag::Liquids));
+        MaterialOf(Collision().Sweep(entity, entity.position, below, ContentMask::Walker | ContentFlag::Liquids));
 }
 
 // Characters on four legs lean the way the ground does, a little with each step.
@@ -162,7 +160,8 @@ void EntityMovement::UpdateWaterLevel(Entity& entity) {
 
 void EntityMovement::DropToFloor(Entity& entity) {
     entity.position.z += 1;
-    TraceResult floor = Sweep(entity, entity.position, entity.position - Vector3{0, 0, 256}, ContentMask::Walker);
+    TraceResult floor =
+        Collision().Sweep(entity, entity.position, entity.position - Vector3{0, 0, 256}, ContentMask::Walker);
     if (floor.fraction == 1 || floor.allSolid) return;
     entity.position = floor.endPosition;
     if (entity.collisionKind == CollisionKind::Trigger) return;

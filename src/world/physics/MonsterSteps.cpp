@@ -6,8 +6,8 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
 #include "world/physics/Footing.h"
-#include "world/sound/LoopSound.h"
 
 #include <algorithm>
 #include <array>
@@ -17,10 +17,6 @@
 namespace {
 
 constexpr float StepHeight = 28;
-
-TraceResult Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
-    return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
-}
 
 // What lies a little above the lower side of the entity's box, were it at this place.
 int32_t ContentsAbove(const Entity& entity, Vector3 place, float height) {
@@ -79,15 +75,9 @@ void Turn(Entity& entity, float speed) {
     entity.eulerAngles.y = GameMath::AngleMod(current + Mathf::Clamp(change, -speed, speed));
 }
 
-// Sends a crate over the edge it has reached. One that is being pulled just loses the ground.
 void HopOffEdge(Entity& entity, Vector3 move) {
-    SetLoopSound(entity, {});
-    entity.tiltPending = true;
-    entity.standingOn = nullptr;
-    if (entity.beingPushed) return;
     Vector3 up = GameMath::AnglesToAxes(move).up; // leans forward the more the longer the step was
-    entity.velocity = 140 * move + 100 * up;
-    entity.moveKind = MoveKind::Toss;
+    EntityPhysics::ThrowOffEdge(entity, 140 * move + 100 * up);
 }
 
 } // namespace
@@ -104,7 +94,7 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
     for (bool drawsLevel : {true, false}) {
         Vector3 target = entity.position + move;
         if (drawsLevel && entity.enemy) target.z += HeightCorrection(entity);
-        TraceResult trace = Sweep(entity, entity.position, target, contentMask);
+        TraceResult trace = Collision().Sweep(entity, entity.position, target, contentMask);
         bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
         if (flies && entity.liquidLevel == 0 && inLiquid) return false;
         if (swims && entity.liquidLevel < 2 && !inLiquid) return false;
@@ -123,7 +113,7 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     float height = StepHeightOf(entity, node);
     Vector3 raised = entity.position + move + Vector3{0, 0, height};
     Vector3 lowered = raised - Vector3{0, 0, 2 * height};
-    TraceResult trace = Sweep(entity, raised, lowered, contentMask);
+    TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
     if (trace.entity->IsActor() && entity.health >= 1) {
         trace.entity->SteerClearOf(entity);
         entity.SetMove(entity.actorState.roleMoves[MoveRole::GoalWalk]);
@@ -132,7 +122,7 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     if (trace.startSolid) {
         // There is little room above: a low step, or none. A sweep that starts right on the floor gets nowhere.
         for (float lift : {8.0f, 0.1f}) {
-            trace = Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
+            trace = Collision().Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
             if (!trace.startSolid) break;
         }
         if (trace.allSolid || trace.startSolid || trace.fraction == 0) return false;
@@ -173,14 +163,14 @@ bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, co
         return true;
     }
     constexpr float deepest = 2048;
-    TraceResult bottom = Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
+    TraceResult bottom = Collision().Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
     if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
 
     float drop = node ? node->position.z - entity.position.z : 0;
     if (drop >= 0 && entity.steerTarget) drop = entity.steerTarget->position.z - entity.position.z;
     if (drop >= 0) return false;
     constexpr float margin = 48;
-    if (Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
+    if (Collision().Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
     entity.position += move;
     entity.velocity = 5 * move;
     entity.standingOn = nullptr;

@@ -54,7 +54,7 @@ bool IsTooLargeFor(const Entity& pusher, const Entity& entity) {
 
 TraceResult TestPlace(const Entity& entity, Vector3 place) {
     int32_t mask = entity.contentMask ? entity.contentMask : ContentMask::Solid;
-    return Collision().Trace(place, entity.boundsMin, entity.boundsMax, place, &entity, mask);
+    return Collision().Sweep(entity, place, place, mask);
 }
 
 bool IsStuck(const Entity& entity) {

@@ -75,9 +75,7 @@ bool SkidAlong(Entity& entity, const TraceResult& trace) {
 // Bodies that stand inside each other, as crates side by side do by a hair, don't stop each other, but everything else
 // still does. One that is inside the map may rise out of it but not fall on through it.
 TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
-    auto trace = [&] {
-        return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
-    };
+    auto trace = [&] { return Collision().Sweep(entity, start, end, contentMask); };
     TraceResult result = trace();
     LetThrough neighbours;
     while (result.allSolid && result.entity != World().GetWorldEntity() && neighbours.Add(*result.entity))
@@ -189,19 +187,22 @@ void EntityPhysics::AlignToGround(Entity& entity) {
     if (std::ranges::count(middle.CarriedCorners(groundHeight), false) > 0) FallOffEdge(entity, groundHeight);
 }
 
-// Throws a crate over the edge it hangs across; one that is being pulled only loses the ground.
-void EntityPhysics::FallOffEdge(Entity& entity, float groundHeight) {
+void EntityPhysics::ThrowOffEdge(Entity& entity, Vector3 velocity) {
     SetLoopSound(entity, {});
     entity.tiltPending = true;
     entity.standingOn = nullptr;
     if (entity.beingPushed) return;
+    entity.velocity = velocity;
+    entity.moveKind = MoveKind::Toss;
+}
 
+// Toward the corners that nothing carries.
+void EntityPhysics::FallOffEdge(Entity& entity, float groundHeight) {
     constexpr std::array<Vector3, 4> outward{{{-1, -1, 0}, {-1, 1, 0}, {1, -1, 0}, {1, 1, 0}}};
     auto carried = Footprint(entity, 1, PropStepHeight).CarriedCorners(groundHeight);
     Vector3 direction;
     for (size_t corner = 0; corner < outward.size(); ++corner) {
         if (!carried[corner]) direction += outward[corner];
     }
-    entity.velocity = 140 * Normalized(direction) + Vector3{0, 0, 85};
-    entity.moveKind = MoveKind::Toss;
+    ThrowOffEdge(entity, 140 * Normalized(direction) + Vector3{0, 0, 85});
 }
