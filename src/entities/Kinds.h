@@ -7,6 +7,7 @@
 // kinds share.
 namespace Kinds {
 enum : int32_t {
+    Player = 2, // made by the game, not by maps
     PursuitLimit = 3,
     PlainPoint = 4,
     AlarmVolume = 5,

@@ -99,7 +99,7 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
     table->count = static_cast<int32_t>(groups.size());
     // Constructors may make helpers, which must not take the slot of anything that is still to come.
     for (size_t slot = 0; slot < groups.size(); ++slot)
-        if (groups[slot].kindId >= 3) table->slots[slot] = reservationPlaceholder.get();
+        if (groups[slot].kindId > Kinds::Player) table->slots[slot] = reservationPlaceholder.get();
 
     std::vector<Entity*> restored(groups.size());
     for (size_t slot = 0; slot < groups.size(); ++slot) {

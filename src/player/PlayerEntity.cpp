@@ -7,6 +7,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -44,7 +45,7 @@ PlayerEntity::PlayerEntity() {
 }
 
 void PlayerEntity::InitSpawnState() {
-    kindId = 2;
+    kindId = Kinds::Player;
     kindName = "player";
     boundsMin = StandingMins;
     boundsMax = StandingMaxs;

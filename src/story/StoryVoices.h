@@ -31,7 +31,6 @@ inline constexpr int32_t OfDalia = 58;
 inline constexpr int32_t OfSten = 59;
 inline constexpr int32_t OfBrisk = 74;
 inline constexpr int32_t OfJute = 75;
-inline constexpr int32_t OfVolunteers = 76; // of the last chapter
 inline constexpr int32_t ToTom = 79;
 inline constexpr int32_t ToSten = 80;
 inline constexpr int32_t OfWick = 95;

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int32_t FirstLevelStyle = 32;
-
 Vector3 HalfBoxOf(int32_t kind) {
     switch (kind) {
     case Kinds::Fixture: return {8, 8, 8};
@@ -41,7 +39,7 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void MapLight::SetUpSwitch() {
-    if (style < FirstLevelStyle) return;
+    if (style < LightStyleTable::FirstStyle) return;
     answersUse = true;
     ApplyPattern();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/EntityTable.h"
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
@@ -68,8 +69,6 @@ public:
     int32_t LeafAtPoint(Vector3 point) const;
 
 private:
-    static constexpr size_t EntityLimit = 2048;
-
     bool TracePastNearBrushes(const TraceSweep& sweep, TraceResult& result) const;
     bool GoesInto(const TraceSweep& sweep, const MapBrush& brush) const;
     void TraceNodeStep(const TraceSweep& sweep, TraceResult& result, int32_t number, float startFraction,
@@ -90,7 +89,7 @@ private:
     std::unique_ptr<MapVisibility> visibility;
     const MapTexInfo defaultSurface; // of whatever has no surface of its own
     int32_t checkStamp = 0;          // number of the last trace through a tree
-    std::array<Entity*, EntityLimit> nearEntities{};
+    std::array<Entity*, EntityTable::SlotCount> nearEntities{};
 };
 
 inline CollisionWorld& Collision() {

@@ -38,6 +38,7 @@ void TurnToward(Entity& character, Vector3 point) {
 
 void HideWeapons(Entity& character, bool isHidden) {
     if (!character.modelSlots) return;
-    for (int32_t slot : {3, 4})
+    constexpr int32_t hands[] = {3, 4};
+    for (int32_t slot : hands)
         (*character.modelSlots)[slot].hiddenMeshMask = isHidden ? 3 : 0;
 }

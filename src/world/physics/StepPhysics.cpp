@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -220,7 +221,7 @@ void EntityPhysics::ClimbToNode(Entity& entity, const NavNode* node) {
         entity.stateFlags &= ~StateFlag::Flying;
         return;
     }
-    if (entity.bodyKind == 0) return GiveUpClimb(entity);
+    if (entity.bodyKind == BodyKind::Speechless) return GiveUpClimb(entity);
 
     Vector3 forward = ForwardOf(entity);
     if (entity.position.z > node->position.z) {

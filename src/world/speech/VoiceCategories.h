@@ -54,6 +54,10 @@ enum : int32_t {
     Pain = 27,
     Strike = 30,
     OfBystanders = 33,
+    // In the last chapter
+    LastChat = 63,
+    LastRoughChat = 106,
+    OfVolunteers = 76,
     // Of the second set of voices
     RoughGreeting = 82,
     RoughChat = 85,

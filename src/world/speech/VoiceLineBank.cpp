@@ -56,7 +56,8 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
     if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(SecondVoices, category);
-    bool isPlain = speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != 76;
+    bool isPlain =
+        speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != Saying::OfVolunteers;
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
@@ -70,7 +71,7 @@ std::string TextOf(const Entity& speaker, int32_t category, int32_t line) {
 
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
-    constexpr int32_t smallTalk[] = {4, 63, 85, 106};
+    constexpr int32_t smallTalk[] = {Saying::Chat, Saying::LastChat, Saying::RoughChat, Saying::LastRoughChat};
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
     // A busy street would fill the picture with it.
     if (!isForPlayer && std::ranges::count(smallTalk, category.id) > 0 && Player() &&
@@ -131,12 +132,11 @@ void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t cate
 }
 
 void VoiceLineBank::SayOneOf(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
-    constexpr int32_t fighting[] = {21, 23, 30};
-    constexpr int32_t inFight = 40;
+    constexpr int32_t fighting[] = {Saying::Attack, Saying::WeaponWarning, Saying::Strike};
     if (!MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
     if (speaker.characterId == Person::Quint && std::ranges::count(fighting, asked) > 0) {
-        category = FindVoiceCategory(inFight);
+        category = FindVoiceCategory(Saying::OfQuint);
         first = 19;
         count = 3;
     }
