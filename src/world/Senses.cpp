@@ -32,11 +32,11 @@ bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
            ((hit.contents & frostedWindow) == frostedWindow && (looker.actorState.flags & ActorFlag::Immune));
 }
 
-bool Sees(const Entity& looker, const Entity& target, const Look& look) {
+bool Sees(const Entity& looker, int32_t eyeHeight, const Entity& target, const Look& look) {
     constexpr float steepest = 0.8f;
     constexpr float thickness = 12; // of what is looked through
     constexpr float nearEnough = 14;
-    Vector3 start = EyesOf(looker, look.eyeLowering);
+    Vector3 start = looker.position + Vector3{0, 0, static_cast<float>(eyeHeight) - look.eyeLowering};
     Vector3 end = EyesOf(target, look.eyeLowering);
     Vector3 direction = end - start;
     GameMath::NormalizeInPlace(direction);
@@ -59,13 +59,12 @@ float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
 
 } // namespace
 
-bool CanSee(Entity& looker, const Entity& target, bool thick) {
+bool CanSee(const Entity& looker, const Entity& target, bool thick) {
     const Look& look = !thick ? ThinLook : looker.actorState.attackRange == WideShotRange ? WideShotLook : ShotLook;
-    if (Sees(looker, target, look)) return true;
+    if (Sees(looker, looker.eyeHeight, target, look)) return true;
     constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
     if (looker.deathState == DeathState::Alive || looker.eyeHeight >= lyingEyes) return false;
-    looker.eyeHeight = lyingEyes;
-    return Sees(looker, target, look);
+    return Sees(looker, lyingEyes, target, look);
 }
 
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {

@@ -12,7 +12,7 @@ enum class Side : int32_t { Neither = 0, Left = 1, Right = 2 };
 enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
 
 // From eye to eye. The thick line has to leave room for a shot.
-bool CanSee(Entity& looker, const Entity& target, bool thick = false);
+bool CanSee(const Entity& looker, const Entity& target, bool thick = false);
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
 // The other lies in the cone that the entity faces.
 bool IsInFront(const Entity& entity, const Entity& other);
