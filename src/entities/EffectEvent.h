@@ -32,7 +32,7 @@ inline constexpr int32_t Tracer = 60;
 inline constexpr int32_t WeaponFlash = 61;    // FlashOf
 inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
 inline constexpr int32_t MuzzleFire = 63;     // of a character
-inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind, and count: its frame
+inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind and frame
 inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entity
 inline constexpr int32_t ViewCut = 66;        // the view jumps: nothing lingers from before
 inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
@@ -67,11 +67,14 @@ struct EffectEvent {
     Vector3 position = {};
     Vector3 endPosition = {};
     Vector3 direction = {};
-    Vector3 normal = {}; // of a marked surface; of an impact the way of the shot; of a tracer its colour
+    Vector3 normal = {}; // of a marked surface; of an impact the way of the shot
     Vector3 extent = {};
+    Vector3 colour = {};
     float magnitude = 0;
     float count = 0;
     float intensity = 0;
+    int32_t size = 0; // of smoke and flames
     int32_t subKind = 0;
+    int32_t frame = 0; // of the weapon in hand
     Entity* entity = nullptr;
 };

@@ -177,7 +177,7 @@ void LastPiece::Launch(const Entity& source, Vector3 offset) {
 
 void ThrowBodyChunks(const EffectEvent& event) {
     if (Options().general.debrisLevel == 0) return;
-    const auto spread = static_cast<float>(event.subKind);
+    const auto spread = static_cast<float>(event.size);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
         Vector3 position = event.position, way = event.direction;
         for (int axis = 0; axis < 3; ++axis)

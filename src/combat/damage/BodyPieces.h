@@ -57,5 +57,5 @@ public:
     void Launch(const Entity& source, Vector3 offset);
 };
 
-// From a place, in a direction with a magnitude as speed; the sub-kind says how far they lie apart.
+// From a place, in a direction with a magnitude as speed; the size says how far they lie apart.
 void ThrowBodyChunks(const EffectEvent& event);

@@ -166,7 +166,7 @@ void Crumble(Entity& prop) {
                     .position = point,
                     .magnitude = dustSeconds,
                     .intensity = 2,
-                    .subKind = dustSize});
+                    .size = dustSize});
     }
 }
 
@@ -196,8 +196,7 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
     ShowEffect({.kind = effect,
                 .position = place,
                 .direction = {0, 0, 1},
-                .magnitude = static_cast<float>(source.damage / 2),
-                .count = static_cast<float>(source.effectSize)});
+                .magnitude = static_cast<float>(source.damage / 2)});
     auto* sound = World().Create<ExplosionSound>();
     if (sound) sound->PlaceAt(source.position);
 }

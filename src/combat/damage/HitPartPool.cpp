@@ -147,7 +147,7 @@ void ShowFlamesOn(Entity& entity) {
         if (goesOut && Random().RandomInt(2) != 0)
             ShowEffect({.kind = EffectKind::RisingSmoke,
                         .position = center + Vector3{0, 0, 20},
-                        .subKind = 16 + Random().RandomInt(24)});
+                        .size = 16 + Random().RandomInt(24)});
     });
     entity.burnEffectDelay = 1 / 60.0f;
 }

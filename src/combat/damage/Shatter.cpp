@@ -61,8 +61,7 @@ bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damag
                      .direction = BlowDirection(entity, attacker),
                      .magnitude = static_cast<float>(std::min(2 * damage, 128)),
                      .count = 16,
-                     .intensity = 100,
-                     .subKind = 16});
+                     .size = 16});
     float stains = std::max(6 * Options().general.DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
         StainWall(entity, damage);

@@ -62,8 +62,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
         bool skips = gun.Carries(ItemIndex::HairTrigger);
         bool isStrong = gun.Carries(ItemIndex::LongBarrel);
         gun.frame += skips ? 2 : 1;
-        ShowEffect(
-            {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
+        ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = isStrong ? 2 : 1, .frame = gun.frame});
         FirePistolRound(gun, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, Kinds::PistolCase);
         return;

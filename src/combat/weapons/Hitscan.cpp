@@ -107,7 +107,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
         shot.start + shot.aim * (isLonger ? 78.0f : row.ahead) + axes.right * row.side - axes.up * row.down;
     event.endPosition = shot.trace.endPosition;
     event.direction = shot.aim;
-    event.normal = row.colour;
+    event.colour = row.colour;
     event.magnitude = row.magnitude;
     event.count = row.count;
     event.subKind = row.look;

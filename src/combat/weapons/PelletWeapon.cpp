@@ -101,7 +101,7 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::Shotgun});
-    ShowEffect({.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(7), .subKind = 3});
+    ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = 3, .frame = 7});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;

@@ -225,8 +225,7 @@ void Flame::MeetSurface(const TraceResult& trace) {
     EffectEvent event;
     event.kind = EffectKind::RisingSmoke;
     event.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12};
-    event.subKind = 48;
-    event.intensity = 0;
+    event.size = 48;
     ShowEffect(event);
 }
 

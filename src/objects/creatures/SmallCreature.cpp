@@ -238,6 +238,6 @@ void Rat::Touch(Entity* other, const Contact&) {
 }
 
 void Rat::ShowDeath(Vector3 place) {
-    ThrowBodyChunks({.position = place, .direction = place, .count = 1, .intensity = 10});
+    ThrowBodyChunks({.position = place, .direction = place, .count = 1});
     ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = SprayOf::Blood});
 }

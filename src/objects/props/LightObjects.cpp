@@ -96,7 +96,7 @@ StandingFlame::StandingFlame(int32_t kind, const MapKeys& keys) : Entity(keys) {
 
 void StandingFlame::Think() {
     ScheduleThink<&StandingFlame::Think>(0.1f);
-    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .subKind = flameSize});
+    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .size = flameSize});
 }
 
 void StandingFlame::ListSaved(SavedFields& saved) {

@@ -41,7 +41,7 @@ SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
 
 void SmokeEmitter::Think() {
     ScheduleThink<&SmokeEmitter::Think>(0.5f);
-    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .subKind = puffSize});
+    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .size = puffSize});
 }
 
 // --- ExplosionPoint
@@ -113,7 +113,7 @@ void FirePoint::Think() {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = strength, .subKind = flameSize});
+        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = strength, .size = flameSize});
     }
     if (damage != 0) DamageTick();
     if (duration != endless && burntFor >= duration) World().Free(*this);
@@ -236,11 +236,7 @@ void EffectBurst::Use(Entity*, Entity* activator) {
     switch (style) {
     case BurstStyle::Scattered: SendScattered(); break;
     case BurstStyle::Upward:
-        ShowEffect({.kind = EffectKind::FireSpray,
-                    .position = position,
-                    .direction = {0, 0, 1},
-                    .count = 10,
-                    .subKind = count});
+        ShowEffect({.kind = EffectKind::FireSpray, .position = position, .direction = {0, 0, 1}, .count = 10});
         break;
     default:
         ShowEffect({.kind = EffectKind::Spray,
@@ -272,7 +268,7 @@ void EffectBurst::SendScattered() {
                     .magnitude = static_cast<float>(speed),
                     .count = static_cast<float>(effectSize),
                     .intensity = strength,
-                    .subKind = puffSize});
+                    .size = puffSize});
     }
 }
 

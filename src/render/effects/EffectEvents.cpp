@@ -132,7 +132,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     const Explosion* explosion = std::ranges::find(explosions, event.kind, &Explosion::kind);
     if (explosion != std::end(explosions)) return Explode(*explosion, event);
 
-    const auto size = static_cast<float>(event.subKind);
+    const auto size = static_cast<float>(event.size);
     switch (event.kind) {
     case EffectKind::Impact:
     case EffectKind::RisingSmoke:
@@ -188,7 +188,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.subKind, event.position);
     case EffectKind::ShotFlash: return SpawnWeaponFlashAt(event.position);
     case EffectKind::MuzzleFire: return SpawnMonsterFlash(event.position);
-    case EffectKind::HeldWeaponFire: return SpawnViewWeaponEffect(event.subKind, static_cast<int32_t>(event.count));
+    case EffectKind::HeldWeaponFire: return SpawnViewWeaponEffect(event.subKind, event.frame);
     case EffectKind::LampGlow: return emitters.Register(*event.entity);
     case EffectKind::ViewCut: return ResetTransient();
     case EffectKind::Zoom: return Renderer().SetFov(event.magnitude);

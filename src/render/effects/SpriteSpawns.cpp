@@ -36,7 +36,7 @@ float OpacityOf(const EffectEvent& event) {
 }
 
 void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
-    const float size = static_cast<float>(event.subKind) / 2;
+    const float size = static_cast<float>(event.size) / 2;
     const float x = Dice().RandomSpread(0.15f), up = 1 + Dice().RandomSpread(0.2f), y = Dice().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
     layer.Add(SpriteSet::Puffs, {.position = event.position,
@@ -50,7 +50,7 @@ void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
 
 void AddDirectedPuff(SpriteLayer& layer, const EffectEvent& event) {
     const Vector3 way = event.direction;
-    const auto size = static_cast<float>(event.subKind);
+    const auto size = static_cast<float>(event.size);
     Vector3 velocity;
     if (way == ZeroVector) {
         velocity.z = AtLeast2(2 * event.count);

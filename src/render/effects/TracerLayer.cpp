@@ -34,7 +34,7 @@ void TracerLayer::Spawn(const EffectEvent& event) {
     Tracer tracer{.kind = static_cast<TracerKind>(event.subKind),
                   .start = event.position,
                   .end = event.endPosition,
-                  .colour = event.normal,
+                  .colour = event.colour,
                   .lifetime = event.magnitude,
                   .width = event.count * widthOfCount};
     const float length = Distance(tracer.start, tracer.end);
