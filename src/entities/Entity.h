@@ -321,7 +321,6 @@ public:
     EntityRef firedBy;
     EntityRef teamNext;
     EntityRef teamLeader;
-    EntityRef groupNext;
     EntityRef steerTarget;
     EntityRef walkTarget;
     EntityRef lookTarget;

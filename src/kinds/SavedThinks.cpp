@@ -58,7 +58,7 @@ constexpr SavedThink SavedThinks[] = {
     {27, Run<&Crate::BreakThink>},
     {37, Run<&ScriptedSequence::Think>},
     {41, Run<&DoorMover::Close>},
-    {43, Run<&ItemPickup::MakeTouchable>},
+    {43, Run<&ItemPickup::EndThrow>},
     {44, Run<&DraggableProp::SettleThink>},
     {46, Run<&MeetingPoint::StartCall>},
     {47, Run<&MeetingPoint::ReleaseCharacters>},

@@ -1,8 +1,6 @@
 #include "combat/items/ItemPickup.h"
-#include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
 
 namespace {
 
@@ -27,7 +25,6 @@ void CoilPickup::DropToFloor() {
     } else {
         position = floor.endPosition;
     }
-    HideTeamMember();
     if (spawnOptions & PickupOption::Solid) {
         collisionKind = CollisionKind::Box;
         answersTouch = false;
@@ -54,12 +51,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
     ItemPickup::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;
-    record.ints = {renderFlags,
-                   spawnOptions,
-                   placed,
-                   stateFlags,
-                   Entities().SlotForSave(groupNext),
-                   Entities().SlotForSave(teamNext)};
+    record.ints = {renderFlags, spawnOptions, placed, stateFlags};
     record.vectors = {lightSamplePosition, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
 }
@@ -76,11 +68,4 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
     boundsMax = record.Vector(2);
     velocity = record.Vector(3);
     if (placed || !WillRun<&ItemPickup::DropToFloor>()) TakeModel(); // else settling does it
-}
-
-void CoilPickup::RestoreLinks(const SaveRecordGroup& group) {
-    ItemPickup::RestoreLinks(group);
-    const EntitySaveRecord& record = group.FindRecord(RecordId);
-    if (int32_t slot = record.Int(4); slot != -1) groupNext = World().GetEntity(slot);
-    if (int32_t slot = record.Int(5); slot != -1) teamNext = World().GetEntity(slot);
 }

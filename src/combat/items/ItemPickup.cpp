@@ -72,16 +72,6 @@ TraceResult ItemPickup::SweepToFloor() const {
     return Collision().Trace(position, boundsMin, boundsMax, position + reach, this, ContentMask::Solid);
 }
 
-// One in a team waits out of sight.
-void ItemPickup::HideTeamMember() {
-    if (teamLabel.empty()) return;
-    stateFlags &= ~StateFlag::TeamFollower;
-    groupNext = teamNext;
-    teamNext = nullptr;
-    worldFlags |= WorldFlag::Hidden;
-    collisionKind = CollisionKind::None;
-}
-
 void ItemPickup::DropToFloor() {
     BecomeTouchable();
     TraceResult floor = SweepToFloor();
@@ -90,7 +80,6 @@ void ItemPickup::DropToFloor() {
         return;
     }
     position = floor.endPosition;
-    HideTeamMember();
     Collision().LinkEntity(*this);
 }
 
@@ -99,7 +88,6 @@ void ItemPickup::SettleAfterLoad() {
     BecomeTouchable();
     TraceResult floor = SweepToFloor();
     if (!floor.startSolid) position = floor.endPosition;
-    HideTeamMember();
     Collision().LinkEntity(*this);
 }
 
@@ -116,17 +104,17 @@ void ItemPickup::ThrowFromDropper(Entity& dropper) {
         velocity = GameMath::AnglesToAxes(dropper.eulerAngles).forward * 100;
         velocity.z = 300;
     }
-    SetThink<&ItemPickup::MakeTouchable>();
+    SetThink<&ItemPickup::EndThrow>();
     thinkDueTime = Level().levelTime + 1;
     Collision().LinkEntity(*this);
 }
 
-void ItemPickup::MakeTouchable() {
+void ItemPickup::EndThrow() {
     routeState.flags |= RouteFlag::FixedNode;
 }
 
 void ItemPickup::Touch(Entity* toucher, const Contact&) {
-    const bool isJustThrown = WillRun<&ItemPickup::MakeTouchable>() && thinkDueTime != 0;
+    const bool isJustThrown = WillRun<&ItemPickup::EndThrow>() && thinkDueTime != 0;
     if (isJustThrown && toucher == ownerEntity) return;
     if (toucher->isPlayer && toucher->health >= 1) PickUp(*toucher);
 }

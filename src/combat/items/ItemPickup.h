@@ -31,7 +31,7 @@ public:
 
     // Think, touch and use
     virtual void DropToFloor();
-    void MakeTouchable();
+    void EndThrow();
     void Touch(Entity* toucher, const Contact& contact) override;
     void Use(Entity* other, Entity* activator) override;
     virtual void Reveal();
@@ -42,7 +42,6 @@ protected:
     void BecomeTouchable();
     void TakeModel();
     TraceResult SweepToFloor() const;
-    void HideTeamMember();
 
 private:
     void Init(int32_t kind);
@@ -63,7 +62,6 @@ public:
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
     void SettleAfterLoad() override {}
 
     void DropToFloor() override;
