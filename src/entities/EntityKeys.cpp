@@ -53,6 +53,9 @@ constexpr KeyRow KeyTable[] = {
     {"radius", &Entity::effectRadius},
     {"sound_set", &Entity::soundSet, Rule::Lenient},
     {"count", &Entity::count, Rule::Lenient},
+    {"chapter", &Entity::count, Rule::Lenient}, // of the whole level
+    {"shop", &Entity::count, Rule::Lenient},    // which of the trader's two
+    {"flag", &Entity::count, Rule::Lenient},    // the bit of a story place
     {"volume", &Entity::volume},
     {"attenuation", &Entity::soundDistance},
     {"wait", &Entity::waitTime},
@@ -91,8 +94,9 @@ constexpr KeyRow KeyTable[] = {
 
 // What only some kinds ask their blocks for.
 constexpr std::string_view KeysOfSomeKinds[] = {
-    "camera_angles", "camera_place", "drift",    "drift_along_view", "item",  "most",     "pause",    "puff_size",
-    "random",        "sky",          "sky_axis", "sky_rotation",     "sound", "strength", "turns_by", "travel_inset",
+    "camera_angles", "camera_place", "drift", "drift_along_view", "item",         "most",  "pause",
+    "puff_size",     "random",       "sky",   "sky_axis",         "sky_rotation", "sound", "strength",
+    "turns_by",      "travel_inset", "view",
 };
 
 const KeyRow* FindRow(std::string_view key) {

@@ -168,7 +168,7 @@ TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
 
 TEST(Triggers, WorldTellsItsLevel) {
     KindLevel level({});
-    level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"count", "3"}, {"sky", "dusk"}}});
+    level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"chapter", "3"}, {"sky", "dusk"}}});
     EXPECT_EQ(Level().chapter, 3);
     EXPECT_EQ(Level().skyName, "dusk");
 }

@@ -22,7 +22,7 @@ CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
     angleOffset = keys.Vector("camera_angles");
     drift = keys.Vector("drift");
     driftAlongView = keys.Vector("drift_along_view");
-    fieldOfView = keys.Int("most", usualFieldOfView);
+    fieldOfView = keys.Int("view", usualFieldOfView);
 }
 
 void CameraPoint::Enter() {
