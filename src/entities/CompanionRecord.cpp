@@ -23,11 +23,6 @@ CompanionRecord::CompanionRecord(const Entity& companion)
       scale(companion.actorState.scale), spawnOptions(companion.spawnOptions), count(companion.count),
       dropItemName(companion.dropItemName), spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
     if (!companion.modelSlots) return;
-    for (size_t slot = 0; slot < modelSlots.size(); ++slot) {
-        for (size_t layer = 0; layer < modelSlots[slot].size(); ++layer) {
-            const ModelSlotLayer& worn = (*companion.modelSlots)[slot].layers[layer];
-            modelSlots[slot][layer] = {worn.damage, worn.blendWeight, worn.blendTime, worn.previousState,
-                                       worn.currentState};
-        }
-    }
+    for (size_t slot = 0; slot < wear.size(); ++slot)
+        wear[slot] = (*companion.modelSlots)[slot].layers;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "entities/ModelSlot.h"
+
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -7,14 +9,6 @@
 
 class Entity;
 class MapKeys;
-
-struct SavedModelLayer {
-    int32_t damage = 0;
-    float blendWeight = 0;
-    float blendTime = 0;
-    int32_t previousState = 0;
-    int32_t currentState = 0;
-};
 
 inline constexpr int32_t LargestParty = 2; // companions at a time
 
@@ -29,7 +23,7 @@ struct CompanionRecord {
     std::string skinNames;
     float health = 0;
     float maxHealth = 0;
-    std::array<std::array<SavedModelLayer, 8>, 8> modelSlots{};
+    std::array<std::array<ModelSlotLayer, 8>, 8> wear{}; // of his models
     int32_t modelVariant = 0;
     float scale = 0;
     int32_t spawnOptions = 0;

@@ -71,17 +71,8 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
     ScaleModelBounds();
     BeginGroundStart(record.dropItemName);
     maxHealth = record.maxHealth;
-    for (size_t slot = 0; slot < modelSlots->size(); ++slot) {
-        for (size_t i = 0; i < record.modelSlots[slot].size(); ++i) {
-            const SavedModelLayer& worn = record.modelSlots[slot][i];
-            ModelSlotLayer& layer = (*modelSlots)[slot].layers[i];
-            layer.damage = worn.damage;
-            layer.blendWeight = worn.blendWeight;
-            layer.blendTime = worn.blendTime;
-            layer.previousState = worn.previousState;
-            layer.currentState = worn.currentState;
-        }
-    }
+    for (size_t slot = 0; slot < modelSlots->size(); ++slot)
+        (*modelSlots)[slot].layers = record.wear[slot];
 }
 
 void ArmedCharacter::RunFrameEvent(bool firstRecord) {
