@@ -164,6 +164,7 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
 
 void MonsterAi::StepTowardGroundNode(Entity& character, const Entity& ground) {
     NavNodeSet* nodes = Navigation().GetNodes();
-    const NavNode* node = nodes && ground.deathState != DeathState::Alive ? nodes->At(ground.routeState.node) : nullptr;
+    bool hasNode = nodes && (ground.routeState.flags & RouteFlag::HasNode);
+    const NavNode* node = hasNode ? nodes->At(ground.routeState.node) : nullptr;
     if (node) TurnAndWalk(character, node->position, 15);
 }

@@ -38,14 +38,13 @@ struct NearestEntity {
 void LinkDevice(NavNode& node) {
     NearestEntity nearest;
     for (Entity* device : EntitiesOfKind(Kinds::WallSwitch)) {
-        if (device->deathState != DeathState::Alive) continue; // another node has it
+        if (device->routeState.flags & RouteFlag::HasNode) continue;
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
     }
     if (nearest.distance >= 256) return;
     node.linkedEntity = nearest.entity;
-    nearest.entity->deathState = DeathState::Dying;
-    nearest.entity->routeState.flags |= RouteFlag::FixedNode;
+    nearest.entity->routeState.flags |= RouteFlag::HasNode | RouteFlag::FixedNode;
     nearest.entity->routeState.node = node.index;
 }
 
@@ -56,8 +55,7 @@ void LinkLift(NavNode& node) {
         nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
     }
     if (!nearest.entity) return;
-    nearest.entity->deathState =
-        DeathState::Dying; // whoever stands on its edge steps back to the node only if this is set
+    nearest.entity->routeState.flags |= RouteFlag::HasNode; // whoever stands on its edge steps back to the node
     nearest.entity->routeState.node = node.index;
     node.linkedEntity = nearest.entity;
 }
@@ -90,7 +88,7 @@ void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
     for (int32_t kind : {Kinds::WallSwitch, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))
-            entity->deathState = DeathState::Alive;
+            entity->routeState.flags &= ~RouteFlag::HasNode;
     for (NavNode& node : nodes->nodes) {
         node.linkedEntity = nullptr;
         node.busyUntil = 0;

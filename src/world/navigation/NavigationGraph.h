@@ -34,6 +34,7 @@ enum class Cover : int32_t {
 
 namespace RouteFlag {
 inline constexpr int32_t FixedNode = 0x1; // the entity's node never changes
+inline constexpr int32_t HasNode = 0x2;   // a switch or lift that a node is for
 } // namespace RouteFlag
 
 // Finds ways through the current level: for characters that want to reach, follow, avoid or hide from somebody. Without
