@@ -33,7 +33,7 @@ void PelletsIntoCrowd(benchmark::State& state) {
                               {.damage = 5,
                                .knockback = 50,
                                .spread = {600, 420},
-                               .cause = DamageCause::PelletShot,
+                               .cause = DamageCause::ShotgunShot,
                                .style = ShotStyle::Shotgun},
                               Pellets);
     };
