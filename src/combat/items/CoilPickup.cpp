@@ -58,7 +58,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
                    spawnOptions,
                    placed,
                    stateFlags,
-                   Entities().SlotForSave(groupNext),
+                   -1 /* of a field that is gone */,
                    Entities().SlotForSave(teamNext)};
     record.vectors = {lightSamplePosition, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
@@ -81,6 +81,5 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
 void CoilPickup::RestoreLinks(const SaveRecordGroup& group) {
     ItemPickup::RestoreLinks(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
-    if (int32_t slot = record.Int(4); slot != -1) groupNext = World().GetEntity(slot);
     if (int32_t slot = record.Int(5); slot != -1) teamNext = World().GetEntity(slot);
 }

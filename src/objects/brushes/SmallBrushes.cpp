@@ -1,6 +1,7 @@
 #include "objects/brushes/SmallBrushes.h"
 
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -55,7 +56,8 @@ VisitVolume::VisitVolume(const MapKeys& keys) : Entity(keys) {
 
 void VisitVolume::Touch(Entity* other, const Contact&) {
     constexpr int32_t wasHere = Chapter1Flag::FoundLanding;
-    if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
+    Character* player = other->AsPlayer();
+    if (player && !(player->storyFlags & wasHere)) Story().SetStoryFlag(*player, wasHere);
 }
 
 // --- PortalSwitch
@@ -159,8 +161,9 @@ void RepeatingTimer::ListSaved(SavedFields& saved) {
 namespace {
 
 void StepBack(Entity& entity) {
-    if (!entity.IsActor()) return;
-    if (int32_t move = entity.actorState.roleMoves[MoveRole::GoalWalkBack]; move != 0) entity.SetMove(move);
+    Character* actor = entity.AsActor();
+    if (!actor) return;
+    if (int32_t move = actor->roleMoves[MoveRole::GoalWalkBack]; move != 0) actor->SetMove(move);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "objects/triggers/ItemTriggers.h"
 
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
@@ -32,12 +33,13 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
 
 void ItemGate::Use(Entity*, Entity* activator) {
     constexpr float tryPause = 5;
-    if (!activator || !activator->isPlayer) return;
+    Character* player = ToCharacter(activator);
+    if (!player || !player->isPlayer) return;
     int32_t& carried = activator->Client().persistent.inventory[item->index];
     if (carried == 0) {
         const float now = Level().levelTime;
         if (debounceUntil <= now) debounceUntil = now + tryPause;
-        return TriggerVolume::TellAgain(*activator);
+        return TriggerVolume::TellAgain(*player);
     }
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
@@ -57,7 +59,7 @@ HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
 }
 
 void HandInVolume::Touch(Entity* other, const Contact&) {
-    if (other->isPlayer && Story().Now().HandIn(*other, *this)) World().Free(*this);
+    if (Character* player = other->AsPlayer(); player && Story().Now().HandIn(*player, *this)) World().Free(*this);
 }
 
 // --- LockOpener

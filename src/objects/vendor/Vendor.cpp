@@ -4,6 +4,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -42,7 +43,7 @@ void Vendor::BeginVisit() {
 }
 
 void Vendor::Think() {
-    Entity& player = *Player();
+    Character& player = *Player();
     float now = Level().levelTime;
     if (greetingTime != 0 && now >= greetingTime) Greet(player);
     if (exitTime != 0 && now >= exitTime) {
@@ -67,7 +68,7 @@ void Vendor::SetBusy(float seconds) {
     exitPending = false;
 }
 
-void Vendor::Click(Entity& player) const {
+void Vendor::Click(Character& player) const {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player);
 }
 
@@ -80,7 +81,7 @@ void Vendor::Regret() {
     Say(Sold, 3 + Random().RandomInt(3));
 }
 
-void Vendor::Buy(Entity& player) {
+void Vendor::Buy(Character& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
@@ -97,7 +98,7 @@ void Vendor::Decline() {
     Regret();
 }
 
-void Vendor::Confirm(Entity& player) {
+void Vendor::Confirm(Character& player) {
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
@@ -118,7 +119,7 @@ void Vendor::ConfirmExit() {
     exitPending = true;
 }
 
-void Vendor::MoveSelection(Entity& player, int32_t step) {
+void Vendor::MoveSelection(Character& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
     int32_t& row = showsOffers ? place : category;
@@ -126,7 +127,7 @@ void Vendor::MoveSelection(Entity& player, int32_t step) {
     DropPurchase();
 }
 
-void Vendor::ShowOffers(Entity& player, bool show) {
+void Vendor::ShowOffers(Character& player, bool show) {
     if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;

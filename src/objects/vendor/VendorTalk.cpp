@@ -1,6 +1,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -53,14 +54,14 @@ void Vendor::SayOneOfTwo(LineTable table, int32_t line) {
     Say(table, times[first + 1] < times[first] ? line + 1 : line);
 }
 
-void Vendor::SayHealthComment(const Entity& player) {
+void Vendor::SayHealthComment(const Character& player) {
     float health = player.health;
     int32_t line = health < 5 ? 3 : health < 25 ? 1 : health < 50 ? 0 : health < 75 ? 2 : 4;
     Say(HealthComment, line);
     SetBusy(2);
 }
 
-void Vendor::Greet(Entity& player) {
+void Vendor::Greet(Character& player) {
     constexpr int32_t welcome = 21;
     constexpr int32_t metFlags[] = {Chapter1Flag::MetTrader, Chapter2Flag::MetTrader, Chapter3Flag::MetTrader,
                                     Chapter4Flag::MetTrader, Chapter5Flag::MetTrader, Chapter6Flag::MetTrader};
@@ -77,7 +78,7 @@ void Vendor::Greet(Entity& player) {
 }
 
 // Who has no pistol yet is sent for the ledger, and gets one for it.
-void Vendor::GreetInFirstChapter(Entity& player) {
+void Vendor::GreetInFirstChapter(Character& player) {
     constexpr int32_t thanks = 18;
     PlayerPersistent& carried = player.Client().persistent;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
@@ -106,7 +107,7 @@ void Vendor::GreetInFirstChapter(Entity& player) {
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
-void Vendor::GiveLater(Entity& player, int32_t item) {
+void Vendor::GiveLater(Character& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
     ItemTable::Find(item)->Pickup(player, false, amount);

@@ -11,6 +11,7 @@
 namespace engine {
 class Sound;
 }
+class Character;
 class Entity;
 class SoundInstance;
 struct VolumeSettings;
@@ -56,7 +57,7 @@ public:
     void StopAll();
 
     // Before each picture: from where the player's eyes are and are turned to.
-    static void ListenWith(const Entity& player);
+    static void ListenWith(const Character& player);
     // At the end of every step: attached sounds follow their entities.
     void RunFrameUpdate();
     // Sounds of other maps pause, those of the new current one go on.
