@@ -1,6 +1,6 @@
 #include "Allocations.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"

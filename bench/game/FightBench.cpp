@@ -1,6 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "engine/audio/AudioRuntime.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
 #include "game/GameStep.h"
@@ -19,17 +19,17 @@
 namespace {
 
 // Two sides of 26 fight each other in a street, everybody where a way begins.
-std::vector<Entity*> PutUpFighters() {
+std::vector<Character*> PutUpFighters() {
     constexpr int32_t thug = 18;
     constexpr size_t count = 52;
-    std::vector<Entity*> fighters;
+    std::vector<Character*> fighters;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const auto isNear = [&](const Entity* other) { return Distance(other->position, node.position) < 60; };
         if (fighters.size() == count || std::ranges::any_of(fighters, isNear)) continue;
-        Entity* fighter = World().SpawnByClassName(
+        Character* fighter = ToCharacter(World().SpawnByClassName(
             MapKeys({{"classname", std::string(FindKind(thug)->name)},
                      {"origin", fmt::format("{} {} {}", node.position.x, node.position.y, node.position.z)},
-                     {"side", fighters.size() % 2 ? "2" : "3"}}));
+                     {"side", fighters.size() % 2 ? "2" : "3"}})));
         if (fighter && fighter->isActive) fighters.push_back(fighter);
     }
     return fighters;
@@ -44,7 +44,7 @@ void StepOfFight(benchmark::State& state) {
         ScriptedPlayer player(game);
         game.WaitFor("amber_2");
         player.isInvulnerable = true;
-        const std::vector<Entity*> fighters = PutUpFighters();
+        const std::vector<Character*> fighters = PutUpFighters();
         game.Frames(60);
         for (size_t i = 0; i < fighters.size(); ++i) {
             fighters[i]->health = fighters[i]->maxHealth = 100'000;

@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "player/PlayerEntity.h"

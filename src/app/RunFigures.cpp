@@ -1,6 +1,7 @@
 #include "app/RunFigures.h"
 
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
+class Character;
 class Entity;
 struct ActorRelation;
 
@@ -33,50 +34,50 @@ public:
 
     // --- Talk
     // Somebody would speak to another one, mostly to the player...
-    virtual bool Greet(Entity& /*speaker*/, Entity& /*listener*/) { return false; }
+    virtual bool Greet(Character& /*speaker*/, Character& /*listener*/) { return false; }
     // ...or to a player who has offended him.
-    virtual bool FaceOffender(Entity& /*speaker*/, Entity& /*listener*/) { return false; }
+    virtual bool FaceOffender(Character& /*speaker*/, Character& /*listener*/) { return false; }
     // The player speaks to a friend, who can be hired and takes orders otherwise.
-    virtual bool AnswerPlayer(Entity& /*character*/) { return false; }
+    virtual bool AnswerPlayer(Character& /*character*/) { return false; }
     // The player answers what the character has asked him.
-    virtual void HearAnswer(Entity& /*character*/, Question /*question*/, TalkAnswer /*answer*/) {}
+    virtual void HearAnswer(Character& /*character*/, Question /*question*/, TalkAnswer /*answer*/) {}
     // The player has insulted the guide.
     virtual void OffendGuide(ActorRelation& /*relation*/) {}
 
     // --- Characters
     // One begins its life in a level.
-    virtual void Prepare(Entity& /*character*/) {}
+    virtual void Prepare(Character& /*character*/) {}
     // One notices another.
-    virtual bool Meet(Entity& /*character*/, Entity& /*other*/, ActorRelation& /*relation*/) { return false; }
-    virtual void FindInLineOfFire(Entity& /*character*/, Entity& /*other*/) {}
+    virtual bool Meet(Character& /*character*/, Character& /*other*/, ActorRelation& /*relation*/) { return false; }
+    virtual void FindInLineOfFire(Character& /*character*/, Character& /*other*/) {}
     // Somebody has used the character, or it dies.
-    virtual bool GoToTheDead(Entity& /*character*/, Entity* /*other*/) { return false; }
-    virtual void RememberDead(const Entity& /*victim*/) {}
+    virtual bool GoToTheDead(Character& /*character*/, Character* /*other*/) { return false; }
+    virtual void RememberDead(const Character& /*victim*/) {}
 
     // --- Companions
-    virtual void NoteCompanion(const Entity& /*character*/) {}
-    virtual bool TakesDoorOrders(const Entity& /*character*/) { return false; }
+    virtual void NoteCompanion(const Character& /*character*/) {}
+    virtual bool TakesDoorOrders(const Character& /*character*/) { return false; }
     // The player has given such an order, and points at something.
     virtual void PointAt(const Entity& /*target*/) {}
 
     // --- Scenes
     // Somebody arrives at a point with a step of the story.
-    virtual void PlayStep(Entity& /*character*/, std::string_view /*step*/) {}
+    virtual void PlayStep(Character& /*character*/, std::string_view /*step*/) {}
     // Every frame of a walk that the story has sent the character on.
-    virtual void WalkToGoal(Entity& /*character*/) {}
+    virtual void WalkToGoal(Character& /*character*/) {}
     // It has crouched there, and gets up.
-    virtual void LeaveGoal(Entity& /*character*/) {}
+    virtual void LeaveGoal(Character& /*character*/) {}
     // It has lain there after a collapse.
-    virtual void RiseAgain(Entity& /*character*/) {}
+    virtual void RiseAgain(Character& /*character*/) {}
 
     // --- The player
     // Somebody is in a volume that leaves it to the story.
-    virtual void TouchVolume(Entity& /*volume*/, const Entity& /*toucher*/) {}
+    virtual void TouchVolume(Entity& /*volume*/, const Character& /*toucher*/) {}
     // The player is where something has to be handed in.
-    virtual bool HandIn(Entity& /*player*/, Entity& /*volume*/) { return false; }
+    virtual bool HandIn(Character& /*player*/, Entity& /*volume*/) { return false; }
     // The player enters a map where weapons stay put away.
-    virtual void NoteUnarmed(Entity& /*player*/) {}
+    virtual void NoteUnarmed(Character& /*player*/) {}
     // Somebody kills the player.
-    virtual void NoteKiller(const Entity& /*killer*/) {}
-    virtual void NoteItem(Entity& /*player*/, int32_t /*item*/) {}
+    virtual void NoteKiller(const Character& /*killer*/) {}
+    virtual void NoteItem(Character& /*player*/, int32_t /*item*/) {}
 };

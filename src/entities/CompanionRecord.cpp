@@ -1,6 +1,6 @@
 #include "entities/CompanionRecord.h"
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapKeys.h"
 
 #include <algorithm>
@@ -16,11 +16,11 @@ static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const 
     return std::make_shared<MapKeys>(std::move(kept));
 }
 
-CompanionRecord::CompanionRecord(const Entity& companion)
+CompanionRecord::CompanionRecord(const Character& companion)
     : kindId(companion.kindId), scriptName(companion.scriptName),
       characterId(scriptName.empty() ? 0 : companion.characterId), skinNames(companion.skinNames),
       health(companion.health), maxHealth(companion.maxHealth), modelVariant(companion.modelVariant),
-      scale(companion.actorState.scale), spawnOptions(companion.spawnOptions), count(companion.count),
+      scale(companion.scale), spawnOptions(companion.spawnOptions), count(companion.count),
       dropItemName(companion.dropItemName), spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
     if (!companion.modelSlots) return;
     for (size_t slot = 0; slot < wear.size(); ++slot)

@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-class Entity;
+class Character;
 class MapKeys;
 
 inline constexpr int32_t LargestParty = 2; // companions at a time
@@ -15,7 +15,7 @@ inline constexpr int32_t LargestParty = 2; // companions at a time
 // What is left of a companion between two maps: he is made anew from it.
 struct CompanionRecord {
     CompanionRecord() = default;
-    explicit CompanionRecord(const Entity& companion);
+    explicit CompanionRecord(const Character& companion);
 
     int32_t kindId = 0; // 0: nobody
     std::string scriptName;

@@ -13,10 +13,6 @@ Entity::Entity(std::string_view kindName) : Entity() {
     this->kindName = kindName;
 }
 
-Entity::Entity(const MapKeys& keys) : Entity() {
-    TakeKeys(keys);
-}
-
 Entity::~Entity() {
     if (sectorList) sectorList->Remove(*this); // a constructor may throw after linking
     link->entity = nullptr;
@@ -64,12 +60,7 @@ void Entity::ResetModelSlots() {
 }
 
 void Entity::Save(SaveRecordGroup& group) {
-    EntitySaveRecord record{.vectors = {position, eulerAngles}};
-    if (IsActor() || isPlayer) {
-        record.ints = {Entities().SlotForSave(zoneTrigger), zoneNumber};
-        record.floats = {zoneEnteredAt};
-    }
-    group.AddRecord(std::move(record));
+    group.AddRecord({.vectors = {position, eulerAngles}});
     SavedFields fields(group);
     ListSaved(fields);
 }

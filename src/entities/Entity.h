@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/SoundEventId.h"
-#include "entities/ActorRecord.h"
 #include "entities/EntityRef.h"
 #include "entities/ModelSlot.h"
 #include "entities/MovePlan.h"
@@ -72,6 +71,10 @@ inline constexpr int32_t Untargetable = 0x20;    // characters don't notice the 
 inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over an edge
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
+inline constexpr int32_t KeepsWalkers = 0x2000; // whose way leads here stays on it after he has arrived
+inline constexpr int32_t DrawsRunners = 0x4000; // whose way leads here runs
+inline constexpr int32_t StaysLevel = 0x8000;   // climbs no steps
+inline constexpr int32_t IsUrgent = 0x10000;    // whoever is in a hurry runs faster toward it
 } // namespace StateFlag
 
 // What the player's use button does to an entity.
@@ -139,20 +142,13 @@ struct RouteState {
     int16_t nextNode = 0; // counted from 1; 0: none
 };
 
-// The last voice line an entity said.
-struct SpokenLine {
-    int32_t category = 0;
-    int32_t index = 0;
-    int32_t replyCategory = 0;
-    SoundEventId lastVoiceLineEvent;
-};
-
 // Where two entities touch. Only a trace knows it.
 struct Contact {
     const MapPlane* plane = nullptr;
     const MapTexInfo* surface = nullptr;
 };
 
+class Character;
 class Entity;
 using ThinkFunction = void (*)(Entity&);
 
@@ -184,15 +180,10 @@ public:
     std::string removeLabel; // whom it frees then
     std::string teamLabel;
     std::string pathLabel;
-    std::string deathLabel;
     std::string chaseLabel;
-    std::string pendingChaseLabel;
-    std::string groupName;
-    std::string leaderName;
     std::string scriptName;
     std::string storyStep;
     std::string materialName;
-    std::string combatPointLabel;
     std::string message;
     std::string prompt; // what the player reads before it, a text of the interface; empty: as before all of its kind
     std::string targetMapName;
@@ -240,9 +231,6 @@ public:
     int32_t lightRadius = 0;
     Vector3 colour; // of its light
     int32_t style = 0;
-    std::string skinNames;
-    int32_t skinVariant = 0;
-    int32_t modelVariant = 0;
 
     // --- Motion
     MoveKind moveKind = MoveKind::None;
@@ -252,14 +240,11 @@ public:
     float gravityScale = 1;
     int32_t mass = 0;
     float turnSpeed = 0;
-    float desiredYaw = 0;
     EntityRef standingOn;
     int32_t standingOnLinkCount = 0;
     int32_t liquidKind = 0;
     int32_t liquidLevel = 0; // 0 dry to 3 under
     int32_t groundSurfaceKind = 0;
-    float fallStartZ = 0;
-    float lastAirborneTime = 0;
     float lastGroundedTime = 0;
     bool alignsToGround = false;
     bool tiltPending = false;
@@ -285,23 +270,17 @@ public:
     // --- Life and damage
     float health = 0; // below 1: dead
     float maxHealth = 0;
-    int32_t shatterHealth = 0;
     int32_t deathState = DeathState::Alive;
-    int32_t deathCause = 0;
     int32_t damageMode = DamageMode::None;
     int32_t damage = 0;
     float effectRadius = 0;
     bool noKnockback = false;
-    float painDebounceUntil = 0;
-    float liquidDamageUntil = 0;
-    float airUntil = 0;
     float burnTime = 0; // 0: not on fire; below 0: about to catch it
     float burnEffectDelay = 0;
     EntityRef burner;
     int32_t regenCounter = 0;
     int32_t healthTriggerLevel = 0; // below it, what bears the label is used
     std::string healthTriggerLabel;
-    int32_t bodyKind = 0;
 
     // --- Sound and speech
     SoundEventId loopSoundEvent;
@@ -311,19 +290,13 @@ public:
     float volume = 0;
     float soundDistance = 0;
     int32_t soundSet = 0;
-    SpokenLine lastLine;
-    float speechEndTime = 0;
 
     // --- Relations to other entities
     EntityRef ownerEntity; // who owns or launched it; their moves ignore each other
     EntityRef targetEntity;
-    EntityRef enemy;
     EntityRef firedBy;
     EntityRef teamNext;
     EntityRef teamLeader;
-    EntityRef steerTarget;
-    EntityRef walkTarget;
-    EntityRef lookTarget;
     EntityRef attachedEntity;
     EntityRef linkedEntity;
 
@@ -344,60 +317,26 @@ public:
     int32_t carriedAmount = 0;
     int32_t interactFlags = 0;
 
-    // --- Characters
-    ActorRecord actorState;
-    int32_t participantIndex = -1; // place in the table of relations; -1: none
+    // --- What characters read of others
     int32_t team = 0;
     int32_t temperament = 0;
-    int32_t warningLevel = 0;
-    int32_t playerHitCount = 0;
     int32_t eyeHeight = 0;
     int32_t postRadius = 0;
-    int32_t aimSpreadShift = 0;
-    int32_t bulletDamage = 0;
-    float fireHeat = 0;
-    float reactionDelay = 0;
-    float holdUntil = 0;
-    float lowStanceUntil = 0;
-    float navQueryTime = 0;
-    float coverSearchTime = 0;
-    float lastActivityTime = 0;
-    int32_t noRouteCount = 0;
-    float alertTime = 0;
-    Vector3 alertPoint;
-    Vector3 lastFootstepPosition;
-    float lastFootstepTime = 0;
-    float shotNoiseTime = 0;
-    Vector3 shotNoiseOrigin;
-    Vector3 shotAngles;
-    int32_t shotNoiseFlag = 0;
-    EntityRef combatPoint;
-    EntityRef navGoal;
-    EntityRef routeTarget;
-    EntityRef homeMarker;
-    EntityRef waitMarker;
-    EntityRef followTarget; // whom a companion follows
-    EntityRef leader;
-    int32_t orderMode = 0;
-    float orderTime = 0;
-
-    // --- Story
-    int32_t characterId = 0;
-    int32_t storyFlags = 0;
-    EntityRef engagedCharacter;
-    EntityRef storyPartner;
-    float storyPartnerTime = 0;
-    int32_t storyAnswer = 0;
-    EntityRef zoneTrigger;
-    float zoneEnteredAt = 0;
-    int32_t zoneNumber = 0;
 
     // The player's own record; every other entity answers one shared empty record.
     PlayerClient& Client();
     const PlayerClient& Client() const { return const_cast<Entity*>(this)->Client(); }
     std::unique_ptr<PlayerClient> clientBlock;
 
+    // Somebody who decides for himself: people and beasts, but not the player.
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
+    // None for everything that is no character.
+    virtual Character* AsCharacter() { return nullptr; }
+    const Character* AsCharacter() const { return const_cast<Entity*>(this)->AsCharacter(); }
+    Character* AsPlayer() { return isPlayer ? AsCharacter() : nullptr; }
+    // None for the player.
+    Character* AsActor() { return IsActor() ? AsCharacter() : nullptr; }
+    const Character* AsActor() const { return IsActor() ? AsCharacter() : nullptr; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
     // Lets it run one of its methods in so many seconds: `ScheduleThink<&DoorMover::Close>(2)`.
@@ -455,45 +394,10 @@ public:
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
-    // --- What decisions ask of a character; everything else does nothing.
-    virtual bool DecideAttack() { return false; }
-    // It is in somebody's way, who moves it about or wants to get past.
-    virtual void WalkTo(Vector3) {}
-    virtual void SteerClearOf(const Entity&) {}
-    // A shot is on its way from there.
-    virtual void SeekCover(Entity&) {}
-    virtual void TakeHurt(Entity*, float) {}
-    // Shows how much a part of the body has taken.
-    virtual void UpdateDamageSkin(int32_t /*part*/, int32_t /*subPart*/) {}
-    // When it dies: at once, and before the story hears of it.
-    virtual void LayDown(const Entity&) {}
-    virtual void DropItemAndFireDeathTargets() {}
-    virtual void PickUprightMove() {}
-    virtual void PickIdleMove() {}
-    virtual void DodgeShot(Entity*, bool) {}
-    virtual void ForgetEnemy() {}
-    virtual void SayAlertLine(Entity*) {}
-    // The player has launched a shell at it.
-    virtual void AvoidShell(float) {}
-
-    // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.
-    virtual float FrameDistance(bool) { return 0; }
-    virtual bool RunsAndAims(bool) { return false; }
-    virtual int32_t FrameAiId(bool) { return 0; }
-    virtual int32_t FrameEventId(bool) { return 0; }
-    virtual int32_t MoveEndActionId() { return 0; }
-    virtual void RunFrameAi(bool, float) {}
-    virtual void SetMove(int32_t) {}
-    virtual void RunFrameEvent(bool) {}
-    virtual void RunMoveEndAction() {}
-    virtual AnimationMove GetMove(int32_t) { return {}; }
-
     // What all references to this entity share; the record may go when its slot and the references have let go of it.
     EntityLink* Link() const { return link; }
     bool IsReferenced() const { return link->references > 0; }
 
 private:
-    void TakeKeys(const MapKeys& keys);
-
     EntityLink* link;
 };

@@ -1,16 +1,17 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapKeys.h"
 #include "foundation/Numbers.h"
 
 #include <algorithm>
 #include <variant>
 
-// What the keys of a map block fill, whatever the kind. What only some kinds know their constructors ask for.
+// What the keys of a map block fill, whatever the kind, and what they fill in characters. What only some kinds know
+// their constructors ask for.
 
 namespace {
 
-using Field = std::variant<std::string Entity::*, float Entity::*, int32_t Entity::*, Vector3 Entity::*,
-                           int32_t ActorRecord::*, float ActorRecord::*>;
+template <class Record>
+using FieldOf = std::variant<std::string Record::*, float Record::*, int32_t Record::*, Vector3 Record::*>;
 
 enum class Rule : uint8_t {
     Plain,       // as the field's type says
@@ -20,13 +21,13 @@ enum class Rule : uint8_t {
     Yaw,         // one number, the middle of three angles
 };
 
-struct KeyRow {
+template <class Record> struct KeyRow {
     std::string_view key;
-    Field field;
+    FieldOf<Record> field;
     Rule rule = Rule::Plain;
 };
 
-constexpr KeyRow KeyTable[] = {
+constexpr KeyRow<Entity> KeyTable[] = {
     {"origin", &Entity::position},
     {"angle", &Entity::eulerAngles, Rule::Yaw},
     {"model", &Entity::modelName},
@@ -39,7 +40,6 @@ constexpr KeyRow KeyTable[] = {
     {"removes", &Entity::removeLabel},
     {"team", &Entity::teamLabel},
     {"path_target", &Entity::pathLabel},
-    {"death_target", &Entity::deathLabel},
     {"chase_target", &Entity::chaseLabel},
     {"speed", &Entity::moveSpeed},
     {"acceleration", &Entity::moveAcceleration},
@@ -62,8 +62,6 @@ constexpr KeyRow KeyTable[] = {
     {"delay", &Entity::delay},
     {"light", &Entity::lightRadius},
     {"style", &Entity::style},
-    {"manner", &ActorRecord::flags, Rule::Unsigned},
-    {"scale", &ActorRecord::scale},
     {"rotation", &Entity::rotation},
     {"colour", &Entity::colour},
     {"duration", &Entity::duration},
@@ -71,25 +69,31 @@ constexpr KeyRow KeyTable[] = {
     {"price", &Entity::carriedAmount},
     {"second_label", &Entity::altLabel},
     {"material", &Entity::materialName},
-    {"group", &Entity::groupName},
     {"interval", &Entity::interval},
-    {"head", &Entity::modelVariant},
     {"key", &Entity::lockCode},
     {"detail", &Entity::detailOption},
-    {"leader", &Entity::leaderName},
     {"side", &Entity::team},
-    {"skin", &Entity::skinVariant},
     {"temperament", &Entity::temperament},
-    {"post", &Entity::combatPointLabel},
     {"post_radius", &Entity::postRadius},
     {"name", &Entity::scriptName},
     {"story_step", &Entity::storyStep},
-    {"aim", &Entity::aimSpreadShift},
-    {"bullet_damage", &Entity::bulletDamage},
-    {"clothes", &Entity::skinNames},
-    {"reaction_delay", &Entity::reactionDelay},
     {"health_below", &Entity::healthTriggerLevel},
     {"health_target", &Entity::healthTriggerLabel},
+};
+
+constexpr KeyRow<Character> KeysOfCharacters[] = {
+    {"death_target", &Character::deathLabel},
+    {"manner", &Character::actorFlags, Rule::Unsigned},
+    {"scale", &Character::scale},
+    {"group", &Character::groupName},
+    {"head", &Character::modelVariant},
+    {"leader", &Character::leaderName},
+    {"skin", &Character::skinVariant},
+    {"post", &Character::combatPointLabel},
+    {"aim", &Character::aimSpreadShift},
+    {"bullet_damage", &Character::bulletDamage},
+    {"clothes", &Character::skinNames},
+    {"reaction_delay", &Character::reactionDelay},
 };
 
 // What only some kinds ask their blocks for.
@@ -98,11 +102,6 @@ constexpr std::string_view KeysOfSomeKinds[] = {
     "puff_size",     "random",       "sky",   "sky_axis",         "sky_rotation", "sound", "strength",
     "turns_by",      "travel_inset", "view",
 };
-
-const KeyRow* FindRow(std::string_view key) {
-    const KeyRow* row = std::ranges::find(KeyTable, key, &KeyRow::key);
-    return row == std::end(KeyTable) ? nullptr : row;
-}
 
 template <class Value> void Store(Value& field, std::string_view text, Rule) {
     ReadMapValue(text, field);
@@ -128,25 +127,32 @@ void Store(Vector3& field, std::string_view text, Rule rule) {
     ReadMapValue(text, field.y);
 }
 
-} // namespace
-
-bool IsMapKey(std::string_view key) {
-    return FindRow(key) || std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
-}
-
-void Entity::TakeKeys(const MapKeys& keys) {
-    spawnKeyMap = std::make_shared<MapKeys>(keys);
+template <class Record, size_t Count>
+void TakeKeysOf(const KeyRow<Record> (&table)[Count], Record& record, const MapKeys& keys) {
     for (const MapKeys::Pair& pair : keys) {
-        const KeyRow* row = FindRow(pair.first);
-        if (!row) continue;
-        const auto store = [&](auto member) {
-            if constexpr (requires { this->*member; }) Store(this->*member, pair.second, row->rule);
-            else Store(actorState.*member, pair.second, row->rule);
-        };
+        const auto row = std::ranges::find(table, pair.first, &KeyRow<Record>::key);
+        if (row == std::end(table)) continue;
         try {
-            std::visit(store, row->field);
+            std::visit([&](auto member) { Store(record.*member, pair.second, row->rule); }, row->field);
         } catch (const BadMapValue& reason) {
             throw BadValueOf(pair, reason);
         }
     }
+}
+
+} // namespace
+
+bool IsMapKey(std::string_view key) {
+    const auto isNamed = [key](const auto& row) { return row.key == key; };
+    return std::ranges::any_of(KeyTable, isNamed) || std::ranges::any_of(KeysOfCharacters, isNamed) ||
+           std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
+}
+
+Entity::Entity(const MapKeys& keys) : Entity() {
+    spawnKeyMap = std::make_shared<MapKeys>(keys);
+    TakeKeysOf(KeyTable, *this, keys);
+}
+
+Character::Character(const MapKeys& keys) : Entity(keys) {
+    TakeKeysOf(KeysOfCharacters, *this, keys);
 }

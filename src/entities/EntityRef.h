@@ -2,6 +2,7 @@
 
 #include <utility>
 
+class Character;
 class Entity;
 
 // Shared by all references to one entity: the record lives as long as its slot or a reference names it, and releasing a
@@ -40,4 +41,19 @@ private:
     }
 
     EntityLink* link = nullptr;
+};
+
+// A field that names a character and stays empty for anything else. Character.h has what it does.
+class CharacterRef {
+public:
+    CharacterRef() = default;
+    explicit CharacterRef(Entity* entity) { *this = entity; }
+    CharacterRef& operator=(Entity* entity);
+
+    Character* Get() const;
+    operator Character*() const { return Get(); }
+    Character* operator->() const { return Get(); }
+
+private:
+    EntityRef reference;
 };

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+class Character;
 class Entity;
 
 // The entities of one level by slot. Slot 0 is the map's world entity, slot 1 the player, who belongs to the game flow.

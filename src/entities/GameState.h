@@ -23,6 +23,8 @@ enum class FlowState : int32_t {
     SaveLoad = 4,
 };
 
+class Character;
+
 // What belongs to the game in progress but to no map.
 struct GameProgress {
     int32_t scriptChoice = -1;
@@ -38,7 +40,7 @@ struct GameState {
     // --- The game in progress
     GameProgress progress;
     int32_t skill = 2;
-    Entity* player = nullptr;        // the game flow owns him
+    Character* player = nullptr;     // the game flow owns him
     Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
     FlowState flow = FlowState::FrontEnd;
     int32_t unit = 0;               // whose maps are loaded; 0: none
@@ -53,7 +55,7 @@ struct GameState {
     // --- Player input
     bool runActive = false;
     bool crouchActive = false;
-    EntityRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
+    CharacterRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
     EntityRef aimAssistTarget;
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
 
@@ -89,7 +91,7 @@ inline GameState& Game() {
 }
 
 // The local player's entity, none in the front end.
-inline Entity* Player() {
+inline Character* Player() {
     return Game().player;
 }
 

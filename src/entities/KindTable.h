@@ -4,6 +4,7 @@
 #include <memory>
 #include <string_view>
 
+class Character;
 class Entity;
 struct CompanionRecord;
 class MapKeys;

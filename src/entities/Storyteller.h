@@ -44,11 +44,11 @@ public:
     virtual Chapter& Now() = 0;
 
     // Once; the journal, objectives and the chapter hear of it.
-    virtual void SetStoryFlag(Entity& player, int32_t flag) = 0;
+    virtual void SetStoryFlag(Character& player, int32_t flag) = 0;
     // The HUD shows that there is news in the journal.
     virtual void ShowJournalSign() = 0;
     // None when he isn't here or dead. People go by CharacterNames.h.
-    virtual Entity* FindCharacter(int32_t person) const = 0;
+    virtual Character* FindCharacter(int32_t person) const = 0;
 
     // --- What the player has achieved
     virtual void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item = 0) = 0;

@@ -8,6 +8,7 @@
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -52,7 +53,7 @@ static void BeginSnapshot(Entity& entity) {
     snapshot.viewModelFrame = view.gunFrame;
 }
 
-static void HurtByFire(Entity& entity) {
+static void HurtByFire(Character& entity) {
     Entity* burner = entity.burner;
     if (entity.deathState != DeathState::Alive || !burner) return;
     const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
@@ -65,7 +66,7 @@ static void HurtByFire(Entity& entity) {
     if (entity.health >= 1) entity.ForgetEnemy();
 }
 
-static void Burn(Entity& entity) {
+static void Burn(Character& entity) {
     constexpr float bodyBurnsFor = 20;
     const bool wasBurning = entity.burnTime > 0;
     if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
@@ -117,7 +118,7 @@ static void RegainHealth(Entity& entity) {
 }
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
-static void KeepPlayerGrounded(Entity& player) {
+static void KeepPlayerGrounded(Character& player) {
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
     if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
@@ -132,7 +133,7 @@ static void CheckStandingOn(Entity& entity) {
     const bool isThere = ground->isActive && ground->collisionKind != CollisionKind::None;
     if (isThere && ground->linkCount == entity.standingOnLinkCount) return;
     entity.standingOn = nullptr;
-    if (entity.isPlayer) KeepPlayerGrounded(entity);
+    if (Character* player = entity.AsPlayer()) KeepPlayerGrounded(*player);
     else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
         Movement().CheckGround(entity);
 }
@@ -228,7 +229,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
 static void StepEntity(Entity& entity) {
     Game().currentEntity = &entity;
     BeginSnapshot(entity);
-    if (entity.IsActor() || entity.isPlayer) Burn(entity);
+    if (Character* character = entity.AsCharacter()) Burn(*character);
     if (entity.IsActor()) {
         DripBlood(entity);
         RegainHealth(entity);

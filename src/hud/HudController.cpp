@@ -4,6 +4,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -47,7 +48,7 @@ void HudController::SetHidden(bool hidden) {
     if (hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
-    } else if (const Entity* player = LocalPlayer()) {
+    } else if (const Character* player = LocalPlayer()) {
         const bool isInShop = HasLevel() && Level().isShop;
         if (player->Client().inSequence || isInShop || Game().skill == GameState::HighestSkill) return;
     }
@@ -84,7 +85,7 @@ bool HudController::IsGameplayInactive() {
 }
 
 bool HudController::IsFilmShown() {
-    const Entity* player = Player();
+    const Character* player = Player();
     return player && player->Client().inSequence;
 }
 
@@ -151,11 +152,11 @@ void HudController::UpdatePanels() {
 // Somebody hunts the player close by, or he has just fired.
 static bool IsInFight() {
     constexpr float closeBy = 1000, justNow = 3;
-    const Entity* player = IsPlaying() ? LocalPlayer() : nullptr;
+    const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
     if (!player) return false;
     const float lastShot = player->Client().lastNoisyShotTime;
     bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
-    Pairs().ForEachParticipant([&](const Entity& hunter) {
+    Pairs().ForEachParticipant([&](const Character& hunter) {
         isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
                       Distance(hunter.position, player->position) < closeBy;
     });
@@ -204,7 +205,7 @@ void HudController::UpdateActionPrompt() {
         actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
         return;
     }
-    const Entity* player = LocalPlayer();
+    const Character* player = LocalPlayer();
     if (player && !player->Client().inSequence) ShowActionPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
     holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));

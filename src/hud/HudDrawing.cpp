@@ -4,6 +4,7 @@
 #include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
@@ -85,7 +86,7 @@ void HudController::DrawLines(Painter& painter) const {
         painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
                      UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
     };
-    if (const Entity* player = Player(); player && player->health < 1)
+    if (const Character* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmShown()) {
         takenItems.Draw(painter, richStyle);

@@ -3,6 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Localization.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -52,8 +53,8 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
-static std::string DescribeCharacter(const PlayerEntity& player, Entity& character, bool near) {
-    if (!character.IsActor() || (character.worldFlags & WorldFlag::Hidden)) return "";
+static std::string DescribeCharacter(const PlayerEntity& player, Character& character, bool near) {
+    if (character.worldFlags & WorldFlag::Hidden) return "";
     if (character.health < 1) {
         if (character.carriedAmount <= 0) return "";
         const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
@@ -93,8 +94,10 @@ static std::string DescribeTarget(PlayerEntity& player) {
     case Kinds::Crate: return ActionPrompt("CRATE", distance < crateReach);
     case Kinds::Beast:
     case Kinds::CrateLarge: return "";
-    default: return DescribeCharacter(player, *seen.entity, distance < sight);
+    default: break;
     }
+    Character* actor = seen.entity->AsActor();
+    return actor ? DescribeCharacter(player, *actor, distance < sight) : "";
 }
 
 void UpdateInteractionPrompt() {

@@ -5,6 +5,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -129,19 +130,19 @@ void UiPanel::Draw(engine::Painter& painter) const {
 }
 
 // Rows by bit: bit 1 is the first row.
-static int32_t RowsFor(Entity& character) {
+static int32_t RowsFor(Character& character) {
     constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
     const ActorRelation* relation = Pairs().FindRelation(character, *Player());
     if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
     return Story().Now().TakesDoorOrders(character) ? storyFollowers : followers;
 }
 
-bool CommandPanel::IsReadyFor(const Entity& character) {
+bool CommandPanel::IsReadyFor(const Character& character) {
     return Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
            !VoiceLineBank::IsSpeaking(*Player());
 }
 
-void CommandPanel::OpenFor(Entity& character) {
+void CommandPanel::OpenFor(Character& character) {
     // The last three rows are the same three commands as orders to a companion.
     constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+class Character;
 class Entity;
 
 namespace engine {
@@ -63,8 +64,8 @@ private:
 class CommandPanel : public UiPanel {
 public:
     // Not while one of the two speaks, nor right after the player's last words.
-    static bool IsReadyFor(const Entity& character);
-    void OpenFor(Entity& character);
+    static bool IsReadyFor(const Character& character);
+    void OpenFor(Character& character);
 
 private:
     bool IsConfirmed() override;

@@ -15,7 +15,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/Projectiles.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "foundation/StringSwitchHash.h"
 #include "objects/brushes/BreakableWall.h"

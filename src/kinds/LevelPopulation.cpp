@@ -1,7 +1,7 @@
 #include "assets/map/EntityTextTokenizer.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemPickup.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"

@@ -5,6 +5,7 @@
 #include "characters/markers/RoutePoint.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/items/ItemPickup.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/SmallBrushes.h"

@@ -1,6 +1,7 @@
 #include "menus/AimAssist.h"
 
 #include "assets/map/MapFormat.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -16,10 +17,11 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     constexpr float divisor = 0.0075f;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
-    Entity* seen =
-        Collision().Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box).entity;
+    Character* seen = Collision()
+                          .Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box)
+                          .entity->AsActor();
     if (seen && seen->followTarget == &player) target = nullptr;
-    if (!seen || !seen->IsActor() || seen->followTarget == &player) return 0;
+    if (!seen || seen->followTarget == &player) return 0;
     if (seen != target) {
         target = seen;
         return 0;

@@ -2,6 +2,7 @@
 
 #include "assets/SettingsRecord.h"
 #include "engine/input/InputSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -168,7 +169,7 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
     CommandPanel& panel = HudWidgets().commandPanel;
-    Entity* character = Game().lookedAtCharacter;
+    Character* character = Game().lookedAtCharacter;
     if (!character) {
         if (panel.IsActiveAndEnabled()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);

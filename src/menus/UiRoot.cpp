@@ -8,6 +8,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MenuRequest.h"

@@ -3,6 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -92,7 +93,7 @@ bool AdvanceFrame(int32_t& frame, const PlayerClient& client) {
     return true;
 }
 
-BodyStance StanceOf(const Entity& player) {
+BodyStance StanceOf(const Character& player) {
     constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
     const ItemDef* weapon = player.Client().persistent.weapon;
     bool hasJustFired = player.Client().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
@@ -102,7 +103,7 @@ BodyStance StanceOf(const Entity& player) {
     return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;
 }
 
-BodyPose PoseOf(const Entity& player, const Axes& view) {
+BodyPose PoseOf(const Character& player, const Axes& view) {
     constexpr float runningSpeed = 200;
     const PlayerClient& client = player.Client();
     BodyPose pose;

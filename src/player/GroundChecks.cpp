@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"

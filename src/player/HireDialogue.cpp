@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
+#include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -25,7 +26,7 @@ namespace {
 
 // Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
 struct HireLines {
-    explicit HireLines(const Entity& character) : isFirstGroup(character.bodyKind == BodyKind::FirstVoice) {}
+    explicit HireLines(const Character& character) : isFirstGroup(character.bodyKind == BodyKind::FirstVoice) {}
 
     int32_t Prices() const { return isFirstGroup ? Saying::HirePrices : Saying::RoughHire; }
     int32_t Answers() const { return isFirstGroup ? Saying::HireAnswers : Saying::RoughHire; }
@@ -44,7 +45,7 @@ int32_t PriceLine(int32_t price, HireLines lines) {
 
 } // namespace
 
-void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode) {
+void PlayerCommands::ReactToUse(PlayerEntity& player, Character& character, TalkMode mode) {
     float now = Level().levelTime;
     player.orderMode = static_cast<int32_t>(mode);
     player.orderTime = now;
@@ -62,7 +63,7 @@ void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMod
 }
 
 // True when the character has just been hired.
-bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode mode) {
+bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, TalkMode mode) {
     PlayerPersistent& carried = player.Client().persistent;
     ActorRelation& relation = *Pairs().FindRelation(character, player);
     HireLines lines(character);
@@ -107,17 +108,17 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
     return false;
 }
 
-void PlayerCommands::Hire(Entity& character) {
+void PlayerCommands::Hire(Character& character) {
     character.carriedAmount = 0;
     Story().Unlock(Achievement::FirstHire);
     StartRole(character, MoveRole::Agree);
-    character.actorState.flags |= ActorFlag::HoldPosition;
+    character.actorFlags |= ActorFlag::HoldPosition;
     Story().Now().NoteCompanion(character);
 }
 
 // One of `count` lines, unless the character said the same thing just now.
-void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,
-                            int32_t count) {
+void PlayerCommands::Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category,
+                            int32_t line, int32_t count) {
     constexpr float repeatPause = 2;
     bool isRepeated = character.speechEndTime >= Level().levelTime - repeatPause && lastReactionCode == reaction;
     if (!isRepeated && count == 1) VoiceLines().SayReply(character, &player, category, line);
@@ -127,7 +128,7 @@ void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t rea
 }
 
 // Characters who aren't for hire.
-void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
+void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
     constexpr float greetingPause = 2;
     if (character.bodyKind == BodyKind::FirstVoice) {
         Answer(player, character, 10, Saying::HirePrices, 10, 1);
@@ -140,12 +141,12 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 }
 
 // Follow, wait here, or go and attack.
-void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
+void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
     constexpr int32_t follow = 11, wait = 13, go = 14; // voice categories
     if (mode == TalkMode::ThirdRow && Level().isInn) return;
     float now = Level().levelTime;
-    int32_t& flags = character.actorState.flags;
+    int32_t& flags = character.actorFlags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.carriedAmount = 0;
     character.followTarget = &player;
@@ -164,7 +165,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         bool isStoryOrder = Story().Now().TakesDoorOrders(character);
         int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
         flags |= order;
-        player.actorState.flags |= order;
+        player.actorFlags |= order;
         if (!isStoryOrder) player.engagedCharacter = nullptr;
         say(go);
         break;

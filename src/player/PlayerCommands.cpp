@@ -1,6 +1,7 @@
 #include "player/PlayerCommands.h"
 
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -163,15 +164,14 @@ void PlayerCommands::SetPropsHidden(bool hide) {
 
 void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
     constexpr float reach = 512;
-    World().ForEachWithinRadius(player.position, reach, [](Entity& character) {
-        if (!character.IsActor() || character.health < 1) return;
-        character.burnTime = 100;
-        character.burner = &character;
-        if (character.bodyKind == BodyKind::FirstVoice)
-            VoiceLines().SayLine(character, &character, Saying::Pain, 10, 2);
-        if (character.bodyKind == BodyKind::SecondVoice)
-            VoiceLines().SayLine(character, &character, Saying::RoughPain, 6, 2);
-        character.painDebounceUntil = Level().levelTime + 5;
-        character.ForgetEnemy();
+    World().ForEachWithinRadius(player.position, reach, [](Entity& entity) {
+        Character* actor = entity.AsActor();
+        if (!actor || actor->health < 1) return;
+        actor->burnTime = 100;
+        actor->burner = actor;
+        if (actor->bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(*actor, actor, Saying::Pain, 10, 2);
+        if (actor->bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*actor, actor, Saying::RoughPain, 6, 2);
+        actor->painDebounceUntil = Level().levelTime + 5;
+        actor->ForgetEnemy();
     });
 }

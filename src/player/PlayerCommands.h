@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+class Character;
 class Entity;
 class PlayerEntity;
 class Trader;
@@ -37,7 +38,7 @@ public:
     void Talk(PlayerEntity& player, TalkMode mode);
 
     // Somebody whom he is about to speak to turns round.
-    static void Hail(PlayerEntity& player, Entity& character);
+    static void Hail(PlayerEntity& player, Character& character);
     void ToggleLamp(PlayerEntity& player);
     // The switch right before him that the use button would press, though he looks over it.
     static const Entity* FindSwitchAtHand(PlayerEntity& player);
@@ -83,17 +84,17 @@ private:
     void UseNearby(PlayerEntity& player);
 
     // TalkCommands.cpp
-    void AnswerQuestion(PlayerEntity& player, Entity& character, Question question, TalkMode mode);
-    void ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation, TalkMode mode);
+    void AnswerQuestion(PlayerEntity& player, Character& character, Question question, TalkMode mode);
+    void ConfrontCharacter(PlayerEntity& player, Character& character, ActorRelation& relation, TalkMode mode);
 
     // HireDialogue.cpp
-    void ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode);
-    bool Negotiate(PlayerEntity& player, Entity& character, TalkMode mode);
-    void Hire(Entity& character);
-    void Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,
+    void ReactToUse(PlayerEntity& player, Character& character, TalkMode mode);
+    bool Negotiate(PlayerEntity& player, Character& character, TalkMode mode);
+    void Hire(Character& character);
+    void Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category, int32_t line,
                 int32_t count);
-    void Greet(PlayerEntity& player, Entity& character);
-    void GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired);
+    void Greet(PlayerEntity& player, Character& character);
+    void GiveOrder(PlayerEntity& player, Character& character, TalkMode mode, bool justHired);
 
     float lastConfrontTime = 0;
     float lastPlayerLineTime = 0;

@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -19,7 +20,7 @@
 namespace {
 
 // Now and then the killer has something to say.
-void Taunt(Entity& killer, Entity& victim) {
+void Taunt(Character& killer, Character& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
     if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
@@ -35,7 +36,8 @@ void PlayerEntity::Die(const Hit& hit) {
     bool wasAlive = health + hit.damage > 0;
     PlayerClient& client = Client();
 
-    if (hit.attacker) Story().Now().NoteKiller(*hit.attacker);
+    Character* killer = ToCharacter(hit.attacker);
+    if (killer) Story().Now().NoteKiller(*killer);
 
     angularVelocity = {};
     damageMode = DamageMode::Takes;
@@ -55,7 +57,7 @@ void PlayerEntity::Die(const Hit& hit) {
         client.viewState.moveState.moveType = PlayerMoveType::Dead;
         SetKillerYaw(hit.inflictor, hit.attacker);
         LoseEverything();
-        if (hit.attacker) Taunt(*hit.attacker, *this);
+        if (killer) Taunt(*killer, *this);
     }
     engagedCharacter = nullptr;
     renderFlags = 0;

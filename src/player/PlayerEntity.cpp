@@ -5,6 +5,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -56,9 +57,9 @@ void PlayerEntity::InitSpawnState() {
     mass = 200;
     team = Team::Player;
     zoneNumber = -1;
-    actorState.flags |= ActorFlag::TakenAsGoal; // whoever comes to him runs
-    actorState.standHeight = StandingMaxs.z;
-    actorState.scale = 1;
+    stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
+    standHeight = StandingMaxs.z;
+    scale = 1;
     modelIndex = BodyModelIndex;
     Client().viewState.Reset();
 }
@@ -96,7 +97,7 @@ static void HoldView(PlayerClient& client) {
 }
 
 // Puts the player to the place from which a scripted sequence is seen.
-static void TakeSequenceView(Entity& player) {
+static void TakeSequenceView(Character& player) {
     PlayerClient& client = player.Client();
     player.position = Level().sequenceViewPosition;
     client.viewState.moveState.origin = player.position;
@@ -105,7 +106,7 @@ static void TakeSequenceView(Entity& player) {
 }
 
 // In a shop he stays in one place.
-static void TakeShopView(Entity& player) {
+static void TakeShopView(Character& player) {
     player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
     HoldView(player.Client());
 }
@@ -229,11 +230,11 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
-    if (standingOn->IsActor()) EntityMovement::ThrowOff(*this, *standingOn);
+    if (Character* actor = standingOn->AsActor()) EntityMovement::ThrowOff(*this, *actor);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.
-void PlayerEntity::PushPast(Entity& actor, const UserCommand& command) {
+void PlayerEntity::PushPast(Character& actor, const UserCommand& command) {
     constexpr float stopped = 40;
     constexpr float patience = 0.6f;
     float now = Level().levelTime;
@@ -246,7 +247,7 @@ void PlayerEntity::PushPast(Entity& actor, const UserCommand& command) {
 void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
     for (int32_t i = 0; i < moved.touchCount; ++i) {
         Entity& other = *moved.touched[i];
-        if (other.IsActor()) PushPast(other, moved.command);
+        if (Character* actor = other.AsActor()) PushPast(*actor, moved.command);
         if (!other.isActive || !other.answersTouch || WasTouchedBefore(moved, i)) continue;
         other.BeTouched(this);
     }

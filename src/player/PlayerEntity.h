@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
@@ -9,7 +9,7 @@ struct BodyPose;
 struct PlayerCommandState;
 
 // The player, always in slot 1.
-class PlayerEntity : public Entity {
+class PlayerEntity : public Character {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
@@ -38,7 +38,7 @@ private:
     bool IsHeldByLevel(const UserCommand& command);
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
-    void PushPast(Entity& actor, const UserCommand& command);
+    void PushPast(Character& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);

@@ -9,6 +9,7 @@
 #include <cstdint>
 
 class CollisionWorld;
+class Character;
 class Entity;
 
 // What goes into the movement of one command and what comes out of it.

@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -28,19 +29,18 @@ namespace {
 constexpr float EarshotOfTalk = 384;
 constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
 
-Entity* TraceTalkTarget(PlayerEntity& player) {
+Character* TraceTalkTarget(PlayerEntity& player) {
     Vector3 eye = EyesOf(player);
     Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
     TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
-    if (through.fraction < 1 && through.entity->IsActor() && through.entity->characterId == HeardThroughWalls) {
-        return through.entity;
-    }
+    if (Character* hidden = through.entity->AsActor(); hidden && hidden->characterId == HeardThroughWalls)
+        return hidden;
     TraceResult ahead = Collision().Trace(eye, {}, {}, end, &player, ContentMask::Shot);
-    return ahead.fraction < 1 && ahead.entity->IsActor() ? ahead.entity : nullptr;
+    return ahead.entity->AsActor();
 }
 
 // Whoever is spoken to notices it, even from behind. None for somebody who hides until he is triggered.
-ActorRelation* GetNoticed(Entity& character, PlayerEntity& player) {
+ActorRelation* GetNoticed(Character& character, PlayerEntity& player) {
     constexpr float justNow = 1;
     const ActorRelation* relation = Pairs().FindRelation(character, player);
     if (!relation || relation->stateTime < Level().levelTime - justNow)
@@ -48,14 +48,14 @@ ActorRelation* GetNoticed(Entity& character, PlayerEntity& player) {
     return Pairs().FindRelation(character, player);
 }
 
-void DrawAttention(Entity& character, PlayerEntity& player) {
-    character.actorState.talkSearchTime = Level().levelTime;
-    character.actorState.talkPartner = &player;
+void DrawAttention(Character& character, PlayerEntity& player) {
+    character.talkSearchTime = Level().levelTime;
+    character.talkPartner = &player;
     Decisions().FindTarget(character);
 }
 
 // Each insult goes further than the last, until he has calmed down.
-void Taunt(PlayerEntity& player, Entity& character) {
+void Taunt(PlayerEntity& player, Character& character) {
     constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
     if (character.team == Team::None || warnings == 0) {
@@ -77,9 +77,9 @@ void Taunt(PlayerEntity& player, Entity& character) {
 
 } // namespace
 
-void PlayerCommands::Hail(PlayerEntity& player, Entity& character) {
-    character.actorState.threatEntity = &player;
-    character.actorState.lastDodgeTime = Level().levelTime;
+void PlayerCommands::Hail(PlayerEntity& player, Character& character) {
+    character.threatEntity = &player;
+    character.lastDodgeTime = Level().levelTime;
 }
 
 void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
@@ -87,10 +87,10 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
     if (!CanAct(player)) return;
     float now = Level().levelTime;
     if (Level().talkReadyTime > now) return;
-    Entity* character = Game().lookedAtCharacter;
+    Character* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
-        player.actorState.talkPartner = character; // nobody else answers
+        player.talkPartner = character; // nobody else answers
         VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
         ActorRelation* relation = GetNoticed(*character, player);
         if (!relation) return;
@@ -112,16 +112,16 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
     Level().talkReadyTime = now + talkPause;
 }
 
-void PlayerCommands::AnswerQuestion(PlayerEntity& player, Entity& character, Question question, TalkMode mode) {
+void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, Question question, TalkMode mode) {
     TalkAnswer answer = mode == TalkMode::FirstRow    ? TalkAnswer::Yes
                         : mode == TalkMode::SecondRow ? TalkAnswer::No
                                                       : TalkAnswer::None;
-    character.actorState.talkPartner = &player; // he may have been away since the question
+    character.talkPartner = &player; // he may have been away since the question
     Story().Now().HearAnswer(character, question, answer);
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.
-void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation,
+void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& character, ActorRelation& relation,
                                        TalkMode mode) {
     constexpr float confrontPause = 1.6f;
     float now = Level().levelTime;

@@ -4,6 +4,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -160,8 +161,8 @@ void Loot(const Gaze& gaze) {
 // Whoever cowers before the player's weapon doesn't talk.
 bool FrightensByWeapon(const Gaze& gaze) {
     constexpr float talkingDistance = 128;
-    const Entity& person = *gaze.Look(talkingDistance, ContentMask::Shot).entity;
-    return person.IsActor() && person.health >= 1 && person.enemy == &gaze.player && IsHarmless(person) &&
+    const Character* person = gaze.Look(talkingDistance, ContentMask::Shot).entity->AsActor();
+    return person && person->health >= 1 && person->enemy == &gaze.player && IsHarmless(*person) &&
            IsArmedPlayer(gaze.player);
 }
 
@@ -182,27 +183,27 @@ void UseChosen(const Gaze& gaze) {
 // After an order to go or attack, the next press says where or whom.
 void PointFollowers(const Gaze& gaze) {
     PlayerEntity& player = gaze.player;
-    bool isStoryOrder = (player.actorState.flags & ActorFlag::StoryOrder) != 0;
-    bool isOrder = (player.actorState.flags & ActorFlag::AttackOrder) && player.Client().persistent.followerCount >= 1;
+    bool isStoryOrder = (player.actorFlags & ActorFlag::StoryOrder) != 0;
+    bool isOrder = (player.actorFlags & ActorFlag::AttackOrder) && player.Client().persistent.followerCount >= 1;
     if (!isStoryOrder && !isOrder) return;
 
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
-    Entity& target = *aim.entity;
-    if (aim.fraction < 1 && target.IsActor() && target.health >= 1 && target.team != player.team) {
-        player.engagedCharacter = &target;
-        Entity* listener = nullptr;
+    Character* target = aim.entity->AsActor();
+    if (target && target->health >= 1 && target->team != player.team) {
+        player.engagedCharacter = target;
+        Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.
         constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
-        Pairs().ForEachParticipant([&](Entity& follower) {
-            bool hears = follower.health >= 1 && follower.followTarget == &player && (follower.actorState.flags & sent);
+        Pairs().ForEachParticipant([&](Character& follower) {
+            bool hears = follower.health >= 1 && follower.followTarget == &player && (follower.actorFlags & sent);
             if (!hears) return;
             if (!listener) listener = &follower;
-            Quarrels().MakeHostile(follower, target);
-            follower.enemy = &target;
+            Quarrels().MakeHostile(follower, *target);
+            follower.enemy = target;
         });
         if (listener) VoiceLines().SayLine(player, listener, Saying::PlayerPoints, 0, 5);
     } else if (isStoryOrder) {
-        Story().Now().PointAt(target);
+        Story().Now().PointAt(*aim.entity);
     }
 }
 

@@ -14,7 +14,7 @@
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
@@ -105,7 +105,7 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
     return origin;
 }
 
-void WorldRenderer::PlaceView(const Entity& player, float fraction) {
+void WorldRenderer::PlaceView(const Character& player, float fraction) {
     constexpr Vector3 eyeInShop{0, 0, -27}, crouchingEyeInShop{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
@@ -120,7 +120,7 @@ void WorldRenderer::PlaceView(const Entity& player, float fraction) {
     mainView.SetViewOrigin(viewOrigin, viewAngles);
 }
 
-void WorldRenderer::UpdateView(const Entity& player, float fraction) {
+void WorldRenderer::UpdateView(const Character& player, float fraction) {
     PlaceView(player, fraction);
     ResetFrameLists();
     visibleSet.LookFrom(*map, viewOrigin);

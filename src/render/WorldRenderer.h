@@ -16,6 +16,7 @@
 #include <vector>
 
 class ColourRampTextures;
+class Character;
 class Entity;
 class MapData;
 struct MapFace;
@@ -55,8 +56,8 @@ public:
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
-    void UpdateView(const Entity& player, float fraction);
-    void Render(const Entity& player, float fraction);
+    void UpdateView(const Character& player, float fraction);
+    void Render(const Character& player, float fraction);
 
     // Where a thing with these angles (in degrees) and place stands for the shaders, in their axes.
     static Matrix4x4 MatrixFromAngles(Vector3 angles, Vector3 origin, float scale = 1);
@@ -64,7 +65,7 @@ public:
 private:
     using Entities = std::vector<Entity*>;
 
-    void PlaceView(const Entity& player, float fraction);
+    void PlaceView(const Character& player, float fraction);
     void ListEntities();
     void ListFaces();
     // Neither outside the view nor behind a closed door.
@@ -81,7 +82,7 @@ private:
     bool CanDrawStraight() const;
 
     void ChooseSize();
-    void DrawFrame(const Entity& player);
+    void DrawFrame(const Character& player);
     void DrawSkyWalls();
     void DrawWorldSurfaces();
     void DrawWarpFaces();
@@ -106,7 +107,7 @@ private:
     void Resolve();
     void DrawTranslucentFaces();
     void DrawGlow();
-    void Composite(const Entity& player);
+    void Composite(const Character& player);
 
     // Between the last two places where it was.
     Vector3 ShownPlace(const Entity& entity) const;
@@ -120,8 +121,8 @@ private:
     void DrawModels(const Entities& models, engine::Material& material, PassChoice choosePass);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
-    Matrix4x4 PlaceOfViewModel(const Entity& player) const;
-    void DrawViewModel(const Entity& player);
+    Matrix4x4 PlaceOfViewModel(const Character& player) const;
+    void DrawViewModel(const Character& player);
 
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
     void DrawBrushModels();

@@ -1,7 +1,7 @@
 #include "story/DoorOrders.h"
 
 #include "characters/decisions/MonsterAi.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Storyteller.h"
 #include "world/EntityWorld.h"
@@ -12,12 +12,12 @@
 
 namespace {
 
-void EndOrder(Entity& companion) {
-    Player()->actorState.flags &= ~ActorFlag::StoryOrder;
-    companion.actorState.flags &= ~ActorFlag::StoryOrder;
+void EndOrder(Character& companion) {
+    Player()->actorFlags &= ~ActorFlag::StoryOrder;
+    companion.actorFlags &= ~ActorFlag::StoryOrder;
 }
 
-bool CanGoTo(const Entity& companion, const Entity& place) {
+bool CanGoTo(const Character& companion, const Entity& place) {
     constexpr float farthest = 384;
     bool isBusy = companion.walkTarget && companion.enemy;
     return !isBusy && HasClearLineBetweenEyes(companion, place) &&
@@ -30,15 +30,15 @@ bool CanGoTo(const Entity& companion, const Entity& place) {
 void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
     if (pointedAt.label.empty()) {
         for (const DoorOpener& opener : openers)
-            if (Entity* companion = Story().FindCharacter(opener.person)) EndOrder(*companion);
+            if (Character* companion = Story().FindCharacter(opener.person)) EndOrder(*companion);
         return;
     }
     if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
     Entity* place = World().FindNextByLabel(2, pointedAt.targetLabel);
     if (!place) return;
     for (const DoorOpener& opener : openers) {
-        Entity* companion = Story().FindCharacter(opener.person);
-        if (!companion || !(companion->actorState.flags & ActorFlag::StoryOrder)) continue;
+        Character* companion = Story().FindCharacter(opener.person);
+        if (!companion || !(companion->actorFlags & ActorFlag::StoryOrder)) continue;
         if (!CanGoTo(*companion, *place)) return;
         companion->walkTarget = place;
         EndOrder(*companion);
@@ -48,7 +48,7 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
     }
 }
 
-bool HasArrived(const Entity& character) {
+bool HasArrived(const Character& character) {
     constexpr float nearEnough = 32;
     return character.walkTarget && Distance(character.position, character.walkTarget->position) < nearEnough;
 }

@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+class Character;
 class Entity;
 
 // Companions whom the player sends to a locked door.
@@ -13,5 +14,5 @@ struct DoorOpener {
 };
 void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers);
 // He stands where the door's target is.
-bool HasArrived(const Entity& character);
+bool HasArrived(const Character& character);
 void UseByLabel(std::string_view label, Entity& user);

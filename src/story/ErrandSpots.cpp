@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "characters/decisions/Hostility.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
@@ -15,13 +16,13 @@ ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, key
 }
 
 void ErrandSpot::ScriptedStart() {
-    actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
+    stateFlags |= StateFlag::DrawsRunners | StateFlag::KeepsWalkers; // also for somebody who stands close by
     if (kindId == BellSpot::Kind) ScheduleThink<&BellSpot::Think>(2);
     if (kindId == ForemanSpot::Kind) ScheduleThink<&ForemanSpot::Think>(0.1f);
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, count, actorState.flags, think, thinkDueTime);
+    saved.Record(kindId, count, stateFlags, think, thinkDueTime);
 }
 
 // --- The bell spot
@@ -30,7 +31,7 @@ void BellSpot::Think() {
     constexpr float beginningDistance = 128;
     constexpr int32_t speech = ThingSound::FoundWord;
     enum Step { Waiting, Speaking, FirstComes, AllCome };
-    Entity* speaker = Story().FindCharacter(Person::Aldous);
+    Character* speaker = Story().FindCharacter(Person::Aldous);
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
@@ -39,11 +40,11 @@ void BellSpot::Think() {
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);
 
-    Entity* first = Story().FindCharacter(Person::Maud);
-    Entity* second = Story().FindCharacter(Person::Odo);
+    Character* first = Story().FindCharacter(Person::Maud);
+    Character* second = Story().FindCharacter(Person::Odo);
     if (count == Speaking) {
         StartRole(*speaker, MoveRole::StoryWalk);
-        speaker->actorState.flags &= ~ActorFlag::Talks;
+        speaker->actorFlags &= ~ActorFlag::Talks;
         if (!first) return;
         SendHere(*first, *this);
         count = FirstComes;
@@ -54,10 +55,10 @@ void BellSpot::Think() {
     }
 }
 
-void BellSpot::SendHere(Entity& character, Entity& target) const {
+void BellSpot::SendHere(Character& character, Entity& target) const {
     character.walkTarget = &target;
-    character.actorState.flags &= ~ActorFlag::Talks;
-    character.actorState.talkPartner = nullptr;
+    character.actorFlags &= ~ActorFlag::Talks;
+    character.talkPartner = nullptr;
     StartRole(character, MoveRole::Run);
 }
 
@@ -65,11 +66,11 @@ void BellSpot::SendHere(Entity& character, Entity& target) const {
 
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
-    Entity* victim = Story().FindCharacter(Person::Brandt);
+    Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
     if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
     StartRole(*victim, MoveRole::StoryCrouch);
-    victim->actorState.flags &= ~ActorFlag::Talks;
+    victim->actorFlags &= ~ActorFlag::Talks;
     for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Entity* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);
+        if (Character* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);
 }

@@ -24,7 +24,7 @@ public:
     void Think();
 
 private:
-    void SendHere(Entity& character, Entity& target) const;
+    void SendHere(Character& character, Entity& target) const;
 };
 
 // Foreman Brandt is attacked by his two helpers.

@@ -1,5 +1,5 @@
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "story/chapters/Chapters.h"
@@ -21,7 +21,7 @@ constexpr int32_t Voice = Saying::OfMerrow;
 constexpr uint8_t ManyInsults = 3;
 constexpr int32_t Reproached = 0x20, TurnedAway = 0x10; // relation flags
 
-bool IsGuide(const Entity& speaker, const Entity& listener) {
+bool IsGuide(const Character& speaker, const Character& listener) {
     return speaker.characterId == Person::Merrow && listener.isPlayer;
 }
 
@@ -74,7 +74,7 @@ void ChapterWithGuide::Chat(const StoryTalk& talk) const {
     if (VoiceLines().GetLastPlayed(Voice, asking) == Level().levelTime) talk.Ask(offer.question);
 }
 
-bool ChapterWithGuide::Greet(Entity& speaker, Entity& listener) {
+bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
     if (!IsGuide(speaker, listener)) return false;
     StoryTalk talk(speaker);
     const bool isInAbbey = offer.chapter == 2; // where he has less to say
@@ -96,11 +96,11 @@ bool ChapterWithGuide::Greet(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool ChapterWithGuide::FaceOffender(Entity& speaker, Entity& listener) {
+bool ChapterWithGuide::FaceOffender(Character& speaker, Character& listener) {
     return ChapterWithGuide::Greet(speaker, listener);
 }
 
-void ChapterWithGuide::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+void ChapterWithGuide::HearAnswer(Character& character, Question question, TalkAnswer answer) {
     PlayerWords words(character);
     if (question != offer.question || words.Has(offer.paid)) return;
     if (answer == TalkAnswer::Yes) {
@@ -119,13 +119,13 @@ void ChapterWithGuide::OffendGuide(ActorRelation& relation) {
 }
 
 // Nobody harms him.
-void ChapterWithGuide::Prepare(Entity& character) {
+void ChapterWithGuide::Prepare(Character& character) {
     if (character.characterId != Person::Merrow) return;
-    character.actorState.flags |= ActorFlag::Immune;
+    character.actorFlags |= ActorFlag::Immune;
     HideWeapons(character, true);
 }
 
-bool ChapterWithGuide::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool ChapterWithGuide::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (!IsGuide(character, other)) return false;
     if (relation.state == RelationState::Hostile) StoryTalk(character).CalmDown();
     return true;

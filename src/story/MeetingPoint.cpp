@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
@@ -17,7 +18,7 @@ namespace {
 
 template <class Visit> void ForEachCalled(const Visit& visit) {
     for (int32_t person : {Person::Dace, Person::Lodd})
-        if (Entity* character = Story().FindCharacter(person)) visit(*character);
+        if (Character* character = Story().FindCharacter(person)) visit(*character);
 }
 
 struct Stage {
@@ -30,7 +31,7 @@ constexpr Stage Stages[] = {
 } // namespace
 
 MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(Kind, keys) {
-    actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
+    stateFlags |= StateFlag::KeepsWalkers | StateFlag::DrawsRunners;
     Rearm();
 }
 
@@ -53,22 +54,22 @@ void MeetingPoint::StartCall() {
 
 void MeetingPoint::CallCharacters() {
     constexpr float callRange = 1024;
-    ForEachCalled([this](Entity& character) {
+    ForEachCalled([this](Character& character) {
         bool isFree = !character.enemy && (!character.walkTarget || IsRoutePoint(*character.walkTarget));
         if (!isFree || Distance(character.position, position) >= callRange) return;
         character.walkTarget = this;
-        character.actorState.flags &= ~ActorFlag::Talks;
+        character.actorFlags &= ~ActorFlag::Talks;
     });
     if (Level().levelTime > timeStamp) ScheduleThink<&MeetingPoint::ReleaseCharacters>(0.1f);
     else ScheduleThink<&MeetingPoint::CallCharacters>(3);
 }
 
 void MeetingPoint::ReleaseCharacters() {
-    ForEachCalled([this](Entity& character) {
-        character.actorState.flags |= ActorFlag::Talks;
+    ForEachCalled([this](Character& character) {
+        character.actorFlags |= ActorFlag::Talks;
         if (character.walkTarget != this) return;
         character.walkTarget = nullptr;
-        if (!character.enemy) character.actorState.pauseUntil = Level().levelTime + moveSpeed;
+        if (!character.enemy) character.pauseUntil = Level().levelTime + moveSpeed;
     });
     ScheduleThink<&MeetingPoint::Rearm>(moveSpeed);
 }

@@ -1,13 +1,13 @@
 #include "story/PlayerWords.h"
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
-PlayerWords::PlayerWords(Entity& asker) : StoryTalk(*Player(), asker), asker(asker) {}
+PlayerWords::PlayerWords(Character& asker) : StoryTalk(*Player(), asker), asker(asker) {}
 
 void PlayerWords::ShowYes() const {
     VoiceLines().StampSpeech(speaker, PlayerWord::Yes);

@@ -6,7 +6,7 @@
 // gave: a yes without money is a no.
 class PlayerWords : public StoryTalk {
 public:
-    explicit PlayerWords(Entity& asker);
+    explicit PlayerWords(Character& asker);
 
     // Shown on the HUD while he speaks.
     void ShowYes() const;

@@ -1,5 +1,6 @@
 #include "story/StoryProgress.h"
 
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -61,7 +62,7 @@ std::span<JournalEntry> StoryProgress::Journal() {
     return std::span(journals[chapter]).first(JournalFlags[chapter].size());
 }
 
-void StoryProgress::SetStoryFlag(Entity& player, int32_t flag) {
+void StoryProgress::SetStoryFlag(Character& player, int32_t flag) {
     if (!player.isPlayer || (player.Client().persistent.storyFlags & flag)) return;
     player.Client().persistent.storyFlags |= flag;
     player.storyFlags = player.Client().persistent.storyFlags;
@@ -69,7 +70,7 @@ void StoryProgress::SetStoryFlag(Entity& player, int32_t flag) {
     Objectives().OnStoryFlag(player, Level().chapter, flag);
 }
 
-void StoryProgress::ForgetFlags(Entity& player, int32_t flags) {
+void StoryProgress::ForgetFlags(Character& player, int32_t flags) {
     player.storyFlags = player.Client().persistent.storyFlags &= ~flags;
 }
 
@@ -94,9 +95,9 @@ void StoryProgress::ShowJournalSign() {
     ShowInHud({.kind = HudEventKind::StoryStep});
 }
 
-Entity* StoryProgress::FindCharacter(int32_t person) const {
-    Entity* found = nullptr;
-    Pairs().ForEachParticipant([&](Entity& entity) {
+Character* StoryProgress::FindCharacter(int32_t person) const {
+    Character* found = nullptr;
+    Pairs().ForEachParticipant([&](Character& entity) {
         if (!found && entity.characterId == person) found = &entity;
     });
     bool isThere = found && found->isActive && found->IsActor() && found->health >= 1;

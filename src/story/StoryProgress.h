@@ -21,8 +21,8 @@ public:
     Chapter& Now() override;
 
     // --- Flags and journal
-    void SetStoryFlag(Entity& player, int32_t flag) override;
-    static void ForgetFlags(Entity& player, int32_t flags);
+    void SetStoryFlag(Character& player, int32_t flag) override;
+    static void ForgetFlags(Character& player, int32_t flags);
     // The current chapter's journal.
     std::span<JournalEntry> Journal();
     // The line of that flag, or with 0 the chapter's aim. False when there is none.
@@ -30,7 +30,7 @@ public:
     void ResetJournal();
     void ShowJournalSign() override;
 
-    Entity* FindCharacter(int32_t person) const override;
+    Character* FindCharacter(int32_t person) const override;
 
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) override;
     void OnStoryEvent(StoryEvent event) override;

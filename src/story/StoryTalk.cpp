@@ -3,6 +3,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -12,13 +13,13 @@
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
-StoryTalk::StoryTalk(Entity& speaker, Entity& listener)
+StoryTalk::StoryTalk(Character& speaker, Character& listener)
     : speaker(speaker), listener(listener), relation(Pairs().FindRelation(speaker, listener)) {}
 
 void StoryTalk::FaceListener() const {
     if (speaker.isPlayer || speaker.enemy || !IsStanding(speaker)) return;
-    speaker.actorState.threatEntity = &listener; // he turns round in the next steps
-    speaker.actorState.lastDodgeTime = Level().levelTime;
+    speaker.threatEntity = &listener; // he turns round in the next steps
+    speaker.lastDodgeTime = Level().levelTime;
 }
 
 void StoryTalk::Say(int32_t category, int32_t first, int32_t count) const {
@@ -67,7 +68,7 @@ void StoryTalk::Ask(Question question) const {
 
 TalkAnswer StoryTalk::TakeAnswer() const {
     constexpr float memory = 5;
-    Entity& player = *Player();
+    Character& player = *Player();
     if (player.storyPartner != &speaker || player.storyPartnerTime <= Level().levelTime - memory)
         return TalkAnswer::None;
     ForgetAnswer();
@@ -78,7 +79,7 @@ TalkAnswer StoryTalk::TakeAnswer() const {
 }
 
 bool StoryTalk::WasRefused() const {
-    const Entity& player = *Player();
+    const Character& player = *Player();
     return player.storyPartner == &speaker && player.storyAnswer == static_cast<int32_t>(TalkAnswer::No);
 }
 
@@ -143,5 +144,5 @@ void StoryTalk::CountAsFollower() const {
 void StoryTalk::Join() const {
     CountAsFollower();
     speaker.followTarget = Player();
-    speaker.actorState.flags |= ActorFlag::HoldPosition;
+    speaker.actorFlags |= ActorFlag::HoldPosition;
 }

@@ -10,10 +10,10 @@
 // deeds are story flags. Line 5 of category 43 has the text "voice_43_5".
 class StoryTalk {
 public:
-    explicit StoryTalk(Entity& speaker, Entity& listener = *Player());
+    explicit StoryTalk(Character& speaker, Character& listener = *Player());
 
-    Entity& speaker;
-    Entity& listener;
+    Character& speaker;
+    Character& listener;
     ActorRelation* relation; // none when the two never met
 
     // Who speaks turns to whom he speaks to.

@@ -1,5 +1,6 @@
 #include "story/StoryTimers.h"
 
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -21,7 +22,7 @@ ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(Kind, keys) {
 void ShotWatcher::Think() {
     constexpr int32_t inFront = Chapter6Flag::BeyondSilentLine, isOver = Chapter6Flag::PrisonersJoined;
     ScheduleThink<&ShotWatcher::Think>(0.1f);
-    Entity& player = *Player();
+    Character& player = *Player();
     const PlayerClient& client = player.Client();
     bool hasFired = client.lastShotNoisy || client.lastNoisyShotTime > Level().levelTime - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
@@ -65,12 +66,12 @@ PilotRise::PilotRise() {
 
 void PilotRise::Think() {
     constexpr float gettingUp = 2.5f;
-    if (Entity* character = Story().FindCharacter(Person::Ansel)) {
+    if (Character* character = Story().FindCharacter(Person::Ansel)) {
         SetStance(*character, false);
         RestartRole(*character, MoveRole::StandUp);
         character->speechEndTime = Level().levelTime;
         character->walkTarget = World().FindNextByLabel(2, "goal_a");
-        character->actorState.pathWaitUntil = Level().levelTime + gettingUp;
+        character->pathWaitUntil = Level().levelTime + gettingUp;
     }
     World().Free(*this);
 }
@@ -83,9 +84,10 @@ DelayedGoal::DelayedGoal() {
 }
 
 void DelayedGoal::Think() {
-    if (Entity* goal = World().FindNextByLabel(2, "goal_b"); goal && ownerEntity) {
-        ownerEntity->walkTarget = goal;
-        goal->actorState.flags |= ActorFlag::KeptGoal;
+    Character* walker = ToCharacter(ownerEntity);
+    if (Entity* goal = World().FindNextByLabel(2, "goal_b"); goal && walker) {
+        walker->walkTarget = goal;
+        goal->stateFlags |= StateFlag::KeepsWalkers;
     }
     World().Free(*this);
 }

@@ -1,6 +1,7 @@
 #include "story/StoryVolumes.h"
 
 #include "characters/decisions/Hostility.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -32,7 +33,7 @@ namespace {
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
     case Kinds::RaiderPlace: return Chapter4Flag::SawRaiders;
-    case Kinds::VisitVolume: // an older name for the next one
+    case Kinds::VisitVolume:                                   // an older name for the next one
     case Kinds::StoryPlace: return Chapter1Flag::FoundLanding; // or the one that its count says
     case Kinds::CoilPlace: return Chapter5Flag::FoundObservatory;
     default: return Chapter5Flag::FoundPump;
@@ -47,8 +48,9 @@ StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolum
 }
 
 void StoryFlagVolume::Touch(Entity* other, const Contact&) {
-    if (!other->isPlayer) return;
-    Story().SetStoryFlag(*other, flag);
+    Character* player = other->AsPlayer();
+    if (!player) return;
+    Story().SetStoryFlag(*player, flag);
     if (kindId != Kinds::RaiderPlace) answersTouch = false;
 }
 
@@ -57,12 +59,13 @@ void StoryFlagVolume::Touch(Entity* other, const Contact&) {
 MissingItemVolume::MissingItemVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {}
 
 void MissingItemVolume::Touch(Entity* other, const Contact&) {
-    if (!other->isPlayer) return;
+    Character* player = other->AsPlayer();
+    if (!player) return;
     answersTouch = false;
-    if (other->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
-    Story().SetStoryFlag(*other, Chapter2Flag::MachinesLackCoil);
-    Story().SetStoryFlag(*other, kindId == Kinds::FirstMachine ? Chapter2Flag::SawFirstMachine
-                                                               : Chapter2Flag::SawSecondMachine);
+    if (player->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
+    Story().SetStoryFlag(*player, Chapter2Flag::MachinesLackCoil);
+    Story().SetStoryFlag(*player, kindId == Kinds::FirstMachine ? Chapter2Flag::SawFirstMachine
+                                                                : Chapter2Flag::SawSecondMachine);
 }
 
 // --- AmbushVolume
@@ -70,9 +73,10 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
 AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void AmbushVolume::Touch(Entity* other, const Contact&) {
-    if (!other->isPlayer || !Story().FindCharacter(Person::Brandt)) return;
+    Character* player = other->AsPlayer();
+    if (!player || !Story().FindCharacter(Person::Brandt)) return;
     for (int32_t attacker : {Person::Hagen, Person::Ruul})
-        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
+        if (Character* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *player);
 }
 
 // --- FusePlace
@@ -80,14 +84,15 @@ void AmbushVolume::Touch(Entity* other, const Contact&) {
 FusePlace::FusePlace(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void FusePlace::Touch(Entity* other, const Contact& contact) {
-    if (!other->isPlayer) return;
+    Character* player = other->AsPlayer();
+    if (!player) return;
     answersTouch = false;
-    if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
-    Story().SetStoryFlag(*other, Chapter3Flag::MillLacksFuse);
+    if (player->storyFlags & Chapter3Flag::MillLacksFuse) return;
+    Story().SetStoryFlag(*player, Chapter3Flag::MillLacksFuse);
     Entity* relay = World().FindNextByLabel(2, "story_relay");
     if (!relay) return;
-    if (relay->answersTouch) relay->BeTouched(other, contact);
-    else relay->BeUsed(other, other); // such as a film
+    if (relay->answersTouch) relay->BeTouched(player, contact);
+    else relay->BeUsed(player, player); // such as a film
 }
 
 // --- SilentSide
@@ -98,17 +103,18 @@ SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(Kind, keys) {
 
 void SilentSide::Touch(Entity* other, const Contact&) {
     constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
-    if (!other->isPlayer) return;
-    other->zoneEnteredAt = Level().levelTime;
-    Vector3 way = other->position - Middle();
+    Character* player = other->AsPlayer();
+    if (!player) return;
+    player->zoneEnteredAt = Level().levelTime;
+    Vector3 way = player->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, moveDirection) > 0;
-    Story().SetStoryFlag(*other, isInFront ? front : behind);
+    Story().SetStoryFlag(*player, isInFront ? front : behind);
     // The next crossing is news again.
-    int32_t& flags = other->Client().persistent.storyFlags;
+    int32_t& flags = player->Client().persistent.storyFlags;
     flags &= ~(isInFront ? behind : front);
-    other->storyFlags = flags;
-    if (isInFront) Story().SetStoryFlag(*other, Chapter6Flag::CrossedSilentLine);
+    player->storyFlags = flags;
+    if (isInFront) Story().SetStoryFlag(*player, Chapter6Flag::CrossedSilentLine);
 }
 
 // --- FarewellVolume
@@ -116,5 +122,5 @@ void SilentSide::Touch(Entity* other, const Contact&) {
 FarewellVolume::FarewellVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void FarewellVolume::Touch(Entity* other, const Contact&) {
-    Story().Now().TouchVolume(*this, *other);
+    if (const Character* character = other->AsCharacter()) Story().Now().TouchVolume(*this, *character);
 }

@@ -65,8 +65,8 @@ public:
 
     static bool IsPlace(int32_t place) { return place >= 0 && place < Size; }
 
-    std::array<EntityRef, Size> participants; // the player has the first place
-    int32_t participantCount = 0;             // one above the highest place given so far
+    std::array<CharacterRef, Size> participants; // the player has the first place
+    int32_t participantCount = 0;                // one above the highest place given so far
 
 private:
     ActorRelation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }

@@ -1,5 +1,6 @@
 #include "world/EntityPairTable.h"
 
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 
@@ -8,7 +9,7 @@ void EntityPairTable::Clear() {
 }
 
 // A place that somebody left is empty, but what was thought there, and of it, isn't the next one's.
-bool EntityPairTable::Register(Entity& entity) {
+bool EntityPairTable::Register(Character& entity) {
     if (entity.isPlayer) {
         table->participants[0] = &entity;
         table->participantCount = std::max(table->participantCount, 1);
@@ -32,11 +33,11 @@ bool EntityPairTable::Register(Entity& entity) {
 }
 
 void EntityPairTable::RemoveParticipant(Entity& entity) {
-    for (EntityRef& participant : table->participants)
+    for (CharacterRef& participant : table->participants)
         if (participant == &entity) participant = nullptr;
 }
 
-void EntityPairTable::ForgetEntity(Entity& entity) {
+void EntityPairTable::ForgetEntity(Character& entity) {
     int32_t place = entity.participantIndex;
     if (!entity.IsActor() || entity.isPlayer || !ActorRelationTable::IsPlace(place)) return;
     for (int32_t other = 0; other < table->participantCount; ++other) {
@@ -47,19 +48,19 @@ void EntityPairTable::ForgetEntity(Entity& entity) {
     }
 }
 
-void EntityPairTable::ForgetEnemies(const Entity& entity) {
+void EntityPairTable::ForgetEnemies(const Character& entity) {
     for (int32_t other = 0; other < table->participantCount; ++other) {
         const ActorRelation* relation = table->Cell(entity.participantIndex, other);
         if (relation && relation->state == RelationState::Hostile) table->Erase(entity.participantIndex, other);
     }
 }
 
-bool EntityPairTable::HasPlaces(const Entity& a, const Entity& b) const {
+bool EntityPairTable::HasPlaces(const Character& a, const Character& b) const {
     return table && &a != &b && ActorRelationTable::IsPlace(a.participantIndex) &&
            ActorRelationTable::IsPlace(b.participantIndex);
 }
 
-ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& to) {
+ActorRelation& EntityPairTable::CreateRecord(const Character& from, const Character& to) {
     bool isNeutral = from.team == Team::None || to.team == Team::None;
     RelationState state = isNeutral              ? RelationState::Neutral
                           : from.team == to.team ? RelationState::Allied

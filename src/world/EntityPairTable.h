@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/Service.h"
 #include "world/ActorRelationTable.h"
 
@@ -15,32 +15,32 @@ public:
     void Clear();
 
     // False when the level has no place for another character. The first place is the player's.
-    bool Register(Entity& entity);
+    bool Register(Character& entity);
     void RemoveParticipant(Entity& entity);
     // When a character dies or leaves: nobody but the player remembers it.
-    void ForgetEntity(Entity& entity);
+    void ForgetEntity(Character& entity);
     // It meets all whom it is angry with as if for the first time.
-    void ForgetEnemies(const Entity& entity);
+    void ForgetEnemies(const Character& entity);
 
     // What `from` thinks of `to`; none when they never met.
-    ActorRelation* FindRelation(const Entity& from, const Entity& to) const {
+    ActorRelation* FindRelation(const Character& from, const Character& to) const {
         return table ? table->Cell(from.participantIndex, to.participantIndex) : nullptr;
     }
     // They think of each other as their teams do.
-    ActorRelation& CreateRecord(const Entity& from, const Entity& to);
+    ActorRelation& CreateRecord(const Character& from, const Character& to);
     void SetRelationState(ActorRelation& relation, RelationState state) const;
     // Every character but the player.
     template <class Visit> void ForEachParticipant(const Visit& visit) const {
         for (int32_t i = 1; table && i < table->participantCount; ++i)
-            if (Entity* entity = table->participants[static_cast<size_t>(i)]) visit(*entity);
+            if (Character* character = table->participants[static_cast<size_t>(i)]) visit(*character);
     }
     // All whom the character regards like that.
-    template <class Visit> void ForEachRelation(const Entity& from, RelationState state, const Visit& visit) const {
+    template <class Visit> void ForEachRelation(const Character& from, RelationState state, const Visit& visit) const {
         for (int32_t i = 0; table && i < table->participantCount; ++i)
             if (ActorRelation* relation = table->Cell(from.participantIndex, i); relation && relation->state == state)
                 visit(*relation);
     }
-    bool HasPlaces(const Entity& a, const Entity& b) const;
+    bool HasPlaces(const Character& a, const Character& b) const;
 
 private:
     ActorRelationTable* table = nullptr;

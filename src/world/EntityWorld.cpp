@@ -1,6 +1,6 @@
 #include "world/EntityWorld.h"
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -22,6 +22,10 @@ EntityWorld::EntityWorld() : reservationPlaceholder(std::make_unique<Entity>("re
 
 EntityWorld::~EntityWorld() = default;
 
+Character* EntityWorld::GetCharacter(int32_t slot) const {
+    return ToCharacter(GetEntity(slot));
+}
+
 int32_t EntityWorld::ReserveSlot() {
     int32_t slot = 2;
     while (slot < table->count && IsInUse(table->slots[slot]))
@@ -36,10 +40,10 @@ void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
     entity.OnFreed();
     entity.nearLights = {};
-    if (entity.participantIndex >= 0) {
-        Pairs().RemoveParticipant(entity);
-        entity.participantIndex = -1;
-        entity.health = std::min(entity.health, 0.0f);
+    if (Character* character = entity.AsCharacter(); character && character->participantIndex >= 0) {
+        Pairs().RemoveParticipant(*character);
+        character->participantIndex = -1;
+        character->health = std::min(character->health, 0.0f);
     }
     Collision().UnlinkEntity(entity);
     SetLoopSound(entity, {});

@@ -12,6 +12,7 @@
 #include <span>
 #include <string_view>
 
+class Character;
 class Entity;
 class MapKeys;
 struct SaveRecordGroup;
@@ -30,9 +31,10 @@ public:
     EntityTable* GetTable() const { return table; }
     int32_t GetEntityCount() const { return table->count; }
     Entity* GetWorldEntity() const { return table->slots[0]; }
-    Entity* GetPlayerEntity() const { return table->slots[1]; }
     // None for an empty slot or one that was never used.
     Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
+    // None for what is no character either.
+    Character* GetCharacter(int32_t slot) const;
 
     void Free(Entity& entity);
 

@@ -1,7 +1,7 @@
 #include "world/Senses.h"
 
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -29,7 +29,8 @@ bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
     return (hit.entity->renderFlags & RenderFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
            (hit.surface->flags & SurfaceFlag::Cutout) ||
-           ((hit.contents & frostedWindow) == frostedWindow && (looker.actorState.flags & ActorFlag::Immune));
+           ((hit.contents & frostedWindow) == frostedWindow && looker.AsCharacter() &&
+            (looker.AsCharacter()->actorFlags & ActorFlag::Immune));
 }
 
 bool Sees(const Entity& looker, int32_t eyeHeight, const Entity& target, const Look& look) {
@@ -60,7 +61,9 @@ float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
 } // namespace
 
 bool CanSee(const Entity& looker, const Entity& target, bool thick) {
-    const Look& look = !thick ? ThinLook : looker.actorState.attackRange == WideShotRange ? WideShotLook : ShotLook;
+    const Character* character = looker.AsCharacter();
+    const bool needsRoom = character && character->attackRange == WideShotRange;
+    const Look& look = !thick ? ThinLook : needsRoom ? WideShotLook : ShotLook;
     if (Sees(looker, looker.eyeHeight, target, look)) return true;
     constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
     if (looker.deathState == DeathState::Alive || looker.eyeHeight >= lyingEyes) return false;
@@ -85,7 +88,7 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
     return CosineTo(levelAngles, entity.position, levelPlace) > needed;
 }
 
-bool HasHeardShotOf(const Entity& shooter, float memory) {
+bool HasHeardShotOf(const Character& shooter, float memory) {
     return shooter.shotNoiseTime > Level().levelTime - memory &&
            shooter.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
 }
@@ -105,7 +108,7 @@ bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* 
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
 }
 
-int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side) {
+int32_t ProbeDirection(Character& character, float distance, float angle, int32_t side) {
     constexpr Vector3 overSteps{0, 0, 16};
     constexpr Vector3 deepestStep{0, 0, 64};
     Vector3 mins = character.boundsMin + overSteps;

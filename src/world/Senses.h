@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 
 // What characters see and hear, and where there is room for them.
@@ -19,7 +20,7 @@ bool IsInFront(const Entity& entity, const Entity& other);
 // In the narrow one that it aims at.
 bool IsFacingTarget(const Entity& entity, const Entity& other);
 // A shot is heard for two seconds; `memory` counts from then.
-bool HasHeardShotOf(const Entity& shooter, float memory);
+bool HasHeardShotOf(const Character& shooter, float memory);
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
 Side SideOfEntity(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.
@@ -27,4 +28,4 @@ bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* 
 // Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy:
 // -1 for a way at a negative angle, 1 at a positive one, 0 for none. Side 1 tries the angle as it is, 0 its
 // negative first, any other one of the two at random.
-int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side);
+int32_t ProbeDirection(Character& character, float distance, float angle, int32_t side);

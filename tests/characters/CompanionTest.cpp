@@ -1,4 +1,5 @@
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
@@ -26,7 +27,7 @@ struct CompanionTest : testing::Test {
         {{.kind = Kinds::Bruiser, .keys = {{"side", "1"}, {"count", "3"}, {"angle", "180"}}, .origin = {0, 0, 30}},
          {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
     PlayerEntity& player = level.Player();
-    Entity& companion = *level.Find(Kinds::Bruiser);
+    Character& companion = *level.FindCharacter(Kinds::Bruiser);
 
     CompanionTest() {
         player.ResetForNewGame();
@@ -49,7 +50,7 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     EXPECT_FALSE(level.Find(Kinds::Bruiser));
 
     EnterLevel("", player, {MakeCompanion(record)});
-    Entity* arrived = level.Find(Kinds::Bruiser);
+    Character* arrived = level.FindCharacter(Kinds::Bruiser);
     ASSERT_TRUE(arrived);
     EXPECT_EQ(arrived->health, 55);
     EXPECT_EQ(arrived->maxHealth, 200);
@@ -93,13 +94,13 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
 
     for (int32_t order : {ActorFlag::StoryOrder, ActorFlag::AttackOrder}) {
         companion.enemy = nullptr;
-        for (Entity* each : {&companion, static_cast<Entity*>(&player)})
-            each->actorState.flags |= order;
+        for (Character* each : {&companion, static_cast<Character*>(&player)})
+            each->actorFlags |= order;
         UserCommand command;
         Commands().Execute(player, command, CommandWord::Interact);
         EXPECT_EQ(companion.enemy, &stranger);
-        for (Entity* each : {&companion, static_cast<Entity*>(&player)})
-            each->actorState.flags &= ~ActorFlag::StoryOrder;
+        for (Character* each : {&companion, static_cast<Character*>(&player)})
+            each->actorFlags &= ~ActorFlag::StoryOrder;
     }
     player.position = {0, 300, 25}; // out of their line of fire
     Collision().LinkEntity(player);
@@ -139,7 +140,7 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     WalkedLevel level(source, std::move(ways), goal);
     PlayerEntity& player = level.Player();
     Pairs().Register(player);
-    Entity& companion = *World().FindNextByKind(0, Kinds::Bruiser);
+    Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
     companion.followTarget = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);
@@ -184,9 +185,9 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
         PlayerEntity& player = level.Player();
         Pairs().Register(player);
-        Entity& companion = *World().FindNextByKind(0, Kinds::Bruiser);
+        Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
         companion.followTarget = &player;
-        companion.actorState.flags |= ActorFlag::WaitOrder;
+        companion.actorFlags |= ActorFlag::WaitOrder;
         BoxLevel::RunSteps(15 * 60);
         EXPECT_EQ(Distance(companion.position, player.position) < 250, depth > 0);
     }

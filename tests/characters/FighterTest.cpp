@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -54,7 +55,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     Pairs().Register(player);
     Collision().LinkEntity(player);
 
-    Entity& fighter = *level.Find(row.kind);
+    Character& fighter = *level.FindCharacter(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
         Quarrels().UpdateForPlayer(16);
         level.RunSeconds(0.1f);
@@ -77,11 +78,11 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
 struct Duel {
     KindLevel level;
     PlayerEntity& player = level.Player();
-    Entity& fighter;
+    Character& fighter;
 
     explicit Duel(int32_t kind, std::string_view option = "none")
         : level({{.kind = kind, .options = {option}, .keys = {{"side", "2"}}, .origin = {-480, 0, 30}}}),
-          fighter(*level.Find(kind)) {
+          fighter(*level.FindCharacter(kind)) {
         player.ResetForNewGame();
         player.position = {480, 0, 25};
         player.health = 10000;
@@ -101,7 +102,7 @@ struct Duel {
 
 TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     KindLevel level({{.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
-    const Entity& guard = *level.Find(Kinds::Scout);
+    const Character& guard = *level.FindCharacter(Kinds::Scout);
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.position = {150, 0, 25};
@@ -121,7 +122,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
         Duel duel(kind->character.kind);
-        const auto loads = [&] { return duel.fighter.actorState.currentMoveId == kind->reload; };
+        const auto loads = [&] { return duel.fighter.currentMoveId == kind->reload; };
         for (int i = 0; i < 3000 && !loads(); ++i)
             duel.Fight(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
@@ -136,7 +137,7 @@ TEST(Fighters, RunOnAfterAFlinch) {
     int stops = 0;
     for (int i = 0; i < 30; ++i) {
         duel.Fight(0.1f);
-        stops += duel.fighter.actorState.pauseUntil > Level().levelTime;
+        stops += duel.fighter.pauseUntil > Level().levelTime;
     }
     EXPECT_EQ(stops, 0);
 }
@@ -163,7 +164,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     player.health = 10000;
     player.lightRadius = 97;
     Pairs().Register(player);
-    Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
+    Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
@@ -180,7 +181,7 @@ TEST(Fighters, StandOnTheFloor) {
         source.AddEntity("thug", place).keys.push_back({"side", "1"});
     WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
     Entity& onLedge = *World().FindNextByKind(0, Kinds::Thug);
-    Entity& onPost = *World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug);
+    Character& onPost = *ToCharacter(World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug));
     onPost.followTarget = &level.Player();
     BoxLevel::RunSteps(180);
     EXPECT_LE(onLedge.position.x, 0);
@@ -207,8 +208,8 @@ TEST(Fighters, StayOutOfDeepWater) {
     player.health = 10000;
     player.lightRadius = 97;
     Pairs().Register(player);
-    const Entity& fighter = *World().FindNextByKind(0, Kinds::Thug);
-    Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
+    const Character& fighter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
+    Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
@@ -305,7 +306,7 @@ TEST(Fighters, DontStepOntoHeads) {
     for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
         source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
-    Entity& walker = *World().FindNextByKind(0, Kinds::Thug);
+    Character& walker = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     const Entity& below = *World().FindNextByKind(walker.slotIndex + 1, Kinds::Thug);
     BoxLevel::RunSteps(60);
     for (int step = 0; step < 20; ++step) {
@@ -326,7 +327,7 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     player.health = 10000;
     player.lightRadius = 97;
     Pairs().Register(player);
-    Entity& hunter = *World().FindNextByKind(0, Kinds::Thug);
+    Character& hunter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     auto pass = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
             Quarrels().UpdateForPlayer(16);
@@ -361,8 +362,8 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     Pairs().Register(player);
     Collision().LinkEntity(player);
     level.RunSeconds(0.5f);
-    Entity* first = level.Find(Kinds::Thug);
-    const Entity* second = level.Find(Kinds::Thug, first);
+    Character* first = level.FindCharacter(Kinds::Thug);
+    const Character* second = level.FindCharacter(Kinds::Thug, first);
     Quarrels().MakeHostile(*first, player);
     auto fight = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) {
@@ -374,7 +375,7 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     EXPECT_EQ(first->enemy, &player);
     EXPECT_FALSE(second->enemy);
     KindLevel::SaveAndLoad();
-    second = level.Find(Kinds::Thug, level.Find(Kinds::Thug));
+    second = level.FindCharacter(Kinds::Thug, level.Find(Kinds::Thug));
     fight(2);
     EXPECT_EQ(second->enemy, &player);
 }
@@ -383,21 +384,21 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
     KindLevel level({{.kind = Kinds::Trooper, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     level.RunSeconds(0.5f);
     constexpr int32_t engineer = 51;
-    level.Find(Kinds::Trooper)->characterId = engineer;
+    level.FindCharacter(Kinds::Trooper)->characterId = engineer;
     KindLevel::SaveAndLoad();
-    EXPECT_EQ(level.Find(Kinds::Trooper)->characterId, engineer);
+    EXPECT_EQ(level.FindCharacter(Kinds::Trooper)->characterId, engineer);
 }
 
 TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {-300, 0, 30}},
                      {.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {300, 0, 30}}});
     level.RunSeconds(0.5f);
-    Entity& hunter = *level.Find(Kinds::Thug);
+    Character& hunter = *level.FindCharacter(Kinds::Thug);
     Entity& hunted = *level.Find(Kinds::Bruiser);
     hunter.position.x = 100;
     Collision().LinkEntity(hunter);
     hunter.routeTarget = &hunted;
-    hunter.actorState.flags |= ActorFlag::GoingToGoal;
+    hunter.actorFlags |= ActorFlag::GoingToGoal;
     Damage().ApplyDamage(hunted, {.damage = 1000});
     level.RunSeconds(0.3f);
     ASSERT_TRUE(hunter.homeMarker);
@@ -414,12 +415,12 @@ TEST(Fighters, StepAsideFromRockets) {
         player.position = {450, 0, 25};
         player.lightRadius = 97;
         Collision().LinkEntity(player);
-        Entity& fighter = *level.Find(kind);
+        Character& fighter = *level.FindCharacter(kind);
         fighter.eulerAngles = {};
         fighter.enemy = &player;
-        for (int i = 0; i < 30 && fighter.actorState.sideStepTime == 0; ++i) // not every time
+        for (int i = 0; i < 30 && fighter.sideStepTime == 0; ++i) // not every time
             Weapons().LaunchShell(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
-        EXPECT_GT(fighter.actorState.sideStepTime, 0) << "kind " << kind;
+        EXPECT_GT(fighter.sideStepTime, 0) << "kind " << kind;
     }
 }
 

@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -31,10 +32,10 @@ TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
          {.kind = Kinds::AlarmVolume, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
     level.RunSeconds(1);
     const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
-    const ActorRelation* relation = Pairs().FindRelation(*level.Find(Kinds::Guard), player);
+    const ActorRelation* relation = Pairs().FindRelation(*level.FindCharacter(Kinds::Guard), player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Hostile);
-    EXPECT_FALSE(Pairs().FindRelation(*level.Find(Kinds::Bruiser), player));
+    EXPECT_FALSE(Pairs().FindRelation(*level.FindCharacter(Kinds::Bruiser), player));
 }
 
 TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {

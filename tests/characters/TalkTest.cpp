@@ -1,6 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -19,7 +19,7 @@
 TEST(TalkTest, ChatsComeToAnEnd) {
     KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}},
                      {.kind = Kinds::Thug, .keys = {{"angle", "180"}}, .origin = {100, 0, 30}}});
-    Entity &listener = *level.Find(Kinds::Thug), &speaker = *level.Find(Kinds::Thug, &listener);
+    Character &listener = *level.FindCharacter(Kinds::Thug), &speaker = *level.FindCharacter(Kinds::Thug, &listener);
     Pairs().CreateRecord(listener, speaker);
     int answers = 0;
     constexpr int32_t chat = 4, remarks = 20;
@@ -27,10 +27,10 @@ TEST(TalkTest, ChatsComeToAnEnd) {
         const float now = Level().levelTime += 20;
         speaker.lastLine = {chat, remark, 0, {}};
         speaker.speechEndTime = now - 2;
-        speaker.actorState.talkPartner = &listener;
+        speaker.talkPartner = &listener;
         listener.speechEndTime = now - 4;
-        listener.actorState.talkPartner = &speaker;
-        listener.actorState.flags |= ActorFlag::Talks;
+        listener.talkPartner = &speaker;
+        listener.actorFlags |= ActorFlag::Talks;
         Decisions().FrameVoiceLine(listener, true);
         answers += listener.speechEndTime >= now;
     }
@@ -44,7 +44,7 @@ INSTANTIATE_TEST_SUITE_P(Sides, SpokenToFromBehind, testing::Values("0", "1"));
 
 TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", GetParam()}}, .origin = {0, 0, 30}}});
-    Entity& man = *level.Find(Kinds::Thug); // looks to the east
+    Character& man = *level.FindCharacter(Kinds::Thug); // looks to the east
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.BeginLevel();
@@ -90,7 +90,7 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
 // Who once came near with a weapon in his hand can talk to people again when it is away.
 TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});
-    Entity& man = *level.Find(Kinds::Bystander);
+    Character& man = *level.FindCharacter(Kinds::Bystander);
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.BeginLevel();

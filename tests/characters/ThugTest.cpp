@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
@@ -52,7 +53,7 @@ protected:
 
     KindLevel level;
     PlayerEntity& player = level.Player();
-    Entity& thug = *level.Find(Kinds::Thug);
+    Character& thug = *level.FindCharacter(Kinds::Thug);
 };
 
 TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
@@ -138,7 +139,8 @@ TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
 }
 
 TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
-    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}});
+    Character& comrade =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}}));
     comrade.reactionDelay = 60;
     Play(1);
     Kill(thug);
@@ -181,7 +183,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
     const auto saved = KindLevel::Save();
     KindLevel::Load(saved);
     const auto again = KindLevel::Save();
-    Entity* restored = level.Find(Kinds::Thug);
+    Character* restored = level.FindCharacter(Kinds::Thug);
     ASSERT_TRUE(restored);
     const auto slot = static_cast<size_t>(restored->slotIndex);
     EXPECT_EQ(KindLevel::Describe(again[slot]), KindLevel::Describe(saved[slot]));

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"

@@ -1,5 +1,6 @@
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
+#include "entities/Character.h"
 #include "entities/CompanionRecord.h"
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapNames.h"
@@ -235,7 +235,7 @@ TEST(ShippedLevels, TwoCompanionsArriveWithThePlayer) {
             EnterLevel(start, player, {MakeCompanion(bruiser), MakeCompanion(bruiser)});
             for (int step = 0; step < 30; ++step)
                 RunLevelStep();
-            for (Entity* companion : LeaveLevel(player, true)) {
+            for (Character* companion : LeaveLevel(player, true)) {
                 ASSERT_TRUE(companion) << name << " " << start;
                 EXPECT_LT(Distance(companion->position, player.position), nearby) << name << " " << start;
                 EXPECT_FALSE(IsStuck(*companion)) << name << " " << start;

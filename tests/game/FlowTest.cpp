@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
@@ -160,7 +161,7 @@ TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
             Travel();
             ExpectWholeGame(next);
             EXPECT_LT(Player()->position.x, 100); // at the gate
-            EXPECT_EQ(World().GetPlayerEntity(), Player());
+            EXPECT_EQ(World().GetEntity(1), Player());
         }
         if (round == 1) inUse = mallinfo2().uordblks;
     }
@@ -191,7 +192,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_LT(Distance(Player()->position, place), 2);
         EXPECT_NEAR(Level().levelTime, time, 0.1);
         EXPECT_EQ(World().GetEntityCount(), entities);
-        EXPECT_EQ(World().GetPlayerEntity(), Player());
+        EXPECT_EQ(World().GetEntity(1), Player());
     }
 }
 

@@ -1,6 +1,6 @@
 #include "assets/SaveFileManager.h"
 #include "engine/Resources.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"

@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "hud/HudController.h"
 

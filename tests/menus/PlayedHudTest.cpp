@@ -3,6 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"

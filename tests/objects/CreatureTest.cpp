@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
@@ -13,7 +14,7 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
     Entity& creature = *level.Find(Kinds::Rat);
     level.RunSeconds(5);
     EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
-    Entity& player = level.Player();
+    Character& player = level.Player();
     player.isPlayer = true;
     creature.BeTouched(&player);
     EXPECT_TRUE(creature.isActive) << "he stands still";

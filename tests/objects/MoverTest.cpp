@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/WallSwitch.h"
@@ -119,7 +119,7 @@ TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
 TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
     KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
     Entity* door = level.Find(Kinds::SlidingDoor);
-    Entity& player = level.Player();
+    Character& player = level.Player();
     player.isPlayer = true;
     door->BeUsed(&player, &player);
     EXPECT_EQ(StateOf(door), MoverState::AtRest) << "he only ran into it";

@@ -1,6 +1,7 @@
 #include "objects/trader/Trader.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"

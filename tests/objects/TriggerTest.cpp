@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -27,8 +27,8 @@ bool IsUp(const KindLevel& level) {
     return level.Find(Kinds::SwitchableWall)->collisionKind == CollisionKind::Brush;
 }
 
-Entity& AlivePlayer(KindLevel& level) {
-    Entity& player = level.Player();
+Character& AlivePlayer(KindLevel& level) {
+    Character& player = level.Player();
     player.isPlayer = true;
     player.health = 100;
     player.boundsMin = {-16, -16, -24};
@@ -47,7 +47,7 @@ void StepInto(Entity& entity, Vector3 place) {
 
 TEST(Triggers, VolumeFiresAgainOnlyAfterItsWait) {
     KindLevel level({{.kind = Repeating, .keys = {{"target", "wall"}, {"wait", "0.5"}}, .size = {64, 64, 64}}, Wall});
-    Entity& player = AlivePlayer(level);
+    Character& player = AlivePlayer(level);
     StepInto(player, {0, 0, 30});
     EXPECT_TRUE(IsUp(level));
     level.RunSeconds(0.2f);
@@ -73,7 +73,7 @@ TEST(Triggers, VolumesAskWhoIsInThem) {
         EXPECT_EQ(IsUp(level), c.byPlayer);
         level.RunSeconds(0.5f);
         const bool before = IsUp(level);
-        Entity& character = level.AddBox({300, 0, 25});
+        Character& character = level.AddCharacter({300, 0, 25});
         character.worldFlags |= WorldFlag::Actor;
         character.health = 100;
         StepInto(character, {0, 0, 30});

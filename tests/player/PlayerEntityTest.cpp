@@ -2,6 +2,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"

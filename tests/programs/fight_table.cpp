@@ -1,7 +1,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -74,7 +74,7 @@ bool IsFirstAid(const Entity& entity) {
 }
 
 // He is clumsier than people are: what he walks into doesn't count.
-bool HadAnAccident(const Entity& body) {
+bool HadAnAccident(const Character& body) {
     const auto cause = static_cast<DamageCause>(body.deathCause);
     return (cause >= DamageCause::Drowning && cause <= DamageCause::Falling) || cause == DamageCause::Hazard;
 }

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "engine/Routine.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -37,13 +37,13 @@ constexpr std::array<std::string_view, FaultCount> Names{"stops",      "unloaded
 using Counts = std::array<int, FaultCount>;
 
 // Under its middle, no deeper than a stair.
-bool HasFloor(const Entity& character) {
+bool HasFloor(const Character& character) {
     const Vector3 below = character.position + Vector3{0, 0, character.boundsMin.z - 28};
     return Collision().Trace(character.position, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
 }
 
 // It could make a step ahead, also up a stair.
-bool IsWayFree(const Entity& character) {
+bool IsWayFree(const Character& character) {
     constexpr Vector3 stair{0, 0, 20};
     const Vector3 ahead = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0}).forward * 24;
     return Collision()
@@ -70,7 +70,7 @@ bool LiesOnLevelFloor(const Entity& body) {
 class Watched {
 public:
     // Calls `report` with a fault for each that begins now.
-    template <class Report> void Look(Entity& character, const Report& report) {
+    template <class Report> void Look(Character& character, const Report& report) {
         const float now = Level().levelTime;
         if (character.health < 1) return LookAtBody(character, report);
         LookAtPlace(character, now, report);
@@ -80,7 +80,7 @@ public:
         const Entity* enemy = character.enemy;
         const bool stands = IsStanding(character);
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
-        const float pause = character.actorState.pauseUntil - now; // half a second behind a comrade is none
+        const float pause = character.pauseUntil - now; // half a second behind a comrade is none
         const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
         if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && character.noRouteCount == 0 &&
             IsWayFree(character))
@@ -102,7 +102,7 @@ private:
         liesThere = true;
         if (isAskew && LiesOnLevelFloor(body)) report(Askew);
     }
-    template <class Report> void LookAtPlace(const Entity& character, float now, const Report& report) {
+    template <class Report> void LookAtPlace(const Character& character, float now, const Report& report) {
         constexpr float pause = 1;
         const bool hangs =
             character.liquidLevel == 0 && Distance(character.position, place) < 1 && !HasFloor(character);
@@ -113,7 +113,7 @@ private:
         hangsSince = now + Patience;
     }
     // Turns back twice within a few seconds.
-    template <class Report> void LookAtPath(const Entity& character, bool runs, float now, const Report& report) {
+    template <class Report> void LookAtPath(const Character& character, bool runs, float now, const Report& report) {
         if (!runs) return path.clear();
         path.push_back(character.position);
         if (!TurnsBack()) return;
@@ -131,7 +131,7 @@ private:
                Dot(Normalized(now - turn), Normalized(turn - before)) < -0.7f;
     }
     // Of those with a pistol, which holds no more than their magazine.
-    template <class Report> void LookAtShots(const Entity& character, const Report& report) {
+    template <class Report> void LookAtShots(const Character& character, const Report& report) {
         constexpr float loadingTime = 1;
         constexpr int plenty = 24; // shots from a side step aren't counted by the character
         const bool hasPistol =
@@ -142,10 +142,10 @@ private:
         lastShot = character.shotNoiseTime;
         if (++shots % plenty == 0) report(UnloadedShot);
     }
-    template <class Report> void LookForIdleness(Entity& character, bool stands, float now, const Report& report) {
+    template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
         Entity* enemy = character.enemy;
         const bool isIdle = enemy && enemy->health >= 1 && stands && now - character.shotNoiseTime > 1 &&
-                            Distance(character.position, enemy->position) < character.actorState.attackRange &&
+                            Distance(character.position, enemy->position) < character.attackRange &&
                             CanSee(character, *enemy, true);
         if (!isIdle) lastDeed = std::max(lastDeed, now);
         if (now - lastDeed < Patience) return;
@@ -180,8 +180,9 @@ private:
         lastLook = now;
         Counts& ofLevel = counts[map];
         const GameMath random = Random(); // nobody fights otherwise because he is watched
-        for (Entity* entity : ActiveEntities()) {
-            if (!entity->IsActor() || (entity->worldFlags & WorldFlag::Hidden)) continue;
+        for (Entity* each : ActiveEntities()) {
+            Character* entity = each->AsActor();
+            if (!entity || (entity->worldFlags & WorldFlag::Hidden)) continue;
             watched[entity].Look(*entity, [&](Fault fault) {
                 ++ofLevel[fault];
                 const Vector3 place = entity->position;

@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

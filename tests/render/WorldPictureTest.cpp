@@ -3,6 +3,7 @@
 #include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
 #include "foundation/GameMath.h"

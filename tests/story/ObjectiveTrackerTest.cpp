@@ -8,7 +8,7 @@
 #include "story/StoryProgress.h"
 
 #include "engine/Host.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"

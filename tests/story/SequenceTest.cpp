@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

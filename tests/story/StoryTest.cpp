@@ -1,4 +1,5 @@
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -41,7 +42,7 @@ public:
     // What is said, as category/line; a free choice only as its category.
     std::string Greet() {
         speaker.lastLine = {};
-        speaker.actorState.talkPartner = &player;
+        speaker.talkPartner = &player;
         bool isAnswered = Story().Now().Greet(speaker, player);
         Level().levelTime += 10;
         return isAnswered ? fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index) : "";
@@ -67,7 +68,7 @@ public:
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
-    Entity& speaker = *level.Find(kind);
+    Character& speaker = *level.FindCharacter(kind);
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
@@ -181,9 +182,10 @@ TEST(Story, KeepersTellWhatIsBroken) {
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     StoryStage stage(6, Person::Brisk, 22);
-    Entity& partner = *stage.level.Spawn({.kind = Kinds::Scout,
-                                          .keys = {{"name", std::string(CharacterNames::Key(Person::Jute))}},
-                                          .origin = {0, 200, 30}});
+    Character& partner =
+        *ToCharacter(stage.level.Spawn({.kind = Kinds::Scout,
+                                        .keys = {{"name", std::string(CharacterNames::Key(Person::Jute))}},
+                                        .origin = {0, 200, 30}}));
     stage.level.RunSeconds(1);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());

@@ -2,7 +2,7 @@
 
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
@@ -34,13 +34,23 @@ Entity& BoxLevel::Add(std::unique_ptr<Entity> entity) {
     return added;
 }
 
+static void TakeBox(Entity& entity, Vector3 position) {
+    entity.collisionKind = CollisionKind::Box;
+    entity.position = position;
+    entity.boundsMin = {-16, -16, -24};
+    entity.boundsMax = {16, 16, 32};
+}
+
 Entity& BoxLevel::AddBox(Vector3 position) {
     auto entity = std::make_unique<Entity>("box");
-    entity->collisionKind = CollisionKind::Box;
-    entity->position = position;
-    entity->boundsMin = {-16, -16, -24};
-    entity->boundsMax = {16, 16, 32};
+    TakeBox(*entity, position);
     return Add(std::move(entity));
+}
+
+Character& BoxLevel::AddCharacter(Vector3 position) {
+    auto character = std::make_unique<Character>();
+    TakeBox(*character, position);
+    return static_cast<Character&>(Add(std::move(character)));
 }
 
 Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity) {

@@ -6,6 +6,7 @@
 
 #include <memory>
 
+class Character;
 class Entity;
 
 // The whole game on a level that is compiled from a few boxes. Without any there is a room from (-512, -512, 0) to
@@ -21,6 +22,8 @@ public:
     Entity& Add(std::unique_ptr<Entity> entity);
     // A box of 32 by 32 by 56 units whose lower side lies 24 below the position, as characters have it.
     Entity& AddBox(Vector3 position);
+    // Somebody in such a box.
+    Character& AddCharacter(Vector3 position);
     // An entity made of brush model `number`: the brushes of the n-th entity of the source that has any.
     Entity& AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity = nullptr);
 

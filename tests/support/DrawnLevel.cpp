@@ -5,6 +5,7 @@
 #include "assets/TextureManager.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "mapcompiler/MapCompiler.h"

@@ -1,6 +1,6 @@
 #include "support/KindLevel.h"
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
@@ -45,6 +45,10 @@ Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
     return World().FindNextByKind(behind ? behind->slotIndex + 1 : 0, kind);
 }
 
+Character* KindLevel::FindCharacter(int32_t kind, const Entity* behind) const {
+    return ToCharacter(Find(kind, behind));
+}
+
 Entity* KindLevel::Spawn(const PlacedKind& placed) {
     Keys pairs{{"classname", std::string(FindKind(placed.kind)->name)},
                {"model", "*1"},
@@ -70,7 +74,7 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
 }
 
 void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
-    Entity* player = World().GetPlayerEntity();
+    Entity* player = World().GetEntity(1);
     EntityWorld::ClearAll(*World().GetTable());
     World().GetTable()->SetPlayer(player);
     World().RestoreFromSave(groups);

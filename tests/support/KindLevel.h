@@ -25,6 +25,7 @@ public:
 
     // The next one of the kind behind another.
     Entity* Find(int32_t kind, const Entity* behind = nullptr) const;
+    Character* FindCharacter(int32_t kind, const Entity* behind = nullptr) const;
     // One more, of the first brush model if it has a size of 0.
     Entity* Spawn(const PlacedKind& placed);
     void RunSeconds(float seconds);

@@ -397,9 +397,9 @@ void PlayOrders::Tell(Words&) {
 void PlayOrders::TellPeople(Words& words) {
     float radius = 1000;
     words >> radius;
-    for (const Entity* entity : ActiveEntities()) {
-        if (!entity->IsActor()) continue;
-        if (Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
+    for (Entity* each : ActiveEntities()) {
+        const Character* entity = each->AsActor();
+        if (!entity || Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
         const Vector3 at = entity->position;
         fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
                    entity->scriptName, entity->team, at.x, at.y, at.z, entity->health,

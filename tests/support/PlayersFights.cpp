@@ -4,8 +4,8 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -56,10 +56,9 @@ bool ScriptedPlayer::FightOn(float seconds) {
     return !IsPlaying() || Body().health >= 1; // a film may have ended it
 }
 
-Entity* ScriptedPlayer::FindPerson(std::string_view name) {
+Character* ScriptedPlayer::FindPerson(std::string_view name) {
     const int32_t number = CharacterNames::Find(name);
-    return FindEntity(
-        [&](const Entity& entity) { return entity.IsActor() && entity.characterId == number && entity.health >= 1; });
+    return FindActor([&](const Character& actor) { return actor.characterId == number && actor.health >= 1; });
 }
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
@@ -87,13 +86,14 @@ bool ScriptedPlayer::CanReach(const Entity& target) {
 Entity* ScriptedPlayer::FindAttacker() const {
     constexpr float inRange = 2000, sureOfHitting = 900;
     const bool shootsFirst = IsHardGame() && IsPlayerWithGun(Body()) && !isQuiet;
-    const auto isFoe = [&](const Entity& entity) {
+    const auto isFoe = [&](const Character& entity) {
         if ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) return true;
         return shootsFirst && entity.team > Team::Player && !(entity.worldFlags & WorldFlag::Hidden) &&
                Distance(entity.position, Body().position) < sureOfHitting;
     };
     const auto isTarget = [&](const Entity& entity) {
-        return entity.IsActor() && entity.health >= 1 && isFoe(entity) && CanReach(entity) &&
+        const Character* actor = entity.AsActor();
+        return actor && actor->health >= 1 && isFoe(*actor) && CanReach(entity) &&
                CanSee(EyesOf(Body()), entity.position + Vector3{0, 0, 10}, &entity);
     };
     Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
@@ -169,8 +169,8 @@ const NavNode* ScriptedPlayer::FindCover() {
     constexpr float near = 400;
     const PlayerEntity& body = Body();
     const auto isSeen = [&](Vector3 place) {
-        return FindEntity([&](const Entity& entity) {
-            return entity.IsActor() && entity.health >= 1 && entity.enemy == &body && CanSee(entity.position, place);
+        return FindActor([&](const Character& actor) {
+            return actor.health >= 1 && actor.enemy == &body && CanSee(actor.position, place);
         });
     };
     const NavNode* cover = nullptr;
@@ -203,8 +203,8 @@ static bool IsFriendBefore(const Entity& target) {
     const PlayerEntity& body = ScriptedPlayer::Body();
     const TraceResult line =
         Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
-    return line.fraction < 1 && line.entity != &target && line.entity->IsActor() && line.entity->health >= 1 &&
-           line.entity->enemy != &body && line.entity->team <= Team::Player;
+    const Character* actor = line.entity->AsActor();
+    return actor && actor != &target && actor->health >= 1 && actor->enemy != &body && actor->team <= Team::Player;
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {

@@ -4,7 +4,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -207,7 +207,7 @@ void ScriptedPlayer::HealUp() {
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float patience = 60, arrival = 10;
     constexpr float distances[] = {140, 140, 110, 80, 70, 50}; // nearer when something is between them
-    const EntityRef partner(FindPerson(name));
+    const CharacterRef partner(FindPerson(name));
     if (!partner) return false;
     const auto isReached = [&](float distance) {
         const TraceResult ahead =

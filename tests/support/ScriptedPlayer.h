@@ -10,6 +10,7 @@
 #include <string_view>
 #include <utility>
 
+class Character;
 class Entity;
 class PlayerEntity;
 class ShippedGame;
@@ -101,7 +102,7 @@ private:
     bool LeavesForLater(const Entity& thing);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
-    static Entity* FindPerson(std::string_view name);
+    static Character* FindPerson(std::string_view name);
     Entity* FindAttacker() const;
     void Wield(std::string_view weapon);
     void DrawGun();

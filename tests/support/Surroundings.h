@@ -19,6 +19,13 @@ template <class Fits> Entity* FindEntity(Fits fits) {
     return nullptr;
 }
 
+// The same among people and beasts.
+template <class Fits> Character* FindActor(Fits fits) {
+    for (Entity* entity : ActiveEntities())
+        if (Character* actor = entity->AsActor(); actor && fits(*actor)) return actor;
+    return nullptr;
+}
+
 constexpr float Anywhere = 100000;
 
 template <class Fits> Entity* FindNearest(float within, Fits fits) {

@@ -1,5 +1,6 @@
 #include "support/TestGame.h"
 
+#include "entities/Character.h"
 #include "player/PlayerEntity.h"
 
 PlayerEntity& TestGame::Player() const {

@@ -1,7 +1,7 @@
 #include "support/WrittenPlay.h"
 
 #include "engine/Time.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"

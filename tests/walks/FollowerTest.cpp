@@ -1,8 +1,9 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
+#include "player/PlayerEntity.h"
 #include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
@@ -38,7 +39,7 @@ protected:
         return starts;
     }
     // Whoever comes back by a way has opened it before.
-    static void OpenWays(Entity& player) {
+    static void OpenWays(Character& player) {
         for (Entity* entity : ActiveEntities()) {
             if (entity->lockCode != Entity::LockedWithoutKey) entity->lockCode = 0;
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
@@ -47,16 +48,16 @@ protected:
             static_cast<DoorMover*>(entity)->Open(&player);
         }
     }
-    static void Fire(const std::string& label, Entity& player) {
+    static void Fire(const std::string& label, Character& player) {
         Entity deed;
         deed.targetLabel = label;
         World().UseTargets(deed, &player);
     }
-    static Entity& SpawnFollower(Entity& player) {
+    static Entity& SpawnFollower(Character& player) {
         const Vector3 at = player.position;
         const MapKeys keys(std::vector<MapKeys::Pair>{
             {"classname", "bruiser"}, {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)}, {"side", "1"}});
-        Entity& follower = *World().SpawnByClassName(keys);
+        Character& follower = *ToCharacter(World().SpawnByClassName(keys));
         follower.followTarget = &player;
         return follower;
     }
@@ -71,7 +72,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     ShippedGame game(map);
     auto run = [&](float seconds) { game.Frames(static_cast<int>(seconds * 60)); };
     ASSERT_TRUE(game.WaitFor(map));
-    Entity& player = *World().GetPlayerEntity();
+    Character& player = *LocalPlayer();
     std::vector<Vector3> starts = ClearAndFindStarts();
     OpenWays(player);
     for (const std::string& label : GetParam().opened) {

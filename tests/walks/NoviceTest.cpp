@@ -1,6 +1,6 @@
 #include "entities/Chapter.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
@@ -17,9 +17,9 @@ TEST(Novice, PaysHisDebt) {
     ASSERT_TRUE(game.WaitFor("birch_1"));
     ScriptedPlayer player(game);
     player.Wait(1);
-    Entity& payer = ScriptedPlayer::Body();
-    Entity* novice = Story().FindCharacter(Person::Aldous);
-    Entity* bellringer = Story().FindCharacter(Person::Maud);
+    Character& payer = ScriptedPlayer::Body();
+    Character* novice = Story().FindCharacter(Person::Aldous);
+    Character* bellringer = Story().FindCharacter(Person::Maud);
     ASSERT_TRUE(novice && bellringer);
     payer.Client().persistent.money = 10;
     Pairs().CreateRecord(*novice, payer);

@@ -1,5 +1,5 @@
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
@@ -25,9 +25,9 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     const Entity* home = World().FindNextByKind(2, Kinds::MeetingHome);
     ASSERT_TRUE(home);
     for (int32_t person : {Person::Dace, Person::Lodd}) {
-        const Entity* smuggler = Story().FindCharacter(person);
+        const Character* smuggler = Story().FindCharacter(person);
         ASSERT_TRUE(smuggler);
-        EXPECT_TRUE(smuggler->actorState.flags & ActorFlag::Talks);
+        EXPECT_TRUE(smuggler->actorFlags & ActorFlag::Talks);
         EXPECT_LT(Distance(smuggler->position, home->position), 250);
     }
 }

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "mapcompiler/MapSource.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"
@@ -138,9 +138,9 @@ TEST(Collision, StopsAThirtySecondInFrontOfAWall) {
 
 TEST(Collision, WhoPassesWhom) {
     BoxLevel level;
-    Entity& shooter = level.AddBox({0, 0, 100});
+    Character& shooter = level.AddCharacter({0, 0, 100});
     Entity& shot = level.AddBox({100, 0, 100});
-    Entity& other = level.AddBox({200, 0, 100});
+    Character& other = level.AddCharacter({200, 0, 100});
     auto stoppedBy = [](const Entity* mover, int32_t mask) {
         return PointTrace({0, 0, 100}, {300, 0, 100}, mover, mask).entity;
     };

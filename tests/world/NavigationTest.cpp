@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/ByteReader.h"
 #include "mapcompiler/NavGraphBuilder.h"
@@ -143,7 +143,7 @@ TEST(Navigation, WaysLeadRoundFurnitureAndThroughLowPassages) {
 
 TEST(Navigation, WithoutNodesNothingIsFound) {
     BoxLevel level;
-    Entity& walker = level.AddBox({0, 0, 24.1f});
+    Character& walker = level.AddCharacter({0, 0, 24.1f});
     NavNextHop hop;
     Vector3 place;
     EXPECT_EQ(Navigation().FindNearestNode(walker, 1, true), nullptr);

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/ActiveEntities.h"
@@ -27,8 +27,8 @@ Entity& AddCrate(BoxLevel& level, Vector3 position, MoveKind moveKind = MoveKind
     return crate;
 }
 
-Entity& AddWalker(BoxLevel& level, Vector3 position) {
-    Entity& walker = level.AddBox(position);
+Character& AddWalker(BoxLevel& level, Vector3 position) {
+    Character& walker = level.AddCharacter(position);
     walker.moveKind = MoveKind::Step;
     walker.worldFlags = WorldFlag::Actor;
     walker.contentMask = ContentMask::Walker;
@@ -92,7 +92,7 @@ TEST(Pushers, CarryAStackAndPeople) {
     Entity& lower = AddCrate(level, {0, 0, 68});
     Entity& beside = AddCrate(level, {0, 32, 68}); // touches the lower one
     Entity& walker = AddWalker(level, {64, 0, 64 + 24 + Rest});
-    Entity& player = level.Player();
+    Character& player = level.Player();
     player.moveKind = MoveKind::Walk;
     player.collisionKind = CollisionKind::Box;
     player.contentMask = ContentMask::Player;
@@ -261,7 +261,7 @@ TEST(EntityMovement, StepsAndLedges) {
     source.AddBox({64, -512, 0}, {160, 512, 20}, "wall");
     source.AddBox({160, -512, 0}, {256, 512, 50}, "wall");
     BoxLevel level(source);
-    Entity& walker = AddWalker(level, {0, 0, 24 + Rest});
+    Character& walker = AddWalker(level, {0, 0, 24 + Rest});
     while (Movement().WalkMove(walker, 0, 8)) {
     }
     EXPECT_NEAR(walker.position.z, 24 + 20, 0.1f) << "up 20 units but not 30";
@@ -332,7 +332,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     ASSERT_NE(head, nullptr);
     EXPECT_GE(head->velocity.z, 240);
 
-    Entity& player = level.Player();
+    Character& player = level.Player();
     player.damageMode = DamageMode::Takes;
     EXPECT_TRUE(Damage().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";

@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "support/KindLevel.h"
 
@@ -21,7 +21,7 @@ TEST(Route, CharactersWalkFromPointToPoint) {
               .keys = {{"label", "wall"}},
               .size = {8, 8, 8},
               .origin = {400, 400, 0}}});
-        const Entity& guard = *level.Find(Kinds::Guard);
+        const Character& guard = *level.FindCharacter(Kinds::Guard);
         const Entity& wall = *level.Find(Kinds::SwitchableWall);
         for (int i = 0; i < 60 && wall.collisionKind != CollisionKind::Brush; ++i)
             level.RunSeconds(0.5f);

@@ -6,7 +6,7 @@
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "foundation/Log.h"

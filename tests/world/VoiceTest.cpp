@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
@@ -32,8 +32,8 @@ protected:
 
     KindLevel level;
     VoiceLineBank bank;
-    Entity& speaker = level.AddBox({0, 0, 30});
-    Entity& listener = level.AddBox({50, 0, 30});
+    Character& speaker = level.AddCharacter({0, 0, 30});
+    Character& listener = level.AddCharacter({50, 0, 30});
 };
 
 TEST_F(VoiceTest, NobodyRepeatsHimselfBeforeAllIsSaid) {

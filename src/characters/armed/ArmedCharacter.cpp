@@ -3,6 +3,7 @@
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -25,7 +26,7 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
     count = record.count;
     modelVariant = record.modelVariant;
     spawnKeyMap = record.spawnKeyMap;
-    actorState.scale = record.scale;
+    scale = record.scale;
 }
 
 void ArmedCharacter::ShowWeapon(bool shown) {
@@ -50,12 +51,12 @@ void ArmedCharacter::InitBody() {
     mass = 200;
     bodyKind = kind.bodyKind;
     if (aimSpreadShift == 0) aimSpreadShift = 2;
-    actorState.attackRange = 2000;
-    actorState.roleMoves = kind.roleMoves;
-    actorState.flags |= ActorFlag::Talks;
-    if (actorState.scale == 0) actorState.scale = 1;
-    boundsMin = mins * actorState.scale;
-    boundsMax = maxs * actorState.scale;
+    attackRange = 2000;
+    roleMoves = kind.roleMoves;
+    actorFlags |= ActorFlag::Talks;
+    if (scale == 0) scale = 1;
+    boundsMin = mins * scale;
+    boundsMax = maxs * scale;
 }
 
 void ArmedCharacter::StartAtSpawn(std::string_view itemName) {
@@ -113,7 +114,7 @@ void ArmedCharacter::ForgetEnemy() {
 }
 
 void ArmedCharacter::PickIdleMove() {
-    bool isTalking = (actorState.flags & ActorFlag::KeepsGesturing) || speechEndTime >= Level().levelTime - 1;
+    bool isTalking = (actorFlags & ActorFlag::KeepsGesturing) || speechEndTime >= Level().levelTime - 1;
     if (!isTalking) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (!PlaysRole(*this, MoveRole::Stand)) return;
     auto choice = Random().RandomInt(static_cast<int>(gestures.size()));
@@ -125,12 +126,12 @@ void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
     constexpr int32_t fierce = 4;
     if (health < 1 || !standingOn) return;
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    actorState.lastDodgeTime = Level().levelTime;
-    actorState.threatEntity = toward ? other : nullptr;
+    lastDodgeTime = Level().levelTime;
+    threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);
-    if (!(actorState.flags & ActorFlag::HoldPosition)) {
+    if (!(actorFlags & ActorFlag::HoldPosition)) {
         bool isClose = toward && Distance(position, other->position) <= elbowRoom;
         bool runs = kind.dodge.run != 0 && temperament <= fierce;
         if (runs) return SetMove(isClose ? kind.dodge.runBack : kind.dodge.run);

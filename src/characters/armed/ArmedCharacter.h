@@ -19,7 +19,7 @@ public:
     void AvoidShell(float secondsLeft) override;
     // It burns, and runs about.
     void ForgetEnemy() override;
-    void SayAlertLine(Entity* other) override;
+    void SayAlertLine(Character* other) override;
 
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;
@@ -62,8 +62,8 @@ protected:
     // --- Voices (Voices.cpp)
     // Only when it has been silent for a while.
     void SayAttackLine();
-    virtual void CryInPain(Entity& attacker) = 0;
-    virtual void CryDying(Entity& attacker);
+    virtual void CryInPain(Character* attacker) = 0;
+    virtual void CryDying(Character* attacker);
 
     virtual bool CanFlinch() const { return true; }
     virtual int32_t WeaponItem() const = 0; // ItemIndex
@@ -74,8 +74,8 @@ protected:
 private:
     // -1 or 1; 0 when it stays.
     int32_t ChooseSideStep(float room);
-    void SayPainLine(Entity& attacker);
-    void SayDeathLine(Entity& attacker);
+    void SayPainLine(Character* attacker);
+    void SayDeathLine(Character* attacker);
     int32_t ChoosePainMove(Entity& attacker, int32_t part) const;
     const DeathFall& ChooseFall(int32_t part) const;
     void FallDown(const DeathFall& fall);

@@ -1,6 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemDef.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -27,13 +28,13 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     constexpr float tooClose = 128;
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
-    if (Random().RandomUnit() * 2 >= skill || actorState.sideStepTime >= now - pause) return 0;
+    if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return 0;
     if (Distance(position, enemy->position) <= tooClose) return 0;
-    int32_t side = ProbeDirection(*this, 64, 90, -actorState.sideStepSide);
+    int32_t side = ProbeDirection(*this, 64, 90, -sideStepSide);
     if (side == 0) side = ProbeDirection(*this, 64, 90, 0);
     if (side == 0 || ProbeDirection(*this, room, 90, side) != side) return 0;
-    actorState.sideStepSide = side;
-    actorState.sideStepTime = now;
+    sideStepSide = side;
+    sideStepTime = now;
     return side;
 }
 
@@ -47,8 +48,8 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
 }
 
 bool ArmedCharacter::TakeStepBlocked() {
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
+    bool isBlocked = actorFlags & ActorFlag::StepBlocked;
+    actorFlags &= ~ActorFlag::StepBlocked;
     return isBlocked;
 }
 
@@ -59,9 +60,9 @@ void ArmedCharacter::AvoidShell(float secondsLeft) {
 
 void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside) {
     constexpr float pause = 2;
-    if (distance >= actorState.attackRange) return;
-    bool isRested = actorState.sideStepTime < Level().levelTime - pause;
-    bool aimsAside = actorState.flags & ActorFlag::AimsAside;
+    if (distance >= attackRange) return;
+    bool isRested = sideStepTime < Level().levelTime - pause;
+    bool aimsAside = actorFlags & ActorFlag::AimsAside;
     bool moves = Random().RandomUnit() < 0.1f && isRested;
     if (!moves && (!aimsAside || isRested)) moves = IsPlayerWithGun(*enemy) && IsFacingTarget(*enemy, *this);
     if (!moves) return;

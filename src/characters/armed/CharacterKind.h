@@ -1,7 +1,7 @@
 #pragma once
 
 #include "characters/base/MoveTable.h"
-#include "entities/ActorRecord.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 
 #include <array>

@@ -6,6 +6,7 @@
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/Projectiles.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -20,10 +21,11 @@
 
 void ArmedCharacter::Pain(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
-    Reactions().RetaliateAgainst(*this, *hit.attacker);
-    if (hit.attacker->isPlayer) ReactToAttacker(*hit.attacker);
+    Character* attacker = ToCharacter(hit.attacker);
+    if (attacker) Reactions().RetaliateAgainst(*this, *attacker);
+    if (hit.attacker->isPlayer) ReactToAttacker(*attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
-    SayPainLine(*hit.attacker);
+    SayPainLine(attacker);
     if (!IgnoresPain(*hit.attacker) && CanFlinch()) SetMove(ChoosePainMove(*hit.attacker, hit.part));
 }
 
@@ -55,18 +57,18 @@ void ArmedCharacter::Die(const Hit& hit) {
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;
     DropCarriedItem();
-    if (!(actorState.flags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
+    if (!(actorFlags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == Shell::Kind;
     if (isThrown) FlyWith(*hit.inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));
-    if (burnTime == 0) SayDeathLine(*hit.attacker);
+    if (burnTime == 0) SayDeathLine(ToCharacter(hit.attacker));
 }
 
 const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {
     auto oneOf = [](std::span<const DeathFall> falls) -> const DeathFall& {
         return falls[static_cast<size_t>(Random().RandomInt(static_cast<int>(falls.size())))];
     };
-    if (actorState.diedCrouched) return oneOf(kind.crouchedFalls);
+    if (diedCrouched) return oneOf(kind.crouchedFalls);
     return part == HitPart::Head ? kind.usualFall : oneOf(kind.falls);
 }
 

@@ -1,4 +1,5 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -34,7 +35,7 @@ constexpr NamedVoice NamedVoices[] = {
     {Person::Lune, Saying::OfLune, {6, 11}, UsualPain, UsualDeath},
 };
 
-NamedVoice VoiceOf(const Entity& speaker) {
+NamedVoice VoiceOf(const Character& speaker) {
     const auto* voice = std::ranges::find(NamedVoices, speaker.characterId, &NamedVoice::characterId);
     return voice == std::end(NamedVoices) ? NamedVoice{} : *voice;
 }
@@ -52,7 +53,7 @@ void ArmedCharacter::SayAttackLine() {
     else VoiceLines().SayLine(*this, enemy, Saying::Attack, 0, 10);
 }
 
-void ArmedCharacter::SayAlertLine(Entity* other) {
+void ArmedCharacter::SayAlertLine(Character* other) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, other, voice.category, voice.attack.first, voice.attack.count);
@@ -60,19 +61,19 @@ void ArmedCharacter::SayAlertLine(Entity* other) {
     else VoiceLines().SayLine(*this, other, Saying::WeaponWarning, 0, 3);
 }
 
-void ArmedCharacter::SayPainLine(Entity& attacker) {
+void ArmedCharacter::SayPainLine(Character* attacker) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.pain.count == 0) return CryInPain(attacker);
-    VoiceLines().SayLine(*this, &attacker, voice.category, voice.pain.first, voice.pain.count);
+    VoiceLines().SayLine(*this, attacker, voice.category, voice.pain.first, voice.pain.count);
 }
 
-void ArmedCharacter::SayDeathLine(Entity& attacker) {
+void ArmedCharacter::SayDeathLine(Character* attacker) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.death.count == 0) return CryDying(attacker);
-    VoiceLines().SayDeathLine(*this, &attacker, voice.category, voice.death.first, voice.death.count);
+    VoiceLines().SayDeathLine(*this, attacker, voice.category, voice.death.first, voice.death.count);
 }
 
-void ArmedCharacter::CryDying(Entity& attacker) {
-    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, &attacker, Saying::RoughPain, 4, 2);
-    else VoiceLines().SayDeathLine(*this, &attacker, Saying::Pain, 8, 2);
+void ArmedCharacter::CryDying(Character* attacker) {
+    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, attacker, Saying::RoughPain, 4, 2);
+    else VoiceLines().SayDeathLine(*this, attacker, Saying::Pain, 8, 2);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 
 #include <span>
 #include <string_view>
@@ -18,7 +18,7 @@ inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 //
 // A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of
 // the kind's own: a shot, a word, a step of the story. After the last frame the move's end action chooses the next one.
-class AnimatedMonster : public Entity {
+class AnimatedMonster : public Character {
 public:
     // --- Moves (Moves.cpp)
     float FrameDistance(bool firstRecord) override;
@@ -42,7 +42,7 @@ public:
     // --- Damage and death (PainAndDeath.cpp)
     void UpdateDamageSkin(int32_t part, int32_t subPart) override;
     void DropItemAndFireDeathTargets() override;
-    void TakeHurt(Entity* attacker, float damage) override; // HurtReactions.cpp
+    void TakeHurt(Character* attacker, float damage) override; // HurtReactions.cpp
     void LayDown(const Entity& attacker) override;
 
     void OnFreed() override;
@@ -55,8 +55,8 @@ public:
 protected:
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
-    AnimatedMonster(std::span<const AnimationMove> moves, const MapKeys& keys) : Entity(keys), moves(moves) {
-        actorState.corpseSteps = effectSize; // the same key of the map
+    AnimatedMonster(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {
+        corpseSteps = effectSize; // the same key of the map
     }
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
@@ -82,7 +82,7 @@ protected:
     static constexpr size_t WeaponSlot = 3; // and one more for the other hand
 
     // Those who see it happen and are free turn against the attacker too.
-    void ReactToAttacker(Entity& attacker);
+    void ReactToAttacker(Character& attacker);
     // False while the last pain lasts. Otherwise a new one begins.
     bool BeginPain();
     // Not every hit staggers; heavier weapons do less often than fists.
@@ -102,7 +102,7 @@ private:
     float StepsApart() const;
     void FaceWalkTarget();
     void HideUntilTriggered();
-    void ComeOut(Entity* activator);
+    void ComeOut(Character* activator);
 
     void ForgetWhoIsGone();
     void TrackFall();

@@ -2,7 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -28,33 +28,33 @@ bool IsAlive(const Entity& entity) {
 }
 
 // A hurt character that has nearly reached its point gives the point up and looks around first.
-void ReleaseNearGoal(Entity& victim) {
+void ReleaseNearGoal(Character& victim) {
     bool isNear = !victim.navGoal || Distance(victim.position, victim.navGoal->position) < 48;
-    if (!(victim.actorState.flags & ActorFlag::GoingToGoal) || !isNear) return;
-    victim.actorState.flags &= ~ActorFlag::GoingToGoal;
+    if (!(victim.actorFlags & ActorFlag::GoingToGoal) || !isNear) return;
+    victim.actorFlags &= ~ActorFlag::GoingToGoal;
     victim.navGoal = nullptr;
     victim.holdUntil = Level().levelTime + 2;
 }
 
-void Complain(Entity& victim, Entity& player) {
+void Complain(Character& victim, Character& player) {
     if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, Saying::CompanionIsHit, 0, 2);
     if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, Saying::RoughPain, 0, 4);
 }
 
-void MoveToHostile(const Entity& owner, const Entity& other) {
+void MoveToHostile(const Character& owner, const Character& other) {
     ActorRelation* relation = Pairs().FindRelation(owner, other);
     if (relation) Pairs().SetRelationState(*relation, RelationState::Hostile);
 }
 
-void TurnAgainst(Entity& character, Entity& enemy) {
+void TurnAgainst(Character& character, Character& enemy) {
     MoveToHostile(character, enemy);
     Quarrels().MakeHostile(character, enemy);
     character.enemy = &enemy;
 }
 
 // A companion who has had enough of the player. The player's other companions take his side.
-void TurnOnPlayer(Entity& victim, Entity& player) {
-    Pairs().ForEachParticipant([&](Entity& companion) {
+void TurnOnPlayer(Character& victim, Character& player) {
+    Pairs().ForEachParticipant([&](Character& companion) {
         if (companion.team != Team::Player || companion.followTarget != &player) return;
         if (!Pairs().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
@@ -65,7 +65,7 @@ void TurnOnPlayer(Entity& victim, Entity& player) {
     TurnAgainst(victim, player);
 }
 
-void BlamePlayer(Entity& victim, Entity& player, float damage) {
+void BlamePlayer(Character& victim, Character& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
     bool isBusy = victim.enemy || DefendsHimself(player, victim); // a stray shot in a fight
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
@@ -75,27 +75,27 @@ void BlamePlayer(Entity& victim, Entity& player, float damage) {
 }
 
 // A companion who dies no longer counts among the player's followers.
-void LeavePlayer(Entity& victim) {
-    Entity* player = Player();
+void LeavePlayer(Character& victim) {
+    Character* player = Player();
     const ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
     if (relation && (relation->flags & RelationFlag::FollowsPlayer)) --player->Client().persistent.followerCount;
     victim.followTarget = nullptr;
 }
 
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
-void AngerFriends(Entity& victim) {
+void AngerFriends(Character& victim) {
     float recently = Level().levelTime - 3;
     Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
-        Entity* friendly = World().GetEntity(relation.otherSlot);
+        Character* friendly = World().GetCharacter(relation.otherSlot);
         if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
     });
 }
 
 // Nobody waits his turn while his comrades fall beside him, and the watch lets no murder of townspeople pass.
-void RouseWitnesses(const Entity& victim, Entity& killer) {
+void RouseWitnesses(const Character& victim, Character& killer) {
     constexpr float besideHim = 300, inView = 800;
     const bool isMurder = IsHarmless(victim) && victim.bodyKind != BodyKind::Speechless;
-    Pairs().ForEachParticipant([&](Entity& witness) {
+    Pairs().ForEachParticipant([&](Character& witness) {
         const float distance = Distance(witness.position, victim.position);
         const bool waits = witness.reactionDelay != 0 && witness.team == victim.team && distance <= besideHim;
         const bool guards = isMurder && witness.team == Team::Watch && distance <= inView && IsInFront(witness, victim);
@@ -106,7 +106,7 @@ void RouseWitnesses(const Entity& victim, Entity& killer) {
 }
 
 // The point that a character was on its way to learns that nobody will come.
-void ReleaseCombatPoint(Entity& victim) {
+void ReleaseCombatPoint(Character& victim) {
     if (!victim.chaseLabel.empty()) {
         Reactions().FireLinkedPoints(victim);
         return;
@@ -121,7 +121,7 @@ void ReleaseCombatPoint(Entity& victim) {
 
 } // namespace
 
-void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
+void AnimatedMonster::TakeHurt(Character* attacker, float damage) {
     if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
@@ -148,7 +148,7 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
 }
 
 void AnimatedMonster::LayDown(const Entity& attacker) {
-    actorState.diedCrouched = IsCrouched(*this);
+    diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);

@@ -4,7 +4,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
@@ -30,7 +30,7 @@ void StartSound(Entity& entity, int catalogueEntry) {
 }
 
 // Some breathe air and drown, others breathe water and choke outside it.
-void Breathe(Entity& entity) {
+void Breathe(Character& entity) {
     float now = Level().levelTime;
     bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
     bool hasAir = breathesLiquid ? entity.liquidLevel > 0 : entity.liquidLevel < 3;
@@ -47,7 +47,7 @@ void Breathe(Entity& entity) {
 
 } // namespace
 
-void ApplyLiquidEffects(Entity& entity) {
+void ApplyLiquidEffects(Character& entity) {
     if (entity.health >= 1) Breathe(entity);
     if (!entity.isActive) return;
 

@@ -1,6 +1,7 @@
 #pragma once
 
+class Character;
 class Entity;
 
 // Drowning, lava and slime, in each think of a character.
-void ApplyLiquidEffects(Entity& entity);
+void ApplyLiquidEffects(Character& entity);

@@ -99,6 +99,6 @@ void AnimatedMonster::PutThingsOn() {
 }
 
 void AnimatedMonster::ScaleModelBounds() {
-    modelBoundsMin *= actorState.scale;
-    modelBoundsMax *= actorState.scale;
+    modelBoundsMin *= scale;
+    modelBoundsMax *= scale;
 }

@@ -1,13 +1,14 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 
 #include <algorithm>
 
 // Record i of a move belongs to its lowest frame plus i, also when it plays backwards. While another move's frame still
 // shows, the first record counts.
 size_t AnimatedMonster::CurrentFrameIndex(bool firstRecord) const {
-    const AnimationMove& move = actorState.currentMove;
+    const AnimationMove& move = currentMove;
     auto [low, high] = std::minmax(move.firstFrame, move.lastFrame);
     return firstRecord || frame < low || frame > high ? 0 : static_cast<size_t>(frame - low);
 }
@@ -15,7 +16,7 @@ size_t AnimatedMonster::CurrentFrameIndex(bool firstRecord) const {
 const AnimationFrame& AnimatedMonster::FrameRecord(bool firstRecord) const {
     static constexpr AnimationFrame none;
     size_t index = CurrentFrameIndex(firstRecord);
-    std::span<const AnimationFrame> frames = actorState.currentMove.frames;
+    std::span<const AnimationFrame> frames = currentMove.frames;
     return index < frames.size() ? frames[index] : none;
 }
 
@@ -36,7 +37,7 @@ int32_t AnimatedMonster::FrameEventId(bool firstRecord) {
 }
 
 int32_t AnimatedMonster::MoveEndActionId() {
-    return actorState.currentMove.endAction;
+    return currentMove.endAction;
 }
 
 void AnimatedMonster::RunFrameAi(bool firstRecord, float scale) {
@@ -67,8 +68,8 @@ AnimationMove AnimatedMonster::GetMove(int32_t move) {
 // The frame stays: the next step begins the move, or goes on in it when it contains the frame.
 void AnimatedMonster::SetMove(int32_t move) {
     if (move < 1 || static_cast<size_t>(move) > moves.size()) return;
-    actorState.currentMove = GetMove(move);
-    actorState.currentMoveId = move;
+    currentMove = GetMove(move);
+    currentMoveId = move;
 }
 
 void AnimatedMonster::WalkTo(Vector3 place) {

@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -30,9 +31,9 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
     layer.currentState = wounds;
 }
 
-void AnimatedMonster::ReactToAttacker(Entity& attacker) {
+void AnimatedMonster::ReactToAttacker(Character& attacker) {
     if (Options().general.classicRules) return;
-    Pairs().ForEachParticipant([&](Entity& witness) {
+    Pairs().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
         if (&witness == this || witness.health < 1 || witness.enemy || !isItsMatter) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;

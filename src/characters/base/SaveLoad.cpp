@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
@@ -18,10 +19,10 @@ constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
 constexpr size_t HomePlace = 2;                  // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
-    visit(0, c.actorState.flags);
-    visit(1, c.actorState.currentMoveId);
-    visit(2, c.actorState.seenLinkCount);
-    visit(3, c.actorState.roleMoves[MoveRole::Stand]);
+    visit(0, c.actorFlags);
+    visit(1, c.currentMoveId);
+    visit(2, c.seenLinkCount);
+    visit(3, c.roleMoves[MoveRole::Stand]);
     visit(4, c.eyeHeight);
     visit(6, c.frame);
     visit(7, c.renderSnapshot.frame);
@@ -74,10 +75,10 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(11, c.fallStartZ);
     visit(12, c.lastAirborneTime);
     visit(13, c.lastGroundedTime);
-    visit(14, c.actorState.standHeight);
-    visit(15, c.actorState.attackRange);
-    visit(16, c.actorState.awarenessRange);
-    visit(17, c.actorState.pauseUntil);
+    visit(14, c.standHeight);
+    visit(15, c.attackRange);
+    visit(16, c.awarenessRange);
+    visit(17, c.pauseUntil);
     visit(18, c.zoneEnteredAt);
     visit(19, c.storyPartnerTime);
 }
@@ -93,7 +94,7 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
 }
 
 // What has been shot off a body: eight meshes each of head, legs and torso.
-int32_t TornMeshes(const Entity& character) {
+int32_t TornMeshes(const Character& character) {
     int32_t torn = 0;
     if (character.modelSlots)
         for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
@@ -101,7 +102,7 @@ int32_t TornMeshes(const Entity& character) {
     return torn;
 }
 
-void TearOff(Entity& character, int32_t torn) {
+void TearOff(Character& character, int32_t torn) {
     if (!character.modelSlots) return;
     ModelSlots& slots = *character.modelSlots;
     for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
@@ -125,7 +126,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
     record.ints[TornPlace] = TornMeshes(*this);
     record.ints[ThinkPlace] = NumberOfThink(think);
     VisitReferences(*this,
-                    [&](size_t place, const EntityRef& other) { record.ints[place] = Entities().SlotForSave(other); });
+                    [&](size_t place, const auto& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
     group.AddRecord(std::move(record));
@@ -146,15 +147,15 @@ void AnimatedMonster::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(3);
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
-    actorState.flags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
-    if (health < 1 && modelSlots)                    // its weapon lies beside it
+    actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
+    if (health < 1 && modelSlots)              // its weapon lies beside it
         for (size_t slot : {3, 4})
             (*modelSlots)[slot].hiddenMeshMask = bothMeshes;
 }
 
 void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
-    VisitReferences(*this, [&](size_t place, EntityRef& other) { other = World().GetEntity(record.Int(place)); });
+    VisitReferences(*this, [&](size_t place, auto& other) { other = World().GetEntity(record.Int(place)); });
     Vector3 home = record.Vector(HomePlace);
     auto* marker = home == ZeroVector ? nullptr : World().Create<HomeMarker>();
     if (marker) {
@@ -162,6 +163,6 @@ void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
         marker->position = home;
         homeMarker = marker;
     }
-    SetMove(actorState.currentMoveId);
+    SetMove(currentMoveId);
     Entity::RestoreLinks(group);
 }

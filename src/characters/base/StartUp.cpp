@@ -5,6 +5,7 @@
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -35,7 +36,7 @@ float AnimatedMonster::StepsApart() const {
 }
 
 void AnimatedMonster::BeginGroundStart(std::string_view itemName) {
-    drawScaleOffset = actorState.scale - 1;
+    drawScaleOffset = scale - 1;
     zoneNumber = team == Team::Player ? 0 : team;
     SetThink<&AnimatedMonster::StartThinkGround>();
     InitDefaults(itemName);
@@ -50,7 +51,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemName) {
     Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::LitByLamps;
-    actorState.standHeight = boundsMax.z;
+    standHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
@@ -60,15 +61,15 @@ void AnimatedMonster::InitDefaults(std::string_view itemName) {
     if (team == Team::Player && health == 100) health = 200;
     maxHealth = health;
     deathState = DeathState::Alive;
-    actorState.flags |= ActorFlag::Talks;
+    actorFlags |= ActorFlag::Talks;
     contentMask = ContentMask::Walker;
     previousPosition = position;
     desiredYaw = eulerAngles.y;
-    if (actorState.attackRange == 0) actorState.attackRange = 1024;
-    if (actorState.awarenessRange == 0) actorState.awarenessRange = 2048;
+    if (attackRange == 0) attackRange = 1024;
+    if (awarenessRange == 0) awarenessRange = 2048;
     if (!itemName.empty() && ItemTable::Find(itemName)) dropItemName = itemName;
-    if (actorState.currentMoveId != 0) {
-        const AnimationMove& move = actorState.currentMove;
+    if (currentMoveId != 0) {
+        const AnimationMove& move = currentMove;
         frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);
     }
     routeState.node = -1;
@@ -84,7 +85,7 @@ void AnimatedMonster::StartThinkGround() {
         if (!isActive) return;
     }
     if (turnSpeed == 0) turnSpeed = usualTurnSpeed;
-    eyeHeight = ToInt32(actorState.standHeight) - 4;
+    eyeHeight = ToInt32(standHeight) - 4;
     StartCommon();
     if (waits) HideUntilTriggered();
 }
@@ -111,8 +112,8 @@ void AnimatedMonster::FaceWalkTarget() {
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && (scriptName.empty() || characterId != Person::Ansel)) actorState.pauseUntil = Level().levelTime + 3;
-    SetMove(actorState.roleMoves[MoveRole::Stand]);
+    if (!waits && (scriptName.empty() || characterId != Person::Ansel)) pauseUntil = Level().levelTime + 3;
+    SetMove(roleMoves[MoveRole::Stand]);
 }
 
 void AnimatedMonster::HideUntilTriggered() {
@@ -122,7 +123,7 @@ void AnimatedMonster::HideUntilTriggered() {
     thinkDueTime = 0;
 }
 
-void AnimatedMonster::ComeOut(Entity* activator) {
+void AnimatedMonster::ComeOut(Character* activator) {
     ScheduleThink<&AnimatedMonster::TriggeredSpawnThink>(StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
@@ -134,8 +135,8 @@ void AnimatedMonster::TriggeredSpawnThink() {
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
     Movement().DropToFloor(*this);
-    SetMove(actorState.roleMoves[MoveRole::Stand]);
-    frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
+    SetMove(roleMoves[MoveRole::Stand]);
+    frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = currentMove.firstFrame;
     renderSnapshot.frameBlendStart = now + 0.1f;
     renderSnapshot.placeBlendStart = now + StepSeconds;
     Damage().KillBoxOccupants(*this);
@@ -150,10 +151,11 @@ void AnimatedMonster::TriggeredSpawnThink() {
 // Asks it to fight, or to go where it belongs.
 void AnimatedMonster::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
-    if (hides) return ComeOut(activator);
+    if (hides) return ComeOut(ToCharacter(activator));
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, other)) return;
-    const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
-    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
+    if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
+    Character* user = activator->AsCharacter();
+    const ActorRelation* relation = user ? Pairs().FindRelation(*this, *user) : nullptr;
+    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *user);
 }

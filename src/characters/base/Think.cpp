@@ -2,6 +2,7 @@
 #include "characters/base/LiquidEffects.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
@@ -11,13 +12,16 @@
 
 // Everything a character remembers of others may be gone by now, and must not hold it up.
 void AnimatedMonster::ForgetWhoIsGone() {
-    for (EntityRef* other : {&enemy, &actorState.threatEntity, &routeTarget, &waitMarker, &followTarget, &combatPoint,
-                             &walkTarget, &firedBy, &burner, &navGoal, &targetEntity, &leader, &actorState.talkPartner})
+    for (EntityRef* other : {&threatEntity, &routeTarget, &waitMarker, &combatPoint, &walkTarget, &firedBy, &burner,
+                             &navGoal, &targetEntity, &leader})
         if (*other && !(*other)->isActive) *other = nullptr;
-    for (EntityRef* companion : {&followTarget, &routeTarget})
-        if (*companion && (*companion)->IsActor() && (*companion)->health < 1) *companion = nullptr;
-    if (!routeTarget) actorState.flags &= ~ActorFlag::GoingToGoal;
-    if (!(actorState.flags & ActorFlag::GoingToGoal)) actorState.flags &= ~ActorFlag::RequestedGoal;
+    for (CharacterRef* other : {&enemy, &followTarget, &talkPartner})
+        if (*other && !(*other)->isActive) *other = nullptr;
+    const auto isDead = [](Entity* other) { return other && other->IsActor() && other->health < 1; };
+    if (isDead(followTarget)) followTarget = nullptr;
+    if (isDead(routeTarget)) routeTarget = nullptr;
+    if (!routeTarget) actorFlags &= ~ActorFlag::GoingToGoal;
+    if (!(actorFlags & ActorFlag::GoingToGoal)) actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
 void AnimatedMonster::TrackFall() {
@@ -43,13 +47,13 @@ void AnimatedMonster::MonsterTick() {
     ForgetWhoIsGone();
     if (enemy && health >= 1 && WatchesFilm(*enemy)) {
         enemy = nullptr;
-        SetMove(actorState.roleMoves[MoveRole::Stand]);
+        SetMove(roleMoves[MoveRole::Stand]);
     }
     const bool huntIsOver = hunts && !routeTarget && !enemy;
     if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
-    if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
+    if (currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
     if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
@@ -59,8 +63,8 @@ void AnimatedMonster::MonsterTick() {
 }
 
 void AnimatedMonster::LookAfterBody() {
-    if (linkCount != actorState.seenLinkCount) {
-        actorState.seenLinkCount = linkCount;
+    if (linkCount != seenLinkCount) {
+        seenLinkCount = linkCount;
         Movement().CheckGround(*this);
         if (standingOn) velocity = {};
     }

@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -15,13 +16,13 @@
 
 namespace {
 
-bool GiveUp(Entity& character) {
+bool GiveUp(Character& character) {
     if (!PlaysRole(character, MoveRole::GoalRun)) Decisions().EndActionResume(character);
     return false;
 }
 
 // A far enemy to the side: a step aside brings it before the gun sooner than a turn.
-void StepRound(Entity& character) {
+void StepRound(Character& character) {
     int32_t side = ProbeDirection(character, 48, 90, 0);
     if (side != 0 && HasRole(character, MoveRole::SideStepRight))
         StartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
@@ -29,7 +30,7 @@ void StepRound(Entity& character) {
 }
 
 // Whoever stands between must be an enemy too, and nobody shoots at walls.
-bool IsLineOfFireFree(Entity& character, const Entity& enemy) {
+bool IsLineOfFireFree(Character& character, const Entity& enemy) {
     constexpr float gunBelowEyes = 8;
     if (CanSee(character, enemy, true)) return true;
     Vector3 gun = EyesOf(character, gunBelowEyes);
@@ -37,18 +38,19 @@ bool IsLineOfFireFree(Entity& character, const Entity& enemy) {
     TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, ContentMask::Player);
     if (trace.fraction == 1) return true;
     if (trace.entity == World().GetWorldEntity()) return false;
-    if (!trace.entity->IsActor() && !trace.entity->isPlayer) return true;
-    const ActorRelation* relation = Pairs().FindRelation(character, *trace.entity);
+    const Character* between = trace.entity->AsCharacter();
+    if (!between) return true;
+    const ActorRelation* relation = Pairs().FindRelation(character, *between);
     return relation && (relation->flags & RelationFlag::MadeHostile);
 }
 
 } // namespace
 
-bool MonsterReactions::MaintainAttack(Entity& character) {
+bool MonsterReactions::MaintainAttack(Character& character) {
     constexpr float unreachableHeight = 256;
     constexpr float sideStepDistance = 384;
-    int32_t flags = character.actorState.flags;
-    Entity* enemy = character.enemy;
+    int32_t flags = character.actorFlags;
+    Character* enemy = character.enemy;
     if (enemy && enemy->followTarget) Quarrels().MakeHostile(character, *enemy->followTarget);
     if (!enemy || enemy->health < 1) {
         StartRole(character, MoveRole::Stand);

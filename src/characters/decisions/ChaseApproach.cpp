@@ -1,5 +1,6 @@
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 
@@ -20,7 +21,7 @@ bool ChaseStep::Approach() {
             }
         } else if (!isVolume && target->collisionKind != CollisionKind::Box && targetDistance < 64 &&
                    !BoxFitsAt(target->position)) {
-            actor.flags &= ~ActorFlag::GoingToGoal;
+            character.actorFlags &= ~ActorFlag::GoingToGoal;
             Decisions().ClearEntityRef(character, code);
             return true;
         }
@@ -34,30 +35,30 @@ void ChaseStep::ChooseGait(float targetDistance) {
     if (strolls && HasRole(character, MoveRole::Walk)) {
         if (PlaysRole(character, MoveRole::Walk)) return;
         RestartRole(character, MoveRole::Walk);
-    } else if (target == character.enemy || (target->actorState.flags & ActorFlag::TakenAsGoal)) {
+    } else if (target == character.enemy || (target->stateFlags & StateFlag::DrawsRunners)) {
         return StartRole(character, MoveRole::Run);
     } else if (HasRole(character, MoveRole::Walk)) {
         StartRole(character, MoveRole::Walk);
     } else {
         return;
     }
-    actor.flags &= ~ActorFlag::Hurries;
+    character.actorFlags &= ~ActorFlag::Hurries;
 }
 
 // Not with a partner who is still going on.
 bool ChaseStep::HasArrived() {
     constexpr float standingSpeed = 50;
     if (code != TargetCode::FollowTarget) return true;
-    return target->isPlayer ? Length(target->velocity) < standingSpeed : IsStanding(*target);
+    return target->isPlayer ? Length(target->velocity) < standingSpeed : IsStanding(*target->AsCharacter());
 }
 
 void ChaseStep::Arrive() {
     StartRole(character, MoveRole::Stand);
-    if (code == TargetCode::NavGoal && !(actor.flags & ActorFlag::GoingToGoal)) character.navGoal = nullptr;
+    if (code == TargetCode::NavGoal && !(character.actorFlags & ActorFlag::GoingToGoal)) character.navGoal = nullptr;
     if (code != TargetCode::WalkTarget) return;
     bool isHome = target == character.homeMarker;
-    if (isHome) target->actorState.flags &= ~ActorFlag::TakenAsGoal;
-    if (isHome || !(target->actorState.flags & ActorFlag::KeptGoal)) character.walkTarget = nullptr;
+    if (isHome) target->stateFlags &= ~StateFlag::DrawsRunners;
+    if (isHome || !(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
 }
 
 // Near enough to somebody it doesn't fight, a character stands still, or steps back when it is in the way.

@@ -1,6 +1,8 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -20,7 +22,7 @@
 namespace {
 
 // Forward and up, off the ground.
-void Leap(Entity& character, float speed) {
+void Leap(Character& character, float speed) {
     character.velocity = GameMath::AnglesToAxes(character.eulerAngles).forward * speed;
     character.velocity.z = speed;
     character.standingOn = nullptr;
@@ -54,10 +56,10 @@ bool ChaseStep::MakeStep() {
 void ChaseStep::ChooseSpeed() {
     constexpr float haste = 2.5f;
     bool isWounded = character.team == Team::Player && character.health <= character.maxHealth / 2;
-    bool isUrgent = target->isPlayer || target->IsActor() || (target->actorState.flags & ActorFlag::Hurries);
+    bool isUrgent = target->isPlayer || target->IsActor() || (target->stateFlags & StateFlag::IsUrgent);
     if (!isWounded && isUrgent)
         for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
-            if (actor.flags & hurry) distance = std::min(distance * haste, MonsterAi::LongestStep);
+            if (character.actorFlags & hurry) distance = std::min(distance * haste, MonsterAi::LongestStep);
     distance = std::min(distance, MonsterAi::LongestStep);
 }
 
@@ -89,7 +91,7 @@ bool ChaseStep::ChooseRoute() {
 bool ChaseStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
-    const Entity* player = World().GetPlayerEntity();
+    const Character* player = Player();
     const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
     const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
     if (givesUp && character.enemy) {
@@ -102,7 +104,7 @@ bool ChaseStep::GropeAbout() {
         return false;
     }
     bool hasBlade = HasBlade(character);
-    if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
+    if (code == TargetCode::Enemy && hasBlade && !(character.actorFlags & ActorFlag::NoNavigation)) {
         if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
             HoldGround();
             return false;
@@ -169,7 +171,7 @@ bool ChaseStep::Jump(const NavNode& landing) {
         character.velocity.z = 200;
         character.waitTime = character.debounceUntil = now + 1;
         character.stateFlags |= StateFlag::Flying;
-        actor.flags |= ActorFlag::ClimbsToNode;
+        character.actorFlags |= ActorFlag::ClimbsToNode;
         StartRole(character, MoveRole::PathJump);
     }
     character.routeState.nextNode = static_cast<int16_t>(node->linkNode + 1);
@@ -206,7 +208,7 @@ void ChaseStep::WalkToNode(float length) {
         character.debounceUntil = now + 0.4f;
         return;
     }
-    if (!CanGoOn(character) || actor.pauseUntil > now) return;
+    if (!CanGoOn(character) || character.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
     if (!character.firedBy) Navigation().NoticeBarrier(character, *node); // else it goes and opens the way

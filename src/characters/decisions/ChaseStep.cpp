@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
@@ -20,7 +21,7 @@ const Entity* UsableGround(const Entity& entity) {
     return ground && ground->answersUse ? ground : nullptr;
 }
 
-bool IsMovingAndNear(const Entity& character, const Entity& other) {
+bool IsMovingAndNear(const Character& character, const Entity& other) {
     constexpr float closeBy = 72;
     const Entity* ground = UsableGround(other);
     return other.velocity != ZeroVector && !(ground && ground->velocity == ZeroVector) &&
@@ -29,12 +30,12 @@ bool IsMovingAndNear(const Entity& character, const Entity& other) {
 
 } // namespace
 
-void MonsterAi::ChaseAndAttackRoutine(Entity& character, float distance) {
+void MonsterAi::ChaseAndAttackRoutine(Character& character, float distance) {
     ChaseStep(character, distance).Run();
 }
 
-ChaseStep::ChaseStep(Entity& character, float distance)
-    : character(character), actor(character.actorState), distance(distance), now(Level().levelTime) {}
+ChaseStep::ChaseStep(Character& character, float distance)
+    : character(character), distance(distance), now(Level().levelTime) {}
 
 void ChaseStep::Run() {
     PrepareBody();
@@ -44,7 +45,7 @@ void ChaseStep::Run() {
     }
     if (WaitsForPartner()) return;
     // A climber keeps the way up through the air until it has landed.
-    if (actor.flags & ActorFlag::ClimbsToNode) actor.flags &= ~ActorFlag::ClimbsToNode;
+    if (character.actorFlags & ActorFlag::ClimbsToNode) character.actorFlags &= ~ActorFlag::ClimbsToNode;
     else character.stateFlags &= ~StateFlag::Flying;
 
     Next next = GoToWaitMarker();
@@ -72,12 +73,12 @@ bool ChaseStep::IsHeldUp() {
     constexpr float patience = 0.6f;
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
-    const float since = now - actor.progressTime;
-    const float sinceStep = now - std::exchange(actor.chaseTime, now);
+    const float since = now - character.progressTime;
+    const float sinceStep = now - std::exchange(character.chaseTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
-    if (!hasJustBegun && Distance(character.position, actor.progressPlace) < leastWay) return since > patience;
-    actor.progressPlace = character.position;
-    actor.progressTime = now;
+    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since > patience;
+    character.progressPlace = character.position;
+    character.progressTime = now;
     return false;
 }
 
@@ -88,14 +89,14 @@ void ChaseStep::HoldGround() {
     LoseRoute(character);
     bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
     if (!goesByStory) character.navGoal = nullptr;
-    actor.flags &= ~ActorFlag::GoingToGoal;
+    character.actorFlags &= ~ActorFlag::GoingToGoal;
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
     TurnToward(character, character.enemy->position);
 }
 
 void ChaseStep::PrepareBody() {
     constexpr float crouchTime = 5;
-    if (actor.flags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, MonsterAi::LongestStep);
+    if (character.actorFlags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, MonsterAi::LongestStep);
     if (IsCrouched(character)) {
         if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
         character.lowStanceUntil = now + crouchTime;
@@ -105,7 +106,7 @@ void ChaseStep::PrepareBody() {
 }
 
 void ChaseStep::Pause(float seconds) {
-    actor.pauseUntil = now + seconds;
+    character.pauseUntil = now + seconds;
 }
 
 bool ChaseStep::BoxFitsAt(Vector3 place) const {
@@ -122,12 +123,12 @@ bool ChaseStep::WaitsForPartner() {
         return true;
     }
     const Entity* marker = character.waitMarker;
-    if (!marker || !(actor.flags & ActorFlag::WaitOrder)) return false;
+    if (!marker || !(character.actorFlags & ActorFlag::WaitOrder)) return false;
     const Entity* enemy = character.enemy;
     bool strikes = enemy && HasBlade(character) && Distance(character.position, enemy->position) <= bladeReach;
     bool isAtMarker = Distance(character.position, marker->position) < MonsterAi::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
-    if (strikes || !isAtMarker || !isCalm || (actor.flags & ActorFlag::GoingToGoal)) return false;
+    if (strikes || !isAtMarker || !isCalm || (character.actorFlags & ActorFlag::GoingToGoal)) return false;
     RestartRole(character, MoveRole::Stand);
     Pause(1);
     return true;
@@ -135,20 +136,21 @@ bool ChaseStep::WaitsForPartner() {
 
 ChaseStep::Next ChaseStep::GoToWaitMarker() {
     const Entity* hunted = character.routeTarget;
-    bool isFree = !(actor.flags & ActorFlag::GoingToGoal) || !hunted || hunted->IsActor();
-    if (!(actor.flags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree) return Next::GoOn;
+    bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) || !hunted || hunted->IsActor();
+    if (!(character.actorFlags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree)
+        return Next::GoOn;
     if (Distance(character.position, character.waitMarker->position) >= MonsterAi::WaitingArea) {
         SetTarget(character.waitMarker, TargetCode::WaitMarker, MonsterAi::WaitingArea);
         return Next::TargetIsSet;
     }
-    actor.flags &= ~ActorFlag::GoingToGoal;
+    character.actorFlags &= ~ActorFlag::GoingToGoal;
     character.routeTarget = nullptr;
     RestartRole(character, MoveRole::Stand);
     return Next::Done;
 }
 
 bool ChaseStep::WaitsForMover() {
-    if (actor.pauseUntil > now) {
+    if (character.pauseUntil > now) {
         StartRole(character, MoveRole::Stand);
         return true;
     }
@@ -174,14 +176,14 @@ ChaseStep::Next ChaseStep::FollowPartner() {
     constexpr float gatheringDistance = 256;
     constexpr int32_t keepClose = 3;
     SetTarget(character.followTarget, TargetCode::FollowTarget, MonsterAi::WaitingArea);
-    const Entity* partner = character.followTarget;
+    const Character* partner = character.followTarget;
     if (!partner) return Next::GoOn;
     if (IsMovingAndNear(character, *partner)) {
         partnerPasses = true;
         return Next::TargetIsSet;
     }
     float partnerDistance = Distance(character.position, partner->position);
-    if (partnerDistance > hurryDistance) actor.flags |= ActorFlag::Hurries;
+    if (partnerDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
     if (UsableGround(*partner)) {
         if (partner->velocity.x == 0 && partner->velocity.y == 0) {
             stopDistance = riderDistance;
@@ -203,7 +205,7 @@ void ChaseStep::ApplyUrgentTargets() {
     constexpr float usualStopDistance = 128;
     Entity* goal = character.walkTarget;
     const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
-    if (goal && (!target || makesWay || (actor.flags & ActorFlag::HasGoal))) {
+    if (goal && (!target || makesWay || (character.actorFlags & ActorFlag::HasGoal))) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
         float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "characters/decisions/MonsterAi.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "world/navigation/NavigationGraph.h"
 
 struct ActorRelation;
@@ -10,7 +10,7 @@ struct ActorRelation;
 // goes there, through doors and by lifts if need be. Nothing of it lasts but what the character itself remembers.
 class ChaseStep {
 public:
-    ChaseStep(Entity& character, float distance);
+    ChaseStep(Character& character, float distance);
     void Run();
 
 private:
@@ -38,8 +38,8 @@ private:
     Next ConsiderEnemy();
     bool IsWorthChasing(const Entity& candidate) const;
     float LastNoticed(const ActorRelation& relation) const;
-    bool HasLostTrack(const Entity& candidate) const;
-    Next FollowTrail(const Entity& fugitive);
+    bool HasLostTrack(const Character& candidate) const;
+    Next FollowTrail(const Character& fugitive);
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
     bool TurnsToShoot(const Entity& enemy);
@@ -84,8 +84,7 @@ private:
     void Pause(float seconds);
     bool BoxFitsAt(Vector3 place) const;
 
-    Entity& character;
-    ActorRecord& actor;
+    Character& character;
     float distance; // of this step
     const float now;
 

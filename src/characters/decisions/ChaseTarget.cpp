@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "world/collision/CollisionWorld.h"
@@ -40,7 +41,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
     Entity* candidate = character.enemy;
     TargetCode itsCode = TargetCode::Enemy;
     if (candidate) {
-        if (!Quarrels().MayEngage(character, *candidate)) {
+        if (!Quarrels().MayEngage(character, *character.enemy)) {
             character.enemy = nullptr;
             return Next::Again;
         }
@@ -48,7 +49,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         candidate = character.routeTarget;
         itsCode = TargetCode::RouteTarget;
     } else {
-        bool isAtStart = character.frame == actor.currentMove.firstFrame;
+        bool isAtStart = character.frame == character.currentMove.firstFrame;
         return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
@@ -56,16 +57,16 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         Decisions().ClearEntityRef(character, itsCode);
         return Next::Again;
     }
-    if (itsCode == TargetCode::Enemy && HasLostTrack(*candidate)) return FollowTrail(*candidate);
+    if (itsCode == TargetCode::Enemy && HasLostTrack(*character.enemy)) return FollowTrail(*character.enemy);
     SetTarget(candidate, itsCode, UsualStopDistance);
     if (character.navGoal && !character.navGoal->isActive) character.navGoal = nullptr;
     return character.navGoal ? GoToNavGoal(*candidate) : Hunt(*candidate);
 }
 
-// Things can be enemies too; they are what they are.
+// Things can be hunted too; they are what they are.
 bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
-    if (!candidate.IsActor() && !candidate.isPlayer) return true;
-    return candidate.health >= 1 && Pairs().FindRelation(character, candidate);
+    const Character* somebody = candidate.AsCharacter();
+    return !somebody || (somebody->health >= 1 && Pairs().FindRelation(character, *somebody));
 }
 
 // By its own eyes and ears, or from a comrade.
@@ -74,14 +75,14 @@ float ChaseStep::LastNoticed(const ActorRelation& relation) const {
 }
 
 // Neither seen nor heard for a while.
-bool ChaseStep::HasLostTrack(const Entity& candidate) const {
+bool ChaseStep::HasLostTrack(const Character& candidate) const {
     constexpr float memory = 5;
     const ActorRelation* relation = Pairs().FindRelation(character, candidate);
     return relation && (relation->flags & RelationFlag::Chasing) && LastNoticed(*relation) < now - memory;
 }
 
 // To where it last noticed him. If he isn't there any more, he has got away.
-ChaseStep::Next ChaseStep::FollowTrail(const Entity& fugitive) {
+ChaseStep::Next ChaseStep::FollowTrail(const Character& fugitive) {
     constexpr float arrived = 128;
     constexpr float patience = 25;
     ActorRelation& relation = *Pairs().FindRelation(character, fugitive);
@@ -94,7 +95,7 @@ ChaseStep::Next ChaseStep::FollowTrail(const Entity& fugitive) {
     }
     relation.flags &= ~RelationFlag::Chasing;
     character.navGoal = nullptr;
-    actor.flags &= ~ActorFlag::GoingToGoal;
+    character.actorFlags &= ~ActorFlag::GoingToGoal;
     StartRole(character, MoveRole::Stand);
     Decisions().GoHome(character);
     return Next::Done;
@@ -108,16 +109,16 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
     EntityRef goal = character.navGoal;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
     Entity* enemy = character.enemy;
-    bool isAmbushed = enemy && !(actor.flags & ActorFlag::HasGoal) &&
+    bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::HasGoal) &&
                       Distance(character.position, enemy->position) < ambushDistance && IsInFront(character, *enemy) &&
                       now - searchPause > character.navQueryTime && CanSee(*enemy, character);
     if (isAmbushed) {
         character.navGoal = nullptr;
-        actor.flags &= ~ActorFlag::GoingToGoal;
+        character.actorFlags &= ~ActorFlag::GoingToGoal;
         return Next::Again;
     }
     constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
-    if (!(actor.flags & hasOtherPlans) && CanSee(character, candidate, true)) {
+    if (!(character.actorFlags & hasOtherPlans) && CanSee(character, candidate, true)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
@@ -127,8 +128,8 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         }
         if (isOutlook) return Next::Again;
     }
-    if ((actor.flags & ActorFlag::GoingToGoal) && CanSee(candidate, *goal)) {
-        actor.flags &= ~ActorFlag::GoingToGoal;
+    if ((character.actorFlags & ActorFlag::GoingToGoal) && CanSee(candidate, *goal)) {
+        character.actorFlags &= ~ActorFlag::GoingToGoal;
         character.navGoal = nullptr;
         character.holdUntil = now + coverPause;
         return Next::Again;
@@ -149,7 +150,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
-    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
+    bool hasBlade = character.actorFlags & ActorFlag::CloseCombat;
     if (!hasBlade && StepIntoView(candidate)) return Next::Done;
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
@@ -157,7 +158,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
-    actor.flags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);
+    character.actorFlags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);
     character.navGoal = marker;
     return Next::Again;
 }
@@ -166,8 +167,8 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
 bool ChaseStep::TurnsToShoot(const Entity& enemy) {
     constexpr float attackPause = 1;
     constexpr float turnedEnough = 10;
-    bool mayShoot = !(actor.flags & ActorFlag::CloseCombat) && actor.pauseUntil <= now - attackPause &&
-                    Distance(character.position, enemy.position) < actor.attackRange;
+    bool mayShoot = !(character.actorFlags & ActorFlag::CloseCombat) && character.pauseUntil <= now - attackPause &&
+                    Distance(character.position, enemy.position) < character.attackRange;
     if (!mayShoot || character.enemy != &enemy) return false;
     float turnLeft =
         GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
@@ -180,13 +181,13 @@ bool ChaseStep::TurnsToShoot(const Entity& enemy) {
 bool ChaseStep::StepIntoView(const Entity& enemy) {
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
-    if (actor.sideStepTime >= now - pause) return false;
+    if (character.sideStepTime >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
     int32_t side = ProbeDirection(character, stepWidth, 90, 0);
     if (side == 0) return false;
-    actor.sideStepTime = now;
+    character.sideStepTime = now;
     RestartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }
@@ -206,7 +207,7 @@ void ChaseStep::KeepPost() {
         if (isInside && CanSee(character, *post)) return;
     } else {
         if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
-        if (Entity* enemy = character.enemy) {
+        if (Character* enemy = character.enemy) {
             if (CanSee(character, *enemy)) return;
             if (ActorRelation* relation = Pairs().FindRelation(character, *enemy))
                 relation->ignoredUntil = now + ignoreTime;

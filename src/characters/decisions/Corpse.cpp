@@ -2,8 +2,9 @@
 #include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -125,13 +126,13 @@ void DragAway(Entity& body, Vector3 step) {
 
 bool IsWatched(const Entity& body) {
     constexpr float closeBy = 1024;
-    const Entity* player = World().GetPlayerEntity();
+    const Character* player = Player();
     return player && (IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
 }
 
 } // namespace
 
-void MonsterAi::EndActionSettleCorpse(Entity& character) {
+void MonsterAi::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (character.boundsMin.x != LyingMins.x) LayFlat(character);
     if (!(character.stateFlags & MarksPlaced) && character.velocity == ZeroVector) {
@@ -142,10 +143,10 @@ void MonsterAi::EndActionSettleCorpse(Entity& character) {
 }
 
 // Maps keep a body by a count of -1.
-void MonsterAi::SettleCorpseStep(Entity& character) {
+void MonsterAi::SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
-    int32_t& steps = character.actorState.corpseSteps;
+    int32_t& steps = character.corpseSteps;
     if (++steps == 0) return LieStill(character);
     if (steps <= restSteps) {
         character.thinkDueTime = now + 1.0f / 6;

@@ -1,6 +1,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "world/EntityPairTable.h"
 #include "world/physics/Pose.h"
@@ -10,12 +11,12 @@
 
 namespace {
 
-bool HasRoomBehind(Entity& character) {
+bool HasRoomBehind(Character& character) {
     return ProbeDirection(character, -64, 0, 1) != 0;
 }
 
 // Eye to eye with the player and his weapon.
-void FaceArmedPlayer(Entity& character, Entity& player) {
+void FaceArmedPlayer(Character& character, Character& player) {
     constexpr float closeBy = 200;
     constexpr float tooClose = 64;
     constexpr float chaseRange = 400;
@@ -35,7 +36,7 @@ void FaceArmedPlayer(Entity& character, Entity& player) {
 }
 
 // False when there is no more reason to mind the subject.
-bool MindsSubject(Entity& character, Entity& subject) {
+bool MindsSubject(Character& character, Character& subject) {
     constexpr float memory = 4;
     constexpr float painMemory = 3;
     float now = Level().levelTime;
@@ -65,7 +66,7 @@ bool MindsSubject(Entity& character, Entity& subject) {
 
 } // namespace
 
-void MonsterAi::EndActionResume(Entity& character) {
+void MonsterAi::EndActionResume(Character& character) {
     character.renderFlags &= ~RenderFlag::Firing;
     if (character.enemy) {
         if (EvaluateEnemy(character)) {
@@ -79,24 +80,24 @@ void MonsterAi::EndActionResume(Entity& character) {
     if (character.enemy) StartRole(character, MoveRole::Run);
 }
 
-void MonsterAi::EndActionReconsider(Entity& character) {
+void MonsterAi::EndActionReconsider(Character& character) {
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::Threat;
-    Entity* subject = character.enemy ? character.enemy : character.actorState.threatEntity;
+    Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.threatEntity);
     if (subject && MindsSubject(character, *subject)) return;
     ClearEntityRef(character, code);
     StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StandOnGround(Entity& character) {
+void MonsterAi::StandOnGround(Character& character) {
     if (character.standingOn) StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::RunOrCrouch(Entity& character) {
+void MonsterAi::RunOrCrouch(Character& character) {
     if (HasRole(character, MoveRole::Run))
         StartRole(character, IsCrouched(character) ? MoveRole::CrouchRun : MoveRole::Run);
 }
 
-void MonsterAi::ChooseFollowMove(Entity& character) {
+void MonsterAi::ChooseFollowMove(Character& character) {
     constexpr float walkingDistance = 280;
     constexpr float runningSpeed = 200;
     const Entity* leader = character.leader;

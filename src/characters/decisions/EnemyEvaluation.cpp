@@ -1,6 +1,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HuntMarker.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -16,32 +17,32 @@ namespace {
 constexpr float SearchPause = 1;
 
 // The bolder, the longer it stands its ground; longest when the enemy looks another way.
-bool IsFitToFight(const Entity& character, const Entity& enemy) {
+bool IsFitToFight(const Character& character, const Entity& enemy) {
     int32_t factor = !IsInFront(enemy, character) ? 8 : !IsFacingTarget(enemy, character) ? 13 : 18;
     return character.health > static_cast<float>((7 - character.temperament) * factor);
 }
 
-bool MayEvaluate(const Entity& character) {
+bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
-    int32_t flags = character.actorState.flags;
+    int32_t flags = character.actorFlags;
     bool isOnLeash = character.followTarget && (!(flags & ActorFlag::WaitOrder) || character.team == Team::Player);
     return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
            character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
 }
 
-bool IsInLineOfFire(const Entity& character, Entity& enemy) {
-    bool isArmed = !(enemy.actorState.flags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
+bool IsInLineOfFire(const Character& character, Character& enemy) {
+    bool isArmed = !(enemy.actorFlags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
 // Somebody of its side to gather with. Gunners want gunners, who aren't far.
-bool HasCompany(Entity& character) {
+bool HasCompany(Character& character) {
     constexpr float farthest = 2048;
     constexpr float busyDistance = 384;
     constexpr int32_t longestWay = 1000;
     const ActorRelationTable& table = *Pairs().GetTable();
     for (int32_t place = 0; place < table.participantCount; ++place) {
-        Entity* member = table.participants[static_cast<size_t>(place)];
+        Character* member = table.participants[static_cast<size_t>(place)];
         if (!member || member == &character || !member->isActive || member->health < 1) continue;
         float distance = Distance(character.position, member->position);
         if (member->team != character.team || (distance < busyDistance && member->enemy)) continue;
@@ -57,14 +58,14 @@ bool HasCompany(Entity& character) {
 }
 
 // Blades think twice before they run into a gun.
-bool Presses(const Entity& character, const Entity& enemy) {
+bool Presses(const Character& character, const Entity& enemy) {
     constexpr float bladeReach = 128;
     constexpr float caution = 0.3f;
     return !HasBlade(character) || !IsPlayerWithGun(enemy) ||
            (Random().RandomUnit() >= caution && Distance(enemy.position, character.position) <= bladeReach);
 }
 
-bool FindRefuge(Entity& character, Entity& enemy, bool presses, Vector3& place) {
+bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& place) {
     auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
     if (!presses && flee()) return true;
     if (character.team == Team::None || !HasCompany(character)) return flee();
@@ -74,7 +75,7 @@ bool FindRefuge(Entity& character, Entity& enemy, bool presses, Vector3& place) 
 }
 
 // A healthy one that is aimed at steps back now and then.
-void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
+void BackOff(Character& character, Character& enemy, bool hasGoal) {
     constexpr float pause = 4;
     constexpr int32_t timid = 3;
     float now = Level().levelTime;
@@ -90,9 +91,9 @@ void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
 
 } // namespace
 
-bool MonsterAi::EvaluateEnemy(Entity& character) {
+bool MonsterAi::EvaluateEnemy(Character& character) {
     if (!MayEvaluate(character)) return false;
-    Entity& enemy = *character.enemy;
+    Character& enemy = *character.enemy;
     Vector3 place;
     bool takesCover = !HasBlade(character) && IsInLineOfFire(character, enemy) &&
                       Navigation().FindCoverNode(character, &enemy, Cover::Anywhere, place);
@@ -105,7 +106,7 @@ bool MonsterAi::EvaluateEnemy(Entity& character) {
     Entity* goal = takesCover || flees ? HuntMarker::Create(246, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
-        character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+        character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
         character.waitTime = -1;
     }
     if (!takesCover) BackOff(character, enemy, goal != nullptr);

@@ -4,6 +4,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -22,13 +23,13 @@ bool WatchesFilm(const Entity& entity) {
     return Level().sequenceStart != 0 && (entity.isPlayer || entity.team == Team::Player);
 }
 
-bool IsHarmless(const Entity& entity) {
+bool IsHarmless(const Character& entity) {
     constexpr int32_t brave = 4;
     if (entity.team != Team::None) return false;
     return entity.kindId == Kinds::Bystander || (entity.temperament < brave && entity.painDebounceUntil == 0);
 }
 
-void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
+void Hostility::MakeHostile(Character& entity, Character& enemy) {
     if (!Pairs().HasPlaces(entity, enemy)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
     if (!Pairs().FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
@@ -38,16 +39,16 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
     relation->flags |= RelationFlag::MadeHostile;
 }
 
-void Hostility::JoinFight(Entity& entity, Entity& enemy) {
+void Hostility::JoinFight(Character& entity, Character& enemy) {
     MakeHostile(entity, enemy);
     if (ActorRelation* relation = Pairs().FindRelation(entity, enemy))
         relation->Notice(enemy.position, Level().levelTime);
 }
 
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
-bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation) {
+bool Hostility::NeedsAMoment(Character& entity, Character& enemy, const ActorRelation& relation) {
     constexpr float closeBy = 200;
-    int32_t& flags = entity.actorState.flags;
+    int32_t& flags = entity.actorFlags;
     if (entity.reactionDelay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
     if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < closeBy) return false;
     if (flags & ActorFlag::ReactionPending) return true;
@@ -61,13 +62,13 @@ bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation&
 }
 
 // A group acts once: its name is used up. Those who still hide keep it.
-void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
+void Hostility::TakeGroupAlong(Character& entity, Character& enemy) {
     const std::string group = std::exchange(entity.groupName, {});
     const ActorRelation* relation = Pairs().FindRelation(entity, enemy);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
-        Entity* member = world.GetEntity(slot);
+        Character* member = world.GetCharacter(slot);
         if (!member || !member->isActive || member->deathState != DeathState::Alive || member->groupName != group)
             continue;
         if (!Pairs().HasPlaces(*member, enemy)) continue;
@@ -77,12 +78,12 @@ void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
     }
 }
 
-bool Hostility::NoticePlayer(Entity& entity) {
+bool Hostility::NoticePlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
-    int32_t& flags = entity.actorState.flags;
+    int32_t& flags = entity.actorFlags;
     if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.team <= Team::Player) return false;
-    Entity* player = Player();
+    Character* player = Player();
     if (!player) return false;
     float silence = Level().levelTime - player->Client().lastNoisyShotTime;
     if (!player->Client().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
@@ -93,39 +94,38 @@ bool Hostility::NoticePlayer(Entity& entity) {
     return true;
 }
 
-bool Hostility::MayEngage(Entity& entity, const Entity& target) {
+bool Hostility::MayEngage(Character& entity, const Entity& target) {
     constexpr int32_t keepClose = 3;
     constexpr float leash = 512;
     constexpr float guardedArea = 256;
-    const Entity* leader = entity.followTarget;
+    const Character* leader = entity.followTarget;
     if (!leader || leader->orderMode != keepClose) return true;
     if (Distance(entity.position, leader->position) > leash) return false;
-    if (entity.actorState.flags & ActorFlag::CloseCombat)
-        return Distance(target.position, leader->position) <= guardedArea;
+    if (entity.actorFlags & ActorFlag::CloseCombat) return Distance(target.position, leader->position) <= guardedArea;
     return CanSee(entity, target);
 }
 
 // Bystanders cower when the player points a weapon about.
-static bool IsAfraid(const Entity& entity, const Entity& enemy) {
+static bool IsAfraid(const Character& entity, const Entity& enemy) {
     return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity);
 }
 
-Entity* Hostility::FindNearestEnemy(Entity& entity) {
+Character* Hostility::FindNearestEnemy(Character& entity) {
     constexpr float remembered = 3;
     float now = Level().levelTime;
-    Entity* nearest = nullptr;
+    Character* nearest = nullptr;
     float leastDistance = 0;
     Pairs().ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
-        Entity* other = World().GetEntity(relation.otherSlot);
+        Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
         if (WatchesFilm(*other)) return;
         if (entity.followTarget && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
-        if (entity.actorState.flags & ActorFlag::GoingToGoal) {
+        if (entity.actorFlags & ActorFlag::GoingToGoal) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;
-            entity.actorState.flags &= ~ActorFlag::GoingToGoal;
+            entity.actorFlags &= ~ActorFlag::GoingToGoal;
             entity.navGoal = nullptr;
             if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;
         }
@@ -138,7 +138,7 @@ Entity* Hostility::FindNearestEnemy(Entity& entity) {
 
 namespace {
 
-void Cower(Entity& entity, Entity& player) {
+void Cower(Character& entity, Character& player) {
     entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
     if (distance < 200 && entity.temperament > 2) Reactions().StartChase(entity, player);
@@ -149,9 +149,9 @@ void Cower(Entity& entity, Entity& player) {
 
 } // namespace
 
-bool Hostility::ChooseEnemyFromRelations(Entity& entity) {
-    if (entity.actorState.flags & ActorFlag::Immune) return false;
-    Entity* chosen = FindNearestEnemy(entity);
+bool Hostility::ChooseEnemyFromRelations(Character& entity) {
+    if (entity.actorFlags & ActorFlag::Immune) return false;
+    Character* chosen = FindNearestEnemy(entity);
     if (!chosen) return false;
     if (IsAfraid(entity, *chosen)) {
         if (!IsArmedPlayer(*chosen)) return false;

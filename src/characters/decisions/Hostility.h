@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 struct ActorRelation;
 
@@ -16,32 +17,32 @@ public:
     // The player's command looks after all pairs by turns.
     void UpdateForPlayer(int32_t budget);
     // One notices the other: may warn it, turn against it, or go and see.
-    void EvaluatePair(Entity& from, Entity& to, float distance);
+    void EvaluatePair(Character& from, Character& to, float distance);
     // The other takes over the quarrels of a friend.
-    void UpdateRelatedPairs(Entity& from, Entity& other);
+    void UpdateRelatedPairs(Character& from, Character& other);
 
-    void MakeHostile(Entity& entity, Entity& enemy);
+    void MakeHostile(Character& entity, Character& enemy);
     // The same for somebody who has waited out of sight: he has heard where the fight is.
-    void JoinFight(Entity& entity, Entity& enemy);
+    void JoinFight(Character& entity, Character& enemy);
     // A standing character of another side hears the player's shots.
-    bool NoticePlayer(Entity& entity);
+    bool NoticePlayer(Character& entity);
     // The nearest one it has a quarrel with becomes its enemy.
-    bool ChooseEnemyFromRelations(Entity& entity);
+    bool ChooseEnemyFromRelations(Character& entity);
     // Followers who were told to keep close don't run off after everybody.
-    bool MayEngage(Entity& entity, const Entity& target);
+    bool MayEngage(Character& entity, const Entity& target);
 
 private:
-    void TryEvaluatePair(Entity& from, Entity& to);
+    void TryEvaluatePair(Character& from, Character& to);
     void EvaluateNextPairs(int32_t budget);
-    void TakeGroupAlong(Entity& entity, Entity& enemy);
-    static bool NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation);
-    Entity* FindNearestEnemy(Entity& entity);
+    void TakeGroupAlong(Character& entity, Character& enemy);
+    static bool NeedsAMoment(Character& entity, Character& enemy, const ActorRelation& relation);
+    Character* FindNearestEnemy(Character& entity);
 
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
 // Whatever timid people of no side feel, they do nothing until they are hurt, and bystanders not even then.
-bool IsHarmless(const Entity& entity);
+bool IsHarmless(const Character& entity);
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);

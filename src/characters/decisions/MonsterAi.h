@@ -38,76 +38,76 @@ public:
     ~MonsterAi();
 
     // --- What the frames of a move do with the distance they come with; the numbers are those of the move tables
-    void StandRoutine(Entity& character, float distance);            // 1
-    void IdleOrKeepMove(Entity& character);                          // 2
-    void FaceEnemyAndWalkRoutine(Entity& character, float distance); // 3
-    void ChaseAndAttackRoutine(Entity& character, float distance);   // 4
-    void StrafeRoutine(Entity& character, float distance);           // 5
-    void DodgeRoutine(Entity& character, float distance);            // 6
-    void WalkTowardGoal(Entity& character, float distance);          // 7
-    void WalkForwardRoutine(Entity& character, float distance);      // 8
-    void WalkTowardEnemy(Entity& character, float distance);         // 9
-    void MoveTowardTargetRoutine(Entity& character, float distance); // 10
-    void RunAndCheckLineOfFire(Entity& character, float distance);   // 11
+    void StandRoutine(Character& character, float distance);            // 1
+    void IdleOrKeepMove(Character& character);                          // 2
+    void FaceEnemyAndWalkRoutine(Character& character, float distance); // 3
+    void ChaseAndAttackRoutine(Character& character, float distance);   // 4
+    void StrafeRoutine(Character& character, float distance);           // 5
+    void DodgeRoutine(Character& character, float distance);            // 6
+    void WalkTowardGoal(Character& character, float distance);          // 7
+    void WalkForwardRoutine(Character& character, float distance);      // 8
+    void WalkTowardEnemy(Character& character, float distance);         // 9
+    void MoveTowardTargetRoutine(Character& character, float distance); // 10
+    void RunAndCheckLineOfFire(Character& character, float distance);   // 11
 
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
-    bool MoveTowardEntity(Entity& character, Entity& target, float distance);
+    bool MoveTowardEntity(Character& character, Entity& target, float distance);
     // In a frame of a landing: waits for the ground, and feels a long fall.
-    void CheckLanding(Entity& character);
+    void CheckLanding(Character& character);
 
     // --- Goals (NavigationGoals.cpp)
     // Sends the character to a place from which it can deal with the target, mostly out of its sight.
-    bool SetNavigationGoal(Entity& character, Entity* target, bool byRequest);
+    bool SetNavigationGoal(Character& character, Entity* target, bool byRequest);
     // To a place close by; it has three seconds. 0: as near as usual.
-    void SendWalking(Entity& character, Vector3 place, float nearEnough);
+    void SendWalking(Character& character, Vector3 place, float nearEnough);
     // Where it stands, if it has nothing else to do.
-    void Duck(Entity& character, float seconds);
+    void Duck(Character& character, float seconds);
     // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it
     // started.
-    void GoHome(Entity& character);
+    void GoHome(Character& character);
     // For somebody who wants to get past.
-    void MakeWay(Entity& character, const Entity& passer);
+    void MakeWay(Character& character, const Entity& passer);
     // Its next steps lead out of the other's way.
-    void SteerClearOf(Entity& character, const Entity& other);
-    void ClearEntityRef(Entity& character, TargetCode code);
-    bool IsEntityRefEmpty(Entity& character, TargetCode code);
+    void SteerClearOf(Character& character, const Entity& other);
+    void ClearEntityRef(Character& character, TargetCode code);
+    bool IsEntityRefEmpty(Character& character, TargetCode code);
     // Stands for a place where an entity is asked for. It belongs to no level and lasts as long as a reference names
     // it.
     EntityRef PointAt(Vector3 position);
 
     // --- Decisions that several routines share
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
-    bool EvaluateEnemy(Entity& character);
-    bool ShouldFollowPartner(const Entity& character, const Entity& partner) const;
-    void StartRunOrLowMove(Entity& character);
+    bool EvaluateEnemy(Character& character);
+    bool ShouldFollowPartner(const Character& character, const Entity& partner) const;
+    void StartRunOrLowMove(Character& character);
     // Whom an idle character talks to.
-    bool FindTarget(Entity& character);
+    bool FindTarget(Character& character);
     // Says what the character has to say to its talk partner. The two sets of voices use different lines.
-    void FrameVoiceLine(Entity& character, bool firstVoiceSet);
+    void FrameVoiceLine(Character& character, bool firstVoiceSet);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)
-    void EndActionResume(Entity& character);
-    void EndActionReconsider(Entity& character);
-    void EndActionSettleCorpse(Entity& character);
-    void StandOnGround(Entity& character);
-    void RunOrCrouch(Entity& character);
-    void ChooseFollowMove(Entity& character);
+    void EndActionResume(Character& character);
+    void EndActionReconsider(Character& character);
+    void EndActionSettleCorpse(Character& character);
+    void StandOnGround(Character& character);
+    void RunOrCrouch(Character& character);
+    void ChooseFollowMove(Character& character);
 
 private:
-    bool TryStepTo(Entity& character, Vector3& place);
-    void ReactToObstacle(Entity& character, Vector3 place, Vector3 direction);
-    bool WalkAround(Entity& character, Entity& target, float distance);
-    bool IsFootingSupported(Entity& character, Vector3 before);
+    bool TryStepTo(Character& character, Vector3& place);
+    void ReactToObstacle(Character& character, Vector3 place, Vector3 direction);
+    bool WalkAround(Character& character, Entity& target, float distance);
+    bool IsFootingSupported(Character& character, Vector3 before);
 
-    void DecideWhilePaused(Entity& character);
-    void StepTowardGroundNode(Entity& character, const Entity& ground);
-    void DecideWhileStanding(Entity& character);
+    void DecideWhilePaused(Character& character);
+    void StepTowardGroundNode(Character& character, const Entity& ground);
+    void DecideWhileStanding(Character& character);
 
-    void SettleCorpseStep(Entity& character);
+    void SettleCorpseStep(Character& character);
 
     struct SteerQuestion {
-        const Entity* character = nullptr;
+        const Character* character = nullptr;
         const Entity* other = nullptr;
         Vector3 from, to;
         float time = -1;

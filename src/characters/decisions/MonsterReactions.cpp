@@ -6,6 +6,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
@@ -24,20 +25,20 @@
 void MonsterReactions::TickAwareness() {
     constexpr float justNow = 0.5f;
     float now = Level().levelTime;
-    Pairs().ForEachParticipant([&](Entity& character) {
-        Entity* enemy = character.enemy;
+    Pairs().ForEachParticipant([&](Character& character) {
+        Character* enemy = character.enemy;
         if (!enemy || character.health < 1 || enemy->health < 1) return;
         if (CanSee(character, *enemy)) {
             character.alertTime = now;
             character.alertPoint = enemy->position;
-        } else if (!(character.actorState.flags & ActorFlag::GoingToGoal) && now - justNow < character.alertTime) {
+        } else if (!(character.actorFlags & ActorFlag::GoingToGoal) && now - justNow < character.alertTime) {
             PursueLostEnemy(character, *enemy);
         }
     });
 }
 
 // Not round the corner after somebody with a blade.
-void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
+void MonsterReactions::PursueLostEnemy(Character& character, Character& enemy) {
     constexpr int32_t fearless = 7;
     constexpr int32_t timid = 2;
     constexpr float hidingPause = 8;
@@ -51,10 +52,10 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().SetNavigationGoal(character, &enemy, false);
     }
-    if (character.temperament > timid) character.actorState.flags &= ~ActorFlag::RequestedGoal;
+    if (character.temperament > timid) character.actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
-void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
+void MonsterReactions::StartChase(Character& character, Character& enemy) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
     character.enemy = &enemy;
     ActorRelation* relation = Pairs().FindRelation(character, enemy);
@@ -69,14 +70,14 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
             helper->Start(character);
         }
     }
-    int32_t oldMove = character.actorState.currentMoveId;
+    int32_t oldMove = character.currentMoveId;
     DecideAttackOrChase(character);
-    if (character.actorState.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
+    if (character.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
 }
 
 namespace {
 
-void UsePointOfTheDead(Entity& point, Entity& character) {
+void UsePointOfTheDead(Entity& point, Character& character) {
     if (point.pathLabel.empty()) return;
     point.delay = std::max(point.delay, 2.0f);
     std::string label = std::exchange(point.targetLabel, point.pathLabel);
@@ -85,7 +86,7 @@ void UsePointOfTheDead(Entity& point, Entity& character) {
 }
 
 // Along the whole route, which may lead in a ring.
-void UseRouteOfTheDead(Entity& first, Entity& character) {
+void UseRouteOfTheDead(Entity& first, Character& character) {
     std::vector<const Entity*> visited;
     for (Entity* point = &first; point && std::ranges::find(visited, point) == visited.end();) {
         visited.push_back(point);
@@ -96,7 +97,7 @@ void UseRouteOfTheDead(Entity& first, Entity& character) {
 
 } // namespace
 
-bool MonsterReactions::FireLinkedPoints(Entity& character) {
+bool MonsterReactions::FireLinkedPoints(Character& character) {
     const EntityWorld& world = World();
     Entity* point = world.FindNextByLabel(2, character.chaseLabel);
     while (point && !IsRoutePoint(*point))
@@ -107,14 +108,14 @@ bool MonsterReactions::FireLinkedPoints(Entity& character) {
         return false;
     }
     character.navGoal = point;
-    point->actorState.flags |= ActorFlag::TakenAsGoal;
-    character.actorState.flags |= ActorFlag::Hurries;
+    point->stateFlags |= StateFlag::DrawsRunners;
+    character.actorFlags |= ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
     character.chaseLabel.clear();
     return true;
 }
 
-void MonsterReactions::RetaliateAgainst(Entity& character, Entity& attacker) {
+void MonsterReactions::RetaliateAgainst(Character& character, Character& attacker) {
     constexpr float bladeReach = 128;
     if (character.enemy == &attacker || character.team == attacker.team || attacker.enemy != &character) return;
     bool isBusy = HasBlade(character) && character.enemy;
@@ -122,18 +123,17 @@ void MonsterReactions::RetaliateAgainst(Entity& character, Entity& attacker) {
     if (Pairs().FindRelation(character, attacker)) character.enemy = &attacker;
 }
 
-bool MonsterReactions::DecideAttackOrChase(Entity& character) {
+bool MonsterReactions::DecideAttackOrChase(Character& character) {
     constexpr float leash = 256;
     constexpr float nearGoal = 128;
     constexpr float bladeReach = 96;
     constexpr float bladeHeight = 48;
-    ActorRecord& actor = character.actorState;
     const Entity* post = character.walkTarget;
-    if (post && (actor.flags & ActorFlag::HasGoal) && Distance(character.position, post->position) > leash) {
+    if (post && (character.actorFlags & ActorFlag::HasGoal) && Distance(character.position, post->position) > leash) {
         StartRole(character, MoveRole::Run);
         return false;
     }
-    bool mayAttack = HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
+    bool mayAttack = HasRole(character, MoveRole::Run) && character.pauseUntil <= Level().levelTime - 1;
     if (!mayAttack) return false;
     if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
     Entity* enemy = character.enemy;
@@ -157,7 +157,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
     bool isOutOfReach = distance > bladeReach || std::fabs(character.position.z - enemy->position.z) > bladeHeight;
     bool leaps = character.kindId == Kinds::Beast;
     if (HasBlade(character) && isOutOfReach && !leaps) return false;
-    if (distance < actor.attackRange) return character.DecideAttack();
+    if (distance < character.attackRange) return character.DecideAttack();
     if (!HasBlade(character)) character.PickUprightMove();
     return false;
 }

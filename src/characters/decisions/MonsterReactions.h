@@ -2,6 +2,7 @@
 
 #include "foundation/Service.h"
 
+class Character;
 class Entity;
 
 // How characters take notice of the player, of shots and of attacks, and keep up a fight.
@@ -10,20 +11,20 @@ public:
     // Once a step, before any entity runs: who sees its enemy, and who has just lost it.
     void TickAwareness();
 
-    void StartChase(Entity& character, Entity& enemy);
+    void StartChase(Character& character, Character& enemy);
     // Sends a character to one of its points, or uses those that a dead one won't come to any more. True when a living
     // one is on its way.
-    bool FireLinkedPoints(Entity& character);
+    bool FireLinkedPoints(Character& character);
     // Who hurts a character becomes its enemy, if it was meant.
-    void RetaliateAgainst(Entity& character, Entity& attacker);
+    void RetaliateAgainst(Character& character, Character& attacker);
 
     // Attacks if the enemy can be attacked from here; true when the character has begun to.
-    bool DecideAttackOrChase(Entity& character);
+    bool DecideAttackOrChase(Character& character);
     // In each frame that fires: whether the attack may go on. Otherwise the character does something else already.
-    bool MaintainAttack(Entity& character);
+    bool MaintainAttack(Character& character);
 
 private:
-    void PursueLostEnemy(Entity& character, Entity& enemy);
+    void PursueLostEnemy(Character& character, Character& enemy);
 };
 
 inline MonsterReactions& Reactions() {

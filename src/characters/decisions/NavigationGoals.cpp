@@ -2,6 +2,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
@@ -16,8 +17,8 @@
 MonsterAi::MonsterAi() = default;
 MonsterAi::~MonsterAi() = default;
 
-bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequest) {
-    int32_t& flags = character.actorState.flags;
+bool MonsterAi::SetNavigationGoal(Character& character, Entity* target, bool byRequest) {
+    int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
@@ -29,7 +30,7 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
     return true;
 }
 
-void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) {
+void MonsterAi::SendWalking(Character& character, Vector3 place, float nearEnough) {
     auto* target = World().Create<PlaceAside>();
     if (!target) return;
     target->Start(&character, place);
@@ -38,7 +39,7 @@ void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) 
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
-void MonsterAi::Duck(Entity& character, float seconds) {
+void MonsterAi::Duck(Character& character, float seconds) {
     const float until = Level().levelTime + seconds;
     if (IsCrouched(character) && character.lowStanceUntil > Level().levelTime) character.lowStanceUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
@@ -47,18 +48,17 @@ void MonsterAi::Duck(Entity& character, float seconds) {
     character.lowStanceUntil = until;
 }
 
-void MonsterAi::GoHome(Entity& character) {
+void MonsterAi::GoHome(Character& character) {
     constexpr float farFromHome = 256;
     character.enemy = nullptr;
     const Entity* home = character.homeMarker;
-    bool isFree =
-        !(character.actorState.flags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.followTarget;
+    bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.followTarget;
     if (isFree && home && Distance(character.position, home->position) > farFromHome)
         character.walkTarget = character.homeMarker;
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
-void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
+void MonsterAi::MakeWay(Character& character, const Entity& passer) {
     constexpr float roomForTwo = 36;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
@@ -81,7 +81,7 @@ void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
         SendWalking(character, place, nearEnough);
 }
 
-void MonsterAi::SteerClearOf(Entity& character, const Entity& other) {
+void MonsterAi::SteerClearOf(Character& character, const Entity& other) {
     float now = Level().levelTime;
     bool isAsked = lastSteer.character == &character && lastSteer.other == &other && lastSteer.time == now &&
                    Identical(lastSteer.from, character.position) && Identical(lastSteer.to, other.position);
@@ -95,29 +95,31 @@ void MonsterAi::SteerClearOf(Entity& character, const Entity& other) {
     character.desiredYaw = GameMath::AngleMod(away + Random().RandomScaled(90) - 45);
 }
 
-static EntityRef* ReferenceOf(Entity& character, TargetCode code) {
+// Shows the reference that the code names to somebody.
+template <class Visit> static void VisitReference(Character& character, TargetCode code, const Visit& visit) {
     switch (code) {
-    case TargetCode::Enemy: return &character.enemy;
-    case TargetCode::Threat: return &character.actorState.threatEntity;
-    case TargetCode::RouteTarget: return &character.routeTarget;
-    case TargetCode::WaitMarker: return &character.waitMarker;
-    case TargetCode::FollowTarget: return &character.followTarget;
-    case TargetCode::CombatPoint: return &character.combatPoint;
-    case TargetCode::WalkTarget: return &character.walkTarget;
-    case TargetCode::FiredBy: return &character.firedBy;
-    case TargetCode::Burner: return &character.burner;
-    case TargetCode::NavGoal: return &character.navGoal;
-    default: return nullptr;
+    case TargetCode::Enemy: return visit(character.enemy);
+    case TargetCode::Threat: return visit(character.threatEntity);
+    case TargetCode::RouteTarget: return visit(character.routeTarget);
+    case TargetCode::WaitMarker: return visit(character.waitMarker);
+    case TargetCode::FollowTarget: return visit(character.followTarget);
+    case TargetCode::CombatPoint: return visit(character.combatPoint);
+    case TargetCode::WalkTarget: return visit(character.walkTarget);
+    case TargetCode::FiredBy: return visit(character.firedBy);
+    case TargetCode::Burner: return visit(character.burner);
+    case TargetCode::NavGoal: return visit(character.navGoal);
+    default: return;
     }
 }
 
-void MonsterAi::ClearEntityRef(Entity& character, TargetCode code) {
-    if (EntityRef* reference = ReferenceOf(character, code)) *reference = nullptr;
+void MonsterAi::ClearEntityRef(Character& character, TargetCode code) {
+    VisitReference(character, code, [](auto& reference) { reference = nullptr; });
 }
 
-bool MonsterAi::IsEntityRefEmpty(Entity& character, TargetCode code) {
-    const EntityRef* reference = ReferenceOf(character, code);
-    return reference && !*reference;
+bool MonsterAi::IsEntityRefEmpty(Character& character, TargetCode code) {
+    bool isEmpty = false;
+    VisitReference(character, code, [&](const auto& reference) { isEmpty = !reference; });
+    return isEmpty;
 }
 
 // Counts as a player, so that routes lead to it as they do to him.

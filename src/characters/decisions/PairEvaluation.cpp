@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -58,14 +59,14 @@ constexpr Warning Warnings[] = {
     {Person::Voss, {Saying::OfVoss, 10}, {Saying::OfVoss, 6, 10}},
 };
 
-Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {
+Line WarningOf(const Character& speaker, Line Warning::*occasion, Line usual) {
     if (speaker.bodyKind == BodyKind::SecondVoice) return SecondVoiceWarning;
     for (const Warning& warning : Warnings)
         if (warning.characterId == speaker.characterId) return warning.*occasion;
     return usual;
 }
 
-void Say(Entity& speaker, Entity* listener, const Line& line) {
+void Say(Character& speaker, Character* listener, const Line& line) {
     if (line.count == 0) VoiceLines().SayReply(speaker, listener, line.category, line.first);
     else VoiceLines().SayLine(speaker, listener, line.category, line.first, line.count);
 }
@@ -73,7 +74,7 @@ void Say(Entity& speaker, Entity* listener, const Line& line) {
 // One character makes up its mind about another.
 class PairEvaluation {
 public:
-    PairEvaluation(Entity& self, Entity& other, ActorRelation& relation, float distance)
+    PairEvaluation(Character& self, Character& other, ActorRelation& relation, float distance)
         : self(self), other(other), relation(relation), distance(distance), now(Level().levelTime) {}
 
     void Run();
@@ -107,8 +108,8 @@ private:
         if (CanGoOn(self) && IsStanding(self)) TurnToward(self, other.position);
     }
 
-    Entity& self;
-    Entity& other;
+    Character& self;
+    Character& other;
     ActorRelation& relation;
     const float distance;
     const float now;
@@ -121,7 +122,7 @@ void PairEvaluation::Run() {
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
-    if (other.isPlayer && (self.actorState.flags & ActorFlag::ReactionPending)) return;
+    if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
     constexpr int32_t undefended = 2;
     const Entity* territory = other.zoneTrigger;
     if (territory && territory->team == self.team && territory->temperament > undefended)
@@ -143,7 +144,7 @@ void PairEvaluation::GoToAlarm() {
     Entity* alarm = World().FindNextByLabel(0, alarmLabel);
     if (!alarm) return;
     self.walkTarget = alarm;
-    self.actorState.flags |= ActorFlag::HasGoal;
+    self.actorFlags |= ActorFlag::HasGoal;
 }
 
 void PairEvaluation::Remember() {
@@ -160,7 +161,7 @@ bool PairEvaluation::SharesQuarrels() const {
 
 void PairEvaluation::KeepUpQuarrel() {
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
-    int32_t& flags = self.actorState.flags;
+    int32_t& flags = self.actorFlags;
     if (flags & ActorFlag::GoingToGoal) {
         if (self.routeTarget != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
@@ -196,7 +197,7 @@ void PairEvaluation::WarnOfTerritory() {
     bool isFirst = !GraceIsOver();
     Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
     if (!isFirst) line = self.bodyKind == BodyKind::SecondVoice ? SecondVoiceSendingAway : SendingAway;
-    Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
+    Say(self, line.count == 0 ? self.talkPartner.Get() : &other, line);
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     FacePoint(self, other.position);
@@ -213,7 +214,7 @@ void PairEvaluation::Provoke() {
 
 // The other hunts the player, whom this one is on good terms with.
 bool PairEvaluation::DefendsAlly() const {
-    const Entity* hunted = other.enemy;
+    const Character* hunted = other.enemy;
     if (!hunted || !hunted->isPlayer || hunted->health < 1) return false;
     const ActorRelation* hunt = Pairs().FindRelation(other, *hunted);
     const ActorRelation* friendship = Pairs().FindRelation(self, *hunted);
@@ -225,7 +226,7 @@ bool PairEvaluation::DefendsAlly() const {
 bool PairEvaluation::HearsShot() const {
     constexpr int32_t fearless = 7;
     constexpr float nearGoal = 256;
-    int32_t flags = self.actorState.flags;
+    int32_t flags = self.actorFlags;
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget &&
                   (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
@@ -240,8 +241,8 @@ void PairEvaluation::LookForShooter() {
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
-    self.actorState.threatEntity = &other;
-    self.actorState.lastDodgeTime = now;
+    self.threatEntity = &other;
+    self.lastDodgeTime = now;
     self.SayAlertLine(&other);
 }
 
@@ -294,21 +295,21 @@ void PairEvaluation::MeetWeapon() {
 
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
-    Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
+    Say(self, self.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
     relation.holdUntil = now + GraceAfterWarning;
     if (IsStanding(self) && CanTurnAround()) self.DodgeShot(&other, true);
 }
 
 } // namespace
 
-void Hostility::EvaluatePair(Entity& from, Entity& to, float distance) {
+void Hostility::EvaluatePair(Character& from, Character& to, float distance) {
     if (!Pairs().HasPlaces(from, to)) return; // somebody who hides until he is triggered
     ActorRelation* relation = Pairs().FindRelation(from, to);
     PairEvaluation(from, to, relation ? *relation : Pairs().CreateRecord(from, to), distance).Run();
 }
 
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
+void Hostility::TryEvaluatePair(Character& from, Character& to) {
     constexpr float closeBy = 65535; // square of the distance
     if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
@@ -319,7 +320,7 @@ void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
     constexpr int32_t darkness = 5;
     if (to.isPlayer && to.lightRadius < darkness) return;
     float square = SqrLength(to.position - from.position);
-    float range = from.actorState.awarenessRange;
+    float range = from.awarenessRange;
     const ActorRelation* relation = Pairs().FindRelation(from, to);
     if (square > range * range || (relation && now < relation->ignoredUntil)) return;
 
@@ -333,9 +334,9 @@ void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
 
 void Hostility::UpdateForPlayer(int32_t budget) {
     if (Level().sequenceStart != 0) return;
-    Entity* player = Pairs().GetTable()->participants[0];
+    Character* player = Pairs().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
-        Pairs().ForEachParticipant([&](Entity& entity) {
+        Pairs().ForEachParticipant([&](Character& entity) {
             if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
@@ -347,10 +348,10 @@ void Hostility::EvaluateNextPairs(int32_t budget) {
     if (otherCursor >= Pairs().GetTable()->participantCount) otherCursor = 0;
     int32_t evaluated = 0;
     for (; selfCursor < Pairs().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
-        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(selfCursor)];
+        CharacterRef self = Pairs().GetTable()->participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
         for (; otherCursor < Pairs().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
-            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(otherCursor)];
+            Character* other = Pairs().GetTable()->participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
@@ -359,11 +360,11 @@ void Hostility::EvaluateNextPairs(int32_t budget) {
     selfCursor = 0;
 }
 
-void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
-    auto isAlone = [](const Entity& entity) { return entity.team == Team::Player && !entity.followTarget; };
+void Hostility::UpdateRelatedPairs(Character& from, Character& other) {
+    auto isAlone = [](const Character& entity) { return entity.team == Team::Player && !entity.followTarget; };
     if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
-        Entity* enemy = World().GetEntity(quarrel.otherSlot);
+        Character* enemy = World().GetCharacter(quarrel.otherSlot);
         if (!enemy || !Pairs().HasPlaces(other, *enemy)) return;
         if (other.reactionDelay > 0 && enemy->isPlayer && (quarrel.flags & RelationFlag::MadeHostile))
             return Quarrels().MakeHostile(other, *enemy);

@@ -1,7 +1,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 
 #include "combat/items/ItemDef.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "world/EntityPairTable.h"
@@ -16,10 +16,10 @@ bool IsPlayerWithGun(const Entity& entity) {
     return entity.isPlayer && weapon && weapon->ammunition != 0;
 }
 
-bool DefendsHimself(const Entity& player, const Entity& witness) {
+bool DefendsHimself(const Character& player, const Entity& witness) {
     constexpr float closeBy = 1000;
     bool isHunted = false;
-    Pairs().ForEachParticipant([&](const Entity& hunter) {
+    Pairs().ForEachParticipant([&](const Character& hunter) {
         const bool isOther = hunter.team > Team::Player && hunter.team != witness.team;
         isHunted |= isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+class Character;
 class Entity;
 
 // What characters make of the weapon in the player's hand. Nobody else's weapon counts.
@@ -8,4 +9,4 @@ bool IsArmedPlayer(const Entity& entity);
 // With one that needs ammunition, put away or not.
 bool IsPlayerWithGun(const Entity& entity);
 // The player fights people who hunt him, and the witness isn't one of theirs: that is no reason to join them.
-bool DefendsHimself(const Entity& player, const Entity& witness);
+bool DefendsHimself(const Character& player, const Entity& witness);

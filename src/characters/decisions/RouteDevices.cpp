@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr float SameFloor = 64;
 
-bool IsOnFloorOf(const Entity& activator, const Entity& character) {
+bool IsOnFloorOf(const Entity& activator, const Character& character) {
     return std::fabs(activator.absBoundsMin.z - character.position.z) < SameFloor;
 }
 

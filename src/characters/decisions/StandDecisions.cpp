@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
@@ -16,16 +17,16 @@ namespace {
 
 constexpr float ElbowRoom = 48;
 
-bool IsGoingToGoal(const Entity& character) {
-    return (character.actorState.flags & ActorFlag::GoingToGoal) != 0;
+bool IsGoingToGoal(const Character& character) {
+    return (character.actorFlags & ActorFlag::GoingToGoal) != 0;
 }
 
-bool IsWaiting(const Entity& character) {
-    return (character.actorState.flags & ActorFlag::WaitOrder) != 0;
+bool IsWaiting(const Character& character) {
+    return (character.actorFlags & ActorFlag::WaitOrder) != 0;
 }
 
 // Close enough to stop beside the partner. A follower who set out from there would stop at once, again and again.
-bool IsInCompany(const Entity& character, const Entity& partner) {
+bool IsInCompany(const Character& character, const Entity& partner) {
     const Entity* ground = partner.standingOn;
     bool rides = ground && ground->answersUse;
     float distance = Distance(character.position, partner.position);
@@ -33,10 +34,9 @@ bool IsInCompany(const Entity& character, const Entity& partner) {
     return !rides && distance >= room && distance < MonsterAi::WaitingArea;
 }
 
-void KeepNearPartner(Entity& character) {
+void KeepNearPartner(Character& character) {
     Entity* partner = character.followTarget;
-    if (character.liquidLevel > 1)
-        character.actorState.flags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
+    if (character.liquidLevel > 1) character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
     if (partner->liquidLevel != 0 || IsInCompany(character, *partner)) return;
     if (!Decisions().ShouldFollowPartner(character, *partner)) return;
@@ -48,7 +48,7 @@ void KeepNearPartner(Entity& character) {
 }
 
 // In cover: out of it when the hunted one can see in, and down when that helps.
-bool Hide(Entity& character) {
+bool Hide(Character& character) {
     constexpr float arrived = 64;
     constexpr int32_t crouchedEyes = 20;
     Entity* hunted = character.routeTarget;
@@ -64,7 +64,7 @@ bool Hide(Entity& character) {
     }
     character.eyeHeight = crouchedEyes;
     if (CanSee(*hunted, character)) {
-        character.actorState.flags &= ~ActorFlag::GoingToGoal;
+        character.actorFlags &= ~ActorFlag::GoingToGoal;
         character.navGoal = nullptr;
         StartRole(character, MoveRole::Run);
         return true;
@@ -78,25 +78,25 @@ bool Hide(Entity& character) {
 }
 
 // Near its target a character turns to what comes after it, and has arrived then.
-bool ArriveAtWalkTarget(Entity& character) {
+bool ArriveAtWalkTarget(Character& character) {
     EntityRef target = character.walkTarget;
     Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
     if (ahead && !IsFacingTarget(character, *ahead)) {
         character.DodgeShot(ahead, true);
         return true;
     }
-    if (!(target->actorState.flags & ActorFlag::KeptGoal)) character.walkTarget = nullptr;
+    if (!(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
     return false;
 }
 
-bool GoToWalkTarget(Entity& character) {
+bool GoToWalkTarget(Character& character) {
     constexpr float nearTarget = 256;
     constexpr float touching = 32;
     // He waits at his point while a sequence runs.
     Entity* target = character.walkTarget;
     if (!target || character.followTarget || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run))
         return false;
-    if (Level().levelTime <= character.actorState.pathWaitUntil) return false;
+    if (Level().levelTime <= character.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
     bool hasToTouch = IsRoutePoint(*target);
     if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
@@ -111,7 +111,7 @@ bool GoToWalkTarget(Entity& character) {
     return true;
 }
 
-bool ReturnToPost(Entity& character) {
+bool ReturnToPost(Character& character) {
     const Entity* post = character.combatPoint;
     if (!post || IsGoingToGoal(character)) return false;
     bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
@@ -120,21 +120,21 @@ bool ReturnToPost(Entity& character) {
     return true;
 }
 
-bool TurnToEnemy(Entity& character) {
+bool TurnToEnemy(Character& character) {
     if (Quarrels().NoticePlayer(character)) return true;
     if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
     Reactions().StartChase(character, *character.enemy);
     return true;
 }
 
-void PickWalkTarget(Entity& character) {
+void PickWalkTarget(Character& character) {
     if (IsGoingToGoal(character) || character.walkTarget || character.targetLabel.empty()) return;
     character.walkTarget = World().PickRandomByLabel(character.targetLabel);
     if (!character.walkTarget) character.targetLabel.clear();
 }
 
 // For half a second after its time it tries to get up; when there was no room, again three seconds later.
-void GetUp(Entity& character) {
+void GetUp(Character& character) {
     constexpr float attemptTime = 0.5f;
     constexpr float nextAttempt = 3;
     float now = Level().levelTime;
@@ -147,7 +147,7 @@ void GetUp(Entity& character) {
     }
 }
 
-void ReturnToMarker(Entity& character) {
+void ReturnToMarker(Character& character) {
     const Entity* hunted = character.routeTarget;
     bool isFree = !IsGoingToGoal(character) || !hunted || hunted->IsActor();
     if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
@@ -157,7 +157,7 @@ void ReturnToMarker(Entity& character) {
 
 } // namespace
 
-void MonsterAi::DecideWhileStanding(Entity& character) {
+void MonsterAi::DecideWhileStanding(Character& character) {
     KeepNearPartner(character);
     if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
     PickWalkTarget(character);
@@ -166,7 +166,7 @@ void MonsterAi::DecideWhileStanding(Entity& character) {
 }
 
 // Close enough to be in the way, or too far to be company. Behind its partner a companion comes closer.
-bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partner) const {
+bool MonsterAi::ShouldFollowPartner(const Character& character, const Entity& partner) const {
     constexpr float liftSize = 64;
     float distance = Distance(character.position, partner.position);
     const Entity* ground = partner.standingOn;
@@ -179,6 +179,6 @@ bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partn
     return distance < ElbowRoom * haste || distance > WaitingArea * haste * behind;
 }
 
-void MonsterAi::StartRunOrLowMove(Entity& character) {
+void MonsterAi::StartRunOrLowMove(Character& character) {
     StartRole(character, character.boundsMax.z > CrouchedHeight ? MoveRole::Run : MoveRole::CrouchRun);
 }

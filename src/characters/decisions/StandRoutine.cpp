@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
@@ -21,8 +22,7 @@ bool IsUsable(const Entity& ground) {
 }
 
 // A crouched companion gets up when its partner has.
-void KeepPosture(Entity& character) {
-    ActorRecord& actor = character.actorState;
+void KeepPosture(Character& character) {
     if (!IsCrouched(character)) {
         bool playsCrouched = PlaysRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::Stand);
         if (playsCrouched) RestartRole(character, MoveRole::Stand);
@@ -32,29 +32,28 @@ void KeepPosture(Entity& character) {
         return RestartRole(character, MoveRole::CrouchStand);
     const Entity* partner = character.followTarget;
     bool partnerStands = partner && partner->boundsMax.z > CrouchedHeight;
-    if (!partnerStands || (actor.flags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
+    if (!partnerStands || (character.actorFlags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
     SetStance(character, false);
     RestartRole(character, MoveRole::Stand);
 }
 
 // A step towards somebody behind it is too short for the whole turn.
-void FinishTurn(Entity& character) {
+void FinishTurn(Character& character) {
     constexpr float longEnough = 2;
-    const ActorRecord& actor = character.actorState;
-    const Entity* other = actor.threatEntity;
-    bool isTurning = other && !character.enemy && Level().levelTime - actor.lastDodgeTime < longEnough;
+    const Entity* other = character.threatEntity;
+    bool isTurning = other && !character.enemy && Level().levelTime - character.lastDodgeTime < longEnough;
     if (isTurning && !IsFacingTarget(character, *other)) TurnToward(character, other->position);
 }
 
 // Shows the run while the character hardly gets along.
-void RunInPlace(Entity& character) {
+void RunInPlace(Character& character) {
     if (!HasRole(character, MoveRole::Run)) return;
     AnimationMove run = character.GetMove(MoveOfRole(character, MoveRole::Run));
     int32_t length = run.lastFrame - run.firstFrame;
     if (length > 0) character.frame = run.firstFrame + ToInt32(Level().levelTime * 10) % length;
 }
 
-bool HangsOverEdge(const Entity& character) {
+bool HangsOverEdge(const Character& character) {
     constexpr float corner = 16;
     for (float x : {-corner, corner}) {
         for (float y : {-corner, corner}) {
@@ -69,7 +68,7 @@ bool HangsOverEdge(const Entity& character) {
 
 enum class Wait { Over, GoesOn };
 
-Wait WaitForMover(const Entity& character, const Entity& mover) {
+Wait WaitForMover(const Character& character, const Entity& mover) {
     constexpr float thinkMargin = 0.1f;
     constexpr float nextNodeIsNear = 128;
     bool isMoving = mover.velocity != ZeroVector || mover.angularVelocity != ZeroVector;
@@ -82,13 +81,13 @@ Wait WaitForMover(const Entity& character, const Entity& mover) {
     return !next || Distance(next->position, character.position) < nextNodeIsNear ? Wait::Over : Wait::GoesOn;
 }
 
-void TurnAndWalk(Entity& character, Vector3 point, float distance) {
+void TurnAndWalk(Character& character, Vector3 point, float distance) {
     TurnToward(character, point);
     Movement().WalkMove(character, character.desiredYaw, distance);
 }
 
 // Out from under a lift that comes down.
-void LeaveFootprint(Entity& character, const Entity& mover) {
+void LeaveFootprint(Character& character, const Entity& mover) {
     constexpr Vector3 margin{20, 20, 0};
     Vector3 low = mover.absBoundsMin - margin;
     Vector3 high = mover.absBoundsMax + margin;
@@ -102,19 +101,18 @@ void LeaveFootprint(Entity& character, const Entity& mover) {
 
 } // namespace
 
-void MonsterAi::IdleOrKeepMove(Entity& character) {
+void MonsterAi::IdleOrKeepMove(Character& character) {
     if (character.burnTime <= 0) StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StandRoutine(Entity& character, float distance) {
+void MonsterAi::StandRoutine(Character& character, float distance) {
     constexpr float routePatience = 3;
-    ActorRecord& actor = character.actorState;
     float now = Level().levelTime;
     if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
     if (!CanGoOn(character)) return;
 
-    if ((actor.flags & ActorFlag::StandUpRequest) && (!IsCrouched(character) || HasRoomToStand(character))) {
-        actor.flags &= ~ActorFlag::StandUpRequest;
+    if ((character.actorFlags & ActorFlag::StandUpRequest) && (!IsCrouched(character) || HasRoomToStand(character))) {
+        character.actorFlags &= ~ActorFlag::StandUpRequest;
         if (IsCrouched(character)) {
             SetStance(character, false);
             return RestartRole(character, MoveRole::StandUp);
@@ -125,24 +123,24 @@ void MonsterAi::StandRoutine(Entity& character, float distance) {
         if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
         return;
     }
-    if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) actor.pauseUntil = now + 1;
+    if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) character.pauseUntil = now + 1;
     character.debounceUntil = character.waitTime = now + routePatience;
     // A companion who works at a door isn't called away from it.
     if (character.followTarget && PlaysRole(character, MoveRole::StoryCrouch)) return;
     FinishTurn(character);
-    if (actor.pauseUntil > now) DecideWhilePaused(character);
+    if (character.pauseUntil > now) DecideWhilePaused(character);
     else DecideWhileStanding(character);
 }
 
-void MonsterAi::DecideWhilePaused(Entity& character) {
+void MonsterAi::DecideWhilePaused(Character& character) {
     constexpr float waitStep = 0.2f;
     if (character.targetEntity) {
         if (WaitForMover(character, *character.targetEntity) == Wait::Over) {
             character.targetEntity = nullptr;
-            character.actorState.pauseUntil = 0;
+            character.pauseUntil = 0;
             return;
         }
-        character.actorState.pauseUntil = Level().levelTime + waitStep;
+        character.pauseUntil = Level().levelTime + waitStep;
     }
     Entity& ground = *character.standingOn;
     const bool rides = IsUsable(ground);
@@ -162,7 +160,7 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
     if (mover && mover->velocity.z != 0) LeaveFootprint(character, *mover);
 }
 
-void MonsterAi::StepTowardGroundNode(Entity& character, const Entity& ground) {
+void MonsterAi::StepTowardGroundNode(Character& character, const Entity& ground) {
     NavNodeSet* nodes = Navigation().GetNodes();
     bool hasNode = nodes && (ground.routeState.flags & RouteFlag::HasNode);
     const NavNode* node = hasNode ? nodes->At(ground.routeState.node) : nullptr;

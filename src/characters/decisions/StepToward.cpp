@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -25,8 +26,8 @@ bool IsInSolid(const TraceResult& trace) {
     return trace.allSolid || trace.startSolid;
 }
 
-TraceResult Sweep(const Entity& character, Vector3 from, Vector3 to) {
-    return Collision().Sweep(character, from, to, ContentMask::Walker);
+TraceResult Sweep(const Character& character, Vector3 from, Vector3 to) {
+    return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::Walker);
 }
 
 // Who walks up or down a steep way doesn't get far with a step, nor who still has to turn round.
@@ -40,7 +41,7 @@ float ShortenForTurn(float distance, float turnLeft) {
     return turnLeft < 90 ? distance * (1 - 0.8f * turnLeft / 90) : distance * 0.19999999f;
 }
 
-Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDistance, float& distance) {
+Vector3 ChoosePlace(const Character& character, Vector3 direction, float targetDistance, float& distance) {
     constexpr float smallStep = 4;
     constexpr float closeBy = 32;
     Vector3 forward = GameMath::AnglesToAxes(character.eulerAngles).forward;
@@ -55,26 +56,26 @@ Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDist
 
 // Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
 // moment for that, then one goes round. In a fight one waits behind it, ready to shoot past, but not for ever.
-void AskToStepAside(Entity& character, Entity& other) {
+void AskToStepAside(Character& character, Character& other) {
     constexpr float politeness = 2;
     constexpr int32_t patience = 4;
     float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
-    bool isAsked = other.actorState.lastDodgeTime < now - politeness && isIdle;
+    bool isAsked = other.lastDodgeTime < now - politeness && isIdle;
     if (isAsked && other.enemy && !IsHarmless(other)) {
         other.DodgeShot(&character, false);
     } else if (isAsked) {
-        other.actorState.lastDodgeTime = now;
+        other.lastDodgeTime = now;
         Decisions().MakeWay(other, character);
     }
     const bool queues = character.enemy && other.team == character.team && Random().RandomInt(patience) != 0;
     if (!queues) LoseRoute(character);
     if (!queues && (character.enemy || !isAsked)) return;
     StartRole(character, MoveRole::Stand);
-    character.actorState.pauseUntil = now + (queues ? 0.6f : 1);
+    character.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
-bool RememberDoorOpener(Entity& character, const Entity& door) {
+bool RememberDoorOpener(Character& character, const Entity& door) {
     if (!door.answersUse || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy) return false;
     Entity* opener = World().FindNextByTarget(2, door.label);
     if (!opener) return false;
@@ -85,11 +86,11 @@ bool RememberDoorOpener(Entity& character, const Entity& door) {
 
 } // namespace
 
-void MonsterAi::MoveTowardTargetRoutine(Entity& character, float distance) {
+void MonsterAi::MoveTowardTargetRoutine(Character& character, float distance) {
     if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
 }
 
-bool MonsterAi::MoveTowardEntity(Entity& character, Entity& target, float distance) {
+bool MonsterAi::MoveTowardEntity(Character& character, Entity& target, float distance) {
     character.stateFlags &= ~StateFlag::Flying;
     Vector3 direction = target.position - character.position;
     float targetDistance = GameMath::NormalizeInPlace(direction);
@@ -101,7 +102,7 @@ bool MonsterAi::MoveTowardEntity(Entity& character, Entity& target, float distan
     float boxTop = character.boundsMax.z;
     if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
     bool isFree = TryStepTo(character, place);
-    bool waitsForRoom = character.actorState.pauseUntil > Level().levelTime; // somebody was asked to step aside
+    bool waitsForRoom = character.pauseUntil > Level().levelTime; // somebody was asked to step aside
     bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
     if (CanGoOn(character) && boxTop == CrouchedHeight) {
         character.boundsMax.z = boxTop;
@@ -116,7 +117,7 @@ bool MonsterAi::MoveTowardEntity(Entity& character, Entity& target, float distan
 
 // Ever shorter walks ahead, then slanted ones. They all lead to one side for some seconds, so that the character gets
 // along an obstacle.
-bool MonsterAi::WalkAround(Entity& character, Entity& target, float distance) {
+bool MonsterAi::WalkAround(Character& character, Entity& target, float distance) {
     struct Slant {
         float angle, part;
     };
@@ -151,7 +152,7 @@ bool MonsterAi::WalkAround(Entity& character, Entity& target, float distance) {
 }
 
 // True when the character may stand at the place, which is put onto the ground then.
-bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
+bool MonsterAi::TryStepTo(Character& character, Vector3& place) {
     constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
     constexpr Vector3 lift{0, 0, 0.1f};
     constexpr Vector3 reachDown{0, 0, 40};
@@ -174,13 +175,13 @@ bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
     return true;
 }
 
-void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direction) {
+void MonsterAi::ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
     if (!hit.entity->IsActor())
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
-    if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
+    if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) return AskToStepAside(character, *actor);
     if (RememberDoorOpener(character, obstacle)) return;
     if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,

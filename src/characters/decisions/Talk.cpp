@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -23,12 +24,12 @@ namespace {
 constexpr float Earshot = 500;
 
 struct Candidate {
-    Entity* entity = nullptr;
+    Character* entity = nullptr;
     float distance = Earshot;
 };
 
-void KeepPartner(Entity& character, Candidate& candidate) {
-    EntityRef& partner = character.actorState.talkPartner;
+void KeepPartner(Character& character, Candidate& candidate) {
+    CharacterRef& partner = character.talkPartner;
     if (!partner) return;
     const ActorRelation* relation = partner->health >= 1 ? Pairs().FindRelation(character, *partner) : nullptr;
     if (!relation) {
@@ -41,21 +42,21 @@ void KeepPartner(Entity& character, Candidate& candidate) {
 }
 
 // The player comes first, when he has been about lately and looks at the character. A companion just turns to him.
-void ConsiderPlayer(Entity& character, Candidate& candidate) {
+void ConsiderPlayer(Character& character, Candidate& candidate) {
     constexpr float nearPlayer = 300;
     float now = Level().levelTime;
-    Entity* player = Player();
+    Character* player = Player();
     const ActorRelation* relation = player && player->health >= 1 ? Pairs().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
     bool isOwnPartner = player == character.followTarget && now - 4 > player->speechEndTime;
     if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
-void ListenAround(Entity& character, RelationState state, Candidate& candidate) {
+void ListenAround(Character& character, RelationState state, Candidate& candidate) {
     Pairs().ForEachRelation(character, state, [&](const ActorRelation& relation) {
-        Entity* other = World().GetEntity(relation.otherSlot);
+        Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || relation.stateTime <= Level().levelTime - 1) return;
-        int32_t flags = other->actorState.flags;
+        int32_t flags = other->actorFlags;
         if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::SaysNothing)) return;
         float distance = Distance(other->position, character.position);
         if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
@@ -96,7 +97,7 @@ constexpr OwnAnswer OwnAnswers[] = {{Person::Ild, Saying::OfIld},   {Person::Mal
 
 class Conversation {
 public:
-    Conversation(Entity& speaker, Entity& partner, bool firstVoiceSet)
+    Conversation(Character& speaker, Character& partner, bool firstVoiceSet)
         : speaker(speaker), partner(partner), firstVoiceSet(firstVoiceSet), now(Level().levelTime) {}
 
     bool IsLost() const;
@@ -112,8 +113,8 @@ private:
     }
     void AnswerStranger();
 
-    Entity& speaker;
-    Entity& partner;
+    Character& speaker;
+    Character& partner;
     const bool firstVoiceSet;
     const float now;
 };
@@ -135,7 +136,7 @@ bool Conversation::IsOwnTurn() const {
     if (VoiceLineBank::IsSpeaking(speaker)) return false; // it would swallow the next words
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
-    const EntityRef& listener = partner.actorState.talkPartner;
+    const Character* listener = partner.talkPartner;
     if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
     constexpr float shooting = 8;
     const bool isAsked = partner.isPlayer && listener == &speaker && partnerSpoke > now - AnswerTimeForPlayer;
@@ -143,7 +144,7 @@ bool Conversation::IsOwnTurn() const {
     if (now - rest > speaker.speechEndTime) return true;
     if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
     return partnerSpoke > now - (partner.isPlayer ? AnswerTimeForPlayer : AnswerTime) &&
-           partnerSpoke > speaker.speechEndTime && partner.actorState.talkPartner == &speaker &&
+           partnerSpoke > speaker.speechEndTime && partner.talkPartner == &speaker &&
            speaker.speechEndTime < now - LineTime && (partner.isPlayer || partnerSpoke != 0);
 }
 
@@ -151,7 +152,7 @@ bool Conversation::IsOwnTurn() const {
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     bool isHeard = false;
-    Pairs().ForEachParticipant([&](const Entity& other) {
+    Pairs().ForEachParticipant([&](const Character& other) {
         const bool speaks = &other != &speaker && other.speechEndTime > 0 && other.speechEndTime >= now - LineTime;
         isHeard |= speaks && Distance(other.position, speaker.position) < sideBySide;
     });
@@ -198,9 +199,9 @@ void Conversation::Gesture() {
 }
 
 // A wounded companion has other things to say. True when it is close enough to its leader for nothing else.
-bool CallsLeader(Entity& character) {
+bool CallsLeader(Character& character) {
     constexpr float callingDistance = 384;
-    Entity* leader = character.followTarget;
+    Character* leader = character.followTarget;
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
@@ -211,50 +212,48 @@ bool CallsLeader(Entity& character) {
 
 } // namespace
 
-bool MonsterAi::FindTarget(Entity& character) {
+bool MonsterAi::FindTarget(Character& character) {
     constexpr float searchPause = 2;
-    ActorRecord& actor = character.actorState;
     if (character.walkTarget || character.enemy) return false;
     Candidate candidate;
     KeepPartner(character, candidate);
     ConsiderPlayer(character, candidate);
     float now = Level().levelTime;
-    if (actor.talkSearchTime <= now - searchPause) {
+    if (character.talkSearchTime <= now - searchPause) {
         if (!candidate.entity) ListenAround(character, RelationState::Allied, candidate);
         if (!candidate.entity) {
             ListenAround(character, RelationState::Neutral, candidate);
             ListenAround(character, RelationState::Hostile, candidate);
         }
-        actor.talkSearchTime = now;
+        character.talkSearchTime = now;
     }
     if (!candidate.entity) return false;
     if (!IsFacingTarget(character, *candidate.entity)) {
         FacePoint(character, candidate.entity->position);
         if (candidate.entity->isPlayer) { // who may stand behind it
-            actor.threatEntity = candidate.entity;
-            actor.lastDodgeTime = now;
+            character.threatEntity = candidate.entity;
+            character.lastDodgeTime = now;
         }
     }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
         StartRole(character, MoveRole::GoalWalk);
-        actor.flags |= ActorFlag::Talks;
+        character.actorFlags |= ActorFlag::Talks;
         character.PickIdleMove();
     }
-    actor.talkPartner = candidate.entity;
+    character.talkPartner = candidate.entity;
     return true;
 }
 
-void MonsterAi::FrameVoiceLine(Entity& character, bool firstVoiceSet) {
-    ActorRecord& actor = character.actorState;
-    Entity* partner = actor.talkPartner;
-    if (!partner || character.enemy || !(actor.flags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
+void MonsterAi::FrameVoiceLine(Character& character, bool firstVoiceSet) {
+    Character* partner = character.talkPartner;
+    if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
     float now = Level().levelTime;
     bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
                           character.speechEndTime > now - Silence;
     if (waitsForPlayer) return;
     Conversation talk(character, *partner, firstVoiceSet);
     if (talk.IsLost()) {
-        actor.talkPartner = nullptr;
+        character.talkPartner = nullptr;
         return;
     }
     if (CallsLeader(character)) return;

@@ -2,6 +2,7 @@
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -21,35 +22,35 @@ namespace {
 
 constexpr float ThreatMemory = 1.5f;
 
-bool EndsInResume(Entity& character) {
+bool EndsInResume(Character& character) {
     return character.MoveEndActionId() == EndAction::Resume;
 }
 
-bool Walk(Entity& character, float angle, float distance) {
+bool Walk(Character& character, float angle, float distance) {
     return Movement().WalkMove(character, character.eulerAngles.y + angle, distance);
 }
 
 // Ends the move; when that changes nothing, the one for the role begins.
-void ResumeOrStart(Entity& character, MoveRole::Index role) {
-    int32_t oldMove = character.actorState.currentMoveId;
+void ResumeOrStart(Character& character, MoveRole::Index role) {
+    int32_t oldMove = character.currentMoveId;
     Decisions().EndActionResume(character);
-    if (character.actorState.currentMoveId == oldMove) StartRole(character, role);
+    if (character.currentMoveId == oldMove) StartRole(character, role);
 }
 
-bool IsThreatRecent(const Entity& character) {
-    return character.actorState.lastDodgeTime > Level().levelTime - ThreatMemory;
+bool IsThreatRecent(const Character& character) {
+    return character.lastDodgeTime > Level().levelTime - ThreatMemory;
 }
 
 } // namespace
 
-void MonsterAi::FaceEnemyAndWalkRoutine(Entity& character, float distance) {
+void MonsterAi::FaceEnemyAndWalkRoutine(Character& character, float distance) {
     if (character.enemy) TurnToward(character, character.enemy->position);
     if (distance == 0 || Walk(character, 0, distance) || !CanGoOn(character)) return;
     float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
     Walk(character, aside, distance * 0.5f);
 }
 
-void MonsterAi::WalkForwardRoutine(Entity& character, float distance) {
+void MonsterAi::WalkForwardRoutine(Character& character, float distance) {
     Walk(character, 0, distance);
     if (!character.isActive || character.health >= 1) return;
     Movement().TurnTowardIdealYaw(character);
@@ -59,7 +60,7 @@ void MonsterAi::WalkForwardRoutine(Entity& character, float distance) {
 }
 
 // All four corners of the footprint must have ground below; else the last step is taken back.
-bool MonsterAi::IsFootingSupported(Entity& character, Vector3 before) {
+bool MonsterAi::IsFootingSupported(Character& character, Vector3 before) {
     constexpr float corner = 14;
     constexpr float depth = 16;
     for (float x : {-corner, corner}) {
@@ -68,7 +69,7 @@ bool MonsterAi::IsFootingSupported(Entity& character, Vector3 before) {
             Vector3 end = start + Vector3{0, 0, character.boundsMin.z - depth};
             if (Collision().Trace(start, {}, {}, end, &character, ContentMask::Player).fraction != 1) continue;
             character.position = before;
-            character.actorState.flags |= ActorFlag::StepBlocked;
+            character.actorFlags |= ActorFlag::StepBlocked;
             Collision().LinkEntity(character);
             return false;
         }
@@ -76,17 +77,17 @@ bool MonsterAi::IsFootingSupported(Entity& character, Vector3 before) {
     return true;
 }
 
-void MonsterAi::StrafeRoutine(Entity& character, float distance) {
+void MonsterAi::StrafeRoutine(Character& character, float distance) {
     Vector3 before = character.position;
-    character.actorState.flags &= ~ActorFlag::StepBlocked;
+    character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
     if (distance != 0 && !Walk(character, 90, distance) && CanGoOn(character)) {
-        character.actorState.flags |= ActorFlag::StepBlocked;
+        character.actorFlags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) ResumeOrStart(character, MoveRole::Run);
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.actorState.threatEntity;
+    EntityRef& threat = character.threatEntity;
     if (threat) {
         if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character))
             EndActionResume(character);
@@ -98,21 +99,21 @@ void MonsterAi::StrafeRoutine(Entity& character, float distance) {
     Movement().TurnTowardIdealYaw(character);
 }
 
-void MonsterAi::WalkTowardGoal(Entity& character, float distance) {
+void MonsterAi::WalkTowardGoal(Character& character, float distance) {
     Vector3 before = character.position;
-    character.actorState.flags &= ~ActorFlag::StepBlocked;
+    character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
     bool touchesEnemy =
         distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
-    bool walks = character.standingOn && distance != 0 && !touchesEnemy &&
-                 !(character.actorState.flags & ActorFlag::HoldPosition);
+    bool walks =
+        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::HoldPosition);
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.followTarget) {
-        character.actorState.flags |= ActorFlag::StepBlocked;
+        character.actorFlags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) EndActionResume(character);
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.actorState.threatEntity;
+    EntityRef& threat = character.threatEntity;
     if (!threat) {
         if (character.enemy) FacePoint(character, character.enemy->position);
     } else if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character)) {
@@ -128,12 +129,12 @@ void MonsterAi::WalkTowardGoal(Entity& character, float distance) {
     if (CanGoOn(character)) Movement().TurnTowardIdealYaw(character);
 }
 
-void MonsterAi::WalkTowardEnemy(Entity& character, float distance) {
-    character.actorState.threatEntity = character.enemy;
+void MonsterAi::WalkTowardEnemy(Character& character, float distance) {
+    character.threatEntity = character.enemy;
     WalkTowardGoal(character, distance);
 }
 
-void MonsterAi::DodgeRoutine(Entity& character, float distance) {
+void MonsterAi::DodgeRoutine(Character& character, float distance) {
     if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.desiredYaw;
@@ -151,7 +152,7 @@ void MonsterAi::DodgeRoutine(Entity& character, float distance) {
     }
 }
 
-void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
+void MonsterAi::RunAndCheckLineOfFire(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
     ChaseAndAttackRoutine(character, distance);
@@ -160,13 +161,13 @@ void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     for (int i = 0; i < 3; ++i)
         angles[i] += Random().RandomSigned() * aimError;
     Vector3 end = character.position + GameMath::AnglesToAxes(angles).forward * reach;
-    Entity* hit =
-        Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
-    if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
+    TraceResult trace =
+        Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot);
+    if (Character* hit = trace.entity->AsCharacter(); hit && !(hit->stateFlags & StateFlag::Untargetable))
         Story().Now().FindInLineOfFire(character, *hit);
 }
 
-void MonsterAi::CheckLanding(Entity& character) {
+void MonsterAi::CheckLanding(Character& character) {
     constexpr float shortFall = 48;
     constexpr float painfulFall = 256;
     if (!character.standingOn) {

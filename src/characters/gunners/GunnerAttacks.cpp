@@ -5,6 +5,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-Spread BulletSpread(const Entity& gunner) {
+Spread BulletSpread(const Character& gunner) {
     return {300 >> gunner.aimSpreadShift, 500 >> gunner.aimSpreadShift};
 }
 
@@ -25,7 +26,7 @@ Spread BulletSpread(const Entity& gunner) {
 
 void VariantGunner::FireWeapon() {
     ShowWeapon(true);
-    bool isAside = actorState.flags & ActorFlag::AimsAside;
+    bool isAside = actorFlags & ActorFlag::AimsAside;
     bool mustWait = mustPump;
     if (mustPump) FinishShot();
     else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PausesInBurst()) return;
@@ -70,7 +71,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
     float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 target = enemy->position + enemy->velocity * error;
     if (Carries(GunnerArm::RocketLauncher)) target.z -= 24;
-    bool isLow = actorState.standHeight > enemy->boundsMax.z;
+    bool isLow = standHeight > enemy->boundsMax.z;
     target.z +=
         isLow ? -8 * Random().RandomUnit() : static_cast<float>(enemy->eyeHeight - 4) - 16 * Random().RandomUnit();
     Vector3 direction = target - muzzle;
@@ -151,7 +152,7 @@ void VariantGunner::FireVolley() {
     Aim aim = AimAtEnemy();
     desiredYaw = GameMath::VectorToYaw(aim.direction);
     FireHeavyRound(aim);
-    if (frame == actorState.currentMove.firstFrame) PlayShotSound(WeaponSound::Aimed);
+    if (frame == currentMove.firstFrame) PlayShotSound(WeaponSound::Aimed);
 }
 
 void VariantGunner::RepeatFire() {
@@ -161,9 +162,9 @@ void VariantGunner::RepeatFire() {
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
-    actorState.flags |= ActorFlag::AimsAside;
+    actorFlags |= ActorFlag::AimsAside;
     FireWeapon();
-    actorState.flags &= ~ActorFlag::AimsAside;
+    actorFlags &= ~ActorFlag::AimsAside;
 }
 
 void VariantGunner::FinishShot() {

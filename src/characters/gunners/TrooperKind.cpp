@@ -1,5 +1,6 @@
 #include "characters/base/MoveActions.h"
 #include "characters/gunners/GunnerKind.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/Sides.h"
 

@@ -4,6 +4,7 @@
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -72,11 +73,11 @@ void VariantGunner::Init() {
     arm = ArmOf(spawnOptions);
     InitBody();
     LoadModel(WeaponSlot, std::string(ItemTable::Find(Weapon().item)->name));
-    if (Carries(GunnerArm::Flamethrower)) actorState.attackRange = flameRange;
-    if (Carries(GunnerArm::GrenadeLauncher)) actorState.flags |= ActorFlag::LeavesHeights;
-    if (spawnOptions & GunnerOption::Strolls) actorState.roleMoves[MoveRole::Walk] = gunner.strollingWalk;
+    if (Carries(GunnerArm::Flamethrower)) attackRange = flameRange;
+    if (Carries(GunnerArm::GrenadeLauncher)) actorFlags |= ActorFlag::LeavesHeights;
+    if (spawnOptions & GunnerOption::Strolls) roleMoves[MoveRole::Walk] = gunner.strollingWalk;
     if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;
-    actorState.roleMoves[MoveRole::Stand] = gunner.shotgunStand;
+    roleMoves[MoveRole::Stand] = gunner.shotgunStand;
     gestures = gunner.shotgunGestures;
 }
 
@@ -87,7 +88,7 @@ const GunnerWeapon& VariantGunner::Weapon() const {
 void VariantGunner::EndIdleMove() {
     if (PlaysRole(*this, MoveRole::CrouchStand)) return;
     bool stretches =
-        actorState.currentMoveId != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
+        currentMoveId != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
     SetMove(stretches ? gunner.stretching : MoveOfRole(*this, MoveRole::Stand));
     Decisions().FindTarget(*this);
 }
@@ -143,7 +144,7 @@ void VariantGunner::ActOnFrame(int32_t action) {
 }
 
 void VariantGunner::GoOnAfterAttack(int32_t firstMove) {
-    int32_t attack = actorState.currentMoveId;
+    int32_t attack = currentMoveId;
     int32_t pace = attack == Attacks().standing ? 0 : attack == Attacks().walking ? 1 : 2;
     SetMove(firstMove + pace);
 }

@@ -11,7 +11,7 @@ public:
 
     bool DecideAttack() override;
     void PickUprightMove() override;
-    void SayAlertLine(Entity*) override {} // they shoot first
+    void SayAlertLine(Character*) override {} // they shoot first
 
 private:
     struct Aim {
@@ -24,7 +24,7 @@ private:
     void Init();
     void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;
-    void CryInPain(Entity&) override {}
+    void CryInPain(Character*) override {}
     int32_t WeaponItem() const override { return Weapon().item; }
 
     // Decisions

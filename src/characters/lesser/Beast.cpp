@@ -8,6 +8,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
@@ -109,8 +110,7 @@ Beast::Beast(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
     shatterHealth = -200;
     mass = 100;
     turnSpeed = 20;
-    actorState.attackRange = 400; // it sprints from there, and leaps at last
-    auto& roleMoves = actorState.roleMoves;
+    attackRange = 400; // it sprints from there, and leaps at last
     roleMoves[MoveRole::Stand] = Move::Stand;
     roleMoves[MoveRole::Run] = Move::Run;
     roleMoves[MoveRole::Walk] = Move::Walk;
@@ -119,11 +119,10 @@ Beast::Beast(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
     roleMoves[MoveRole::GoalRun] = Move::RunTo;
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
-    actorState.flags |=
-        ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
-    if (actorState.scale == 0) actorState.scale = 1;
-    boundsMin = Vector3{-16, -16, -24} * actorState.scale;
-    boundsMax = Vector3{16, 16, 26} * actorState.scale;
+    actorFlags |= ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
+    if (scale == 0) scale = 1;
+    boundsMin = Vector3{-16, -16, -24} * scale;
+    boundsMax = Vector3{16, 16, 26} * scale;
     ScaleModelBounds();
     SetMove(Move::Stand);
     Collision().LinkEntity(*this);
@@ -185,8 +184,8 @@ bool Beast::DecideAttack() {
     constexpr float reach = 96;
     constexpr float leapRange = 180;
     constexpr float sprintRange = 400;
-    actorState.flags |= ActorFlag::Hurries;
-    actorState.roleMoves[MoveRole::Stand] = Move::StandAngry;
+    actorFlags |= ActorFlag::Hurries;
+    roleMoves[MoveRole::Stand] = Move::StandAngry;
     CallOrGrowl(2);
     Vector3 direction = enemy->position - position;
     float distance = GameMath::NormalizeInPlace(direction);
@@ -197,13 +196,13 @@ bool Beast::DecideAttack() {
         isClose = distance < reach;
     }
     if (!isClose && distance >= leapRange) {
-        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
         return false;
     }
     desiredYaw = GameMath::VectorToYaw(direction);
     Movement().TurnTowardIdealYaw(*this);
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
-    if (isClose) actorState.flags &= ~ActorFlag::HurriesMore;
+    if (isClose) actorFlags &= ~ActorFlag::HurriesMore;
     return true;
 }
 
@@ -225,7 +224,7 @@ void Beast::Bite() {
     Vector3 direction = enemy->position - position;
     GameMath::NormalizeInPlace(direction);
     Weapons().StrikeAhead(*this, position + direction * jaws, direction,
-                          actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
+                          currentMoveId == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
 }
 
 void Beast::Leap() {
@@ -243,8 +242,8 @@ void Beast::Leap() {
 
 void Beast::DodgeShot(Entity* other, bool toward) {
     if (health < 1 || !standingOn || !other) return;
-    actorState.lastDodgeTime = Level().levelTime;
-    actorState.threatEntity = toward ? other : nullptr;
+    lastDodgeTime = Level().levelTime;
+    threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
     SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
@@ -263,10 +262,10 @@ void Beast::PickIdleMove() {
 }
 
 void Beast::WatchAndWarn() {
-    Entity* other = actorState.talkPartner;
+    Character* other = talkPartner;
     if (!other) return;
     if (HasLostInterest(*other)) {
-        actorState.talkPartner = nullptr;
+        talkPartner = nullptr;
         return;
     }
     const ActorRelation* relation = Pairs().FindRelation(*this, *other);
@@ -283,19 +282,18 @@ bool Beast::HasLostInterest(const Entity& other) const {
 }
 
 // Every nine seconds, or when it is answered. It lets the other one speak.
-bool Beast::HasSomethingToSay(const Entity& other) const {
+bool Beast::HasSomethingToSay(const Character& other) const {
     constexpr float pause = 9;
     constexpr float answerTime = 2.4f;
     constexpr float speechTime = 1.6f;
     float now = Level().levelTime;
     if (other.speechEndTime >= now - speechTime) return false;
     if (speechEndTime < now - pause) return true;
-    return other.speechEndTime > now - answerTime && other.actorState.talkPartner == this &&
-           other.speechEndTime > speechEndTime;
+    return other.speechEndTime > now - answerTime && other.talkPartner == this && other.speechEndTime > speechEndTime;
 }
 
 // Only fierce ones mean it, and they say it once.
-void Beast::Warn(Entity& other) {
+void Beast::Warn(Character& other) {
     constexpr int32_t fierce = 4;
     bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
     bool meansIt = temperament >= fierce && !isProvokedLess;
@@ -313,7 +311,7 @@ void Beast::Warn(Entity& other) {
 
 void Beast::Pain(const Hit& hit) {
     UpdateDamageSkin(0, 0);
-    Reactions().RetaliateAgainst(*this, *hit.attacker);
+    if (Character* attacker = ToCharacter(hit.attacker)) Reactions().RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
     if (!IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));

@@ -34,8 +34,8 @@ private:
     // At who comes near and is in its way.
     void WatchAndWarn();
     bool HasLostInterest(const Entity& other) const;
-    bool HasSomethingToSay(const Entity& other) const;
-    void Warn(Entity& other);
+    bool HasSomethingToSay(const Character& other) const;
+    void Warn(Character& other);
 
     void Call();
     void Growl();

@@ -6,6 +6,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -31,17 +32,17 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr float FrightTime = 5;
 
-void Cry(Entity& character, int32_t catalogueEntry) {
+void Cry(Character& character, int32_t catalogueEntry) {
     Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &character);
 }
 
 // A shot, or people who fight.
-bool IsDangerNear(const Entity& character) {
+bool IsDangerNear(const Character& character) {
     constexpr float justNow = 1.5f;
     constexpr float shotRange = 700, fightRange = 300, armsLength = 128;
     if (Level().sequenceStart != 0) return false;
     bool isNear = false;
-    const auto watch = [&](const Entity& other) {
+    const auto watch = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);
         if (isNear || &other == &character || other.health < 1 || distance > shotRange) return;
         const Entity* enemy = other.kindId == Bystander::Kind ? nullptr : other.enemy.Get();
@@ -84,12 +85,12 @@ Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys)
     shatterHealth = -200;
     mass = 200;
     bodyKind = BodyKind::FirstVoice;
-    actorState.attackRange = 64;
-    actorState.roleMoves = {Move::Stand};
-    actorState.flags |= ActorFlag::Talks | ActorFlag::HoldPosition;
-    if (actorState.scale == 0) actorState.scale = 1;
-    boundsMin = Vector3{-24, -24, -24} * actorState.scale;
-    boundsMax = Vector3{24, 24, 48} * actorState.scale;
+    attackRange = 64;
+    roleMoves = {Move::Stand};
+    actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
+    if (scale == 0) scale = 1;
+    boundsMin = Vector3{-24, -24, -24} * scale;
+    boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();
     SetMove(Move::Stand);
     Collision().LinkEntity(*this);
@@ -112,9 +113,9 @@ bool Bystander::StaysDown() {
 // The two beggars stand still.
 void Bystander::PickIdleMove() {
     if (StaysDown()) return SetMove(Move::StayDown);
-    if (actorState.currentMoveId == Move::StayDown) return SetMove(Move::Rise);
+    if (currentMoveId == Move::StayDown) return SetMove(Move::Rise);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
-    int32_t move = moves[Random().RandomInt(actorState.currentMoveId == Move::Gesture ? 3 : 5)];
+    int32_t move = moves[Random().RandomInt(currentMoveId == Move::Gesture ? 3 : 5)];
     bool isStill = characterId == Person::Tom || characterId == Person::Ivo;
     SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
 }
@@ -129,7 +130,7 @@ void Bystander::ForgetEnemy() {
     SetMove(Move::Cower);
 }
 
-void Bystander::SayAlertLine(Entity* other) {
+void Bystander::SayAlertLine(Character* other) {
     VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
 }
 

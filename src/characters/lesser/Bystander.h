@@ -15,7 +15,7 @@ public:
     void PickIdleMove() override;
     void DodgeShot(Entity* other, bool toward) override;
     void ForgetEnemy() override;
-    void SayAlertLine(Entity* other) override;
+    void SayAlertLine(Character* other) override;
 
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;

@@ -1,6 +1,7 @@
 #include "characters/markers/AttachedParts.h"
 
 #include "assets/map/MapFormat.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -48,7 +49,7 @@ HomeMarker::HomeMarker() {
     worldFlags = WorldFlag::Hidden;
 }
 
-void HomeMarker::AttachTo(Entity& character) {
+void HomeMarker::AttachTo(Character& character) {
     position = character.position;
     boundsMin = character.boundsMin;
     boundsMax = character.boundsMax;

@@ -8,7 +8,7 @@ public:
     static constexpr int32_t Kind = Kinds::HomeMarker;
 
     HomeMarker();
-    void AttachTo(Entity& character);
+    void AttachTo(Character& character);
 };
 
 // A second body of a prop that is drawn otherwise than the first, mostly translucent, or what is left of a broken one.

@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
@@ -15,16 +16,16 @@
 
 #include <algorithm>
 
-void GoalSearch::Start(Entity& character, float delay) {
+void GoalSearch::Start(Character& character, float delay) {
     ownerEntity = &character;
     ScheduleThink<&GoalSearch::Think>(delay);
 }
 
 void GoalSearch::Think() {
-    Entity* character = ownerEntity;
+    Character* character = ToCharacter(ownerEntity);
     if (character && character->navGoal && character->health >= 1) return ScheduleThink<&GoalSearch::Think>(1);
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
-    if (character && !character->navGoal && (character->actorState.flags & isOnRequest) != isOnRequest)
+    if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
         Decisions().SetNavigationGoal(*character, character->enemy, true);
     World().Free(*this);
 }
@@ -35,18 +36,19 @@ LastWords::LastWords() {
 }
 
 void LastWords::Think() {
-    if (Entity* speaker = Story().FindCharacter(Person::Hagen))
+    if (Character* speaker = Story().FindCharacter(Person::Hagen))
         VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
     World().Free(*this);
 }
 
-void PointErrand::Start(Entity& character) {
+void PointErrand::Start(Character& character) {
     ownerEntity = &character;
     ScheduleThink<&PointErrand::Think>(character.delay);
 }
 
 void PointErrand::Think() {
-    if (ownerEntity && ownerEntity->health >= 1) Reactions().FireLinkedPoints(*ownerEntity);
+    if (Character* character = ToCharacter(ownerEntity); character && character->health >= 1)
+        Reactions().FireLinkedPoints(*character);
     World().Free(*this);
 }
 
@@ -66,8 +68,8 @@ void QuarrelJoiner::Start(Entity& member, Entity& groupEnemy, float delay) {
 void QuarrelJoiner::Think() {
     interval -= CountdownStep;
     if (interval > 0) return ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
-    Entity* member = attachedEntity;
-    Entity* groupEnemy = linkedEntity;
+    Character* member = ToCharacter(attachedEntity);
+    Character* groupEnemy = ToCharacter(linkedEntity);
     if (member && groupEnemy && member->deathState == DeathState::Alive &&
         groupEnemy->deathState == DeathState::Alive) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
@@ -87,35 +89,37 @@ Surprise::Surprise() {
     ScheduleThink<&Surprise::Think>(LookAroundPause);
 }
 
-void Surprise::Start(Entity& character, Entity& noticed) {
+void Surprise::Start(Character& character, Character& noticed) {
     ownerEntity = &character;
-    enemy = &noticed;
+    attachedEntity = &noticed;
     timeStamp = Level().levelTime + character.reactionDelay;
     ScheduleThink<&Surprise::Think>(std::min(character.reactionDelay, LookAroundPause));
 }
 
 void Surprise::Think() {
-    const bool isRoused = ownerEntity && ownerEntity->reactionDelay == 0;
+    Character* character = ToCharacter(ownerEntity);
+    Character* noticed = ToCharacter(attachedEntity);
+    const bool isRoused = character && character->reactionDelay == 0;
     const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
-    if (ownerEntity && enemy && timeLeft > 0.01f) {
-        if (CanSee(*enemy, *ownerEntity)) Decisions().Duck(*ownerEntity, timeLeft);
+    if (character && noticed && timeLeft > 0.01f) {
+        if (CanSee(*noticed, *character)) Decisions().Duck(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
-    if (ownerEntity && enemy) {
-        ownerEntity->reactionDelay = 0;
-        Quarrels().JoinFight(*ownerEntity, *enemy);
-        ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
+    if (character && noticed) {
+        character->reactionDelay = 0;
+        Quarrels().JoinFight(*character, *noticed);
+        character->actorFlags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);
 }
 
 void Surprise::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, ownerEntity, enemy, timeStamp);
+    saved.Record(Kind, ownerEntity, attachedEntity, timeStamp);
 }
 
 void Surprise::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
-    if (ownerEntity) ownerEntity->actorState.flags |= ActorFlag::ReactionPending;
+    if (Character* character = ToCharacter(ownerEntity)) character->actorFlags |= ActorFlag::ReactionPending;
 }
 
 // Also of one that comes out of a save.
@@ -134,14 +138,15 @@ void PlaceAside::Start(Entity* owner, Vector3 point) {
 void PlaceAside::Release() {
     EntityWorld& world = World();
     for (int32_t slot = 1; slot < world.GetEntityCount(); ++slot)
-        if (Entity* entity = world.GetEntity(slot); entity && entity->walkTarget == this) entity->walkTarget = nullptr;
+        if (Character* character = world.GetCharacter(slot); character && character->walkTarget == this)
+            character->walkTarget = nullptr;
     world.Free(*this);
 }
 
 Outlook::Outlook() {
     constexpr float lifetime = 5;
     kindId = Kind;
-    actorState.flags = ActorFlag::TakenAsGoal;
+    stateFlags = StateFlag::DrawsRunners;
     ScheduleThink<&Entity::FreeSelf>(lifetime);
 }
 
@@ -150,6 +155,6 @@ CalmingTimer::CalmingTimer() {
 }
 
 void CalmingTimer::Think() {
-    if (ownerEntity) ownerEntity->warningLevel = 0;
+    if (Character* player = ToCharacter(ownerEntity)) player->warningLevel = 0;
     World().Free(*this);
 }

@@ -11,7 +11,7 @@ public:
 
     GoalSearch() { kindId = Kind; }
 
-    void Start(Entity& character, float delay);
+    void Start(Character& character, float delay);
     void Think();
 };
 
@@ -31,7 +31,7 @@ public:
 
     PointErrand() { kindId = Kind; }
 
-    void Start(Entity& character);
+    void Start(Character& character);
     void Think();
 };
 
@@ -55,7 +55,7 @@ public:
 
     Surprise();
 
-    void Start(Entity& character, Entity& noticed);
+    void Start(Character& character, Character& noticed);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -4,6 +4,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
@@ -19,13 +20,13 @@ namespace {
 constexpr int32_t SaveRecordId = 246;
 
 // The bolder a character, the less health it needs to come out of its cover.
-float HealthNeeded(const Entity& character, int32_t factor) {
+float HealthNeeded(const Character& character, int32_t factor) {
     return static_cast<float>((7 - character.temperament) * factor);
 }
 
-bool LosesPatience(Entity& character, Entity& hunted) {
+bool LosesPatience(Character& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
-    if (character.actorState.flags & ActorFlag::RequestedGoal) return false;
+    if (character.actorFlags & ActorFlag::RequestedGoal) return false;
     bool isSeen = IsInFront(hunted, character);
     if (HasBlade(character)) {
         if (isSeen && IsPlayerWithGun(hunted)) return false;
@@ -41,7 +42,7 @@ bool LosesPatience(Entity& character, Entity& hunted) {
 }
 
 // Away from the threat or toward it. None: it stays.
-std::optional<Cover> NextCover(const Entity& character) {
+std::optional<Cover> NextCover(const Character& character) {
     constexpr int32_t timid = 2;
     float needed = HealthNeeded(character, 13);
     if (HasBlade(character) || character.health < needed) return Cover::Farthest;
@@ -53,12 +54,12 @@ std::optional<Cover> NextCover(const Entity& character) {
 
 HuntMarker::HuntMarker(int32_t kind) {
     kindId = kind;
-    actorState.flags = ActorFlag::TakenAsGoal;
-    if (kind == Kinds::SentPoint) actorState.flags |= ActorFlag::Hurries;
+    stateFlags = StateFlag::DrawsRunners;
+    if (kind == Kinds::SentPoint) stateFlags |= StateFlag::IsUrgent;
     ScheduleThink<&HuntMarker::Think>(1);
 }
 
-HuntMarker* HuntMarker::Create(int32_t kind, Entity& character, Vector3 place) {
+HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place) {
     auto* helper = World().Create<HuntMarker>(kind);
     if (!helper) return nullptr;
     helper->position = place;
@@ -67,8 +68,8 @@ HuntMarker* HuntMarker::Create(int32_t kind, Entity& character, Vector3 place) {
 }
 
 void HuntMarker::Think() {
-    Entity* character = ownerEntity;
-    Entity* hunted = character ? character->routeTarget.Get() : nullptr;
+    Character* character = ToCharacter(ownerEntity);
+    Character* hunted = character ? ToCharacter(character->routeTarget) : nullptr;
     if (!hunted || character->health < 1 || character->navGoal != this || IsHuntOver(*character, *hunted))
         return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
@@ -81,26 +82,26 @@ void HuntMarker::Think() {
     if (!stands || LookAround(*character, *hunted)) MoveOn(*character, *hunted);
 }
 
-bool HuntMarker::IsHuntOver(const Entity& character, const Entity& hunted) const {
+bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     constexpr float memory = 5; // of the noise that somebody made who isn't the character's enemy
     bool isThere = hunted.isActive && hunted.participantIndex >= 0;
     bool isSilent = &hunted != character.enemy && hunted.shotNoiseTime < Level().levelTime - memory;
-    return !isThere || isSilent || !(character.actorState.flags & ActorFlag::GoingToGoal);
+    return !isThere || isSilent || !(character.actorFlags & ActorFlag::GoingToGoal);
 }
 
-bool HuntMarker::HasRoomFor(const Entity& character) const {
+bool HuntMarker::HasRoomFor(const Character& character) const {
     constexpr float closeBy = 256;
     constexpr Vector3 crouchedTop{16, 16, 4};
     return Distance(character.position, position) > closeBy ||
            IsBoxSweepFree(position, character.boundsMin, crouchedTop, &character, ContentMask::Player);
 }
 
-bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
+bool HuntMarker::LookAround(Character& character, Character& hunted) {
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.holdUntil = MonsterAi::HoldsOutUntilAttack;
-        character.actorState.flags &= ~ActorFlag::RequestedGoal;
+        character.actorFlags &= ~ActorFlag::RequestedGoal;
     } else if (LosesPatience(character, hunted)) {
         character.holdUntil = MonsterAi::HoldsOutUntilAttack;
     } else {
@@ -110,7 +111,7 @@ bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
     return false;
 }
 
-void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
+void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     constexpr float farthestHunt = 2000;
     constexpr float nearPlace = 384;
     constexpr float searchPause = 2;
@@ -132,16 +133,16 @@ void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
     }
 
     position = place;
-    character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+    character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
     character.waitTime = -1;
     ScheduleThink<&HuntMarker::Think>(1);
 }
 
 void HuntMarker::EndHunt() {
-    if (ownerEntity && ownerEntity->navGoal == this) {
-        ownerEntity->navGoal = nullptr;
-        ownerEntity->actorState.flags &= ~ActorFlag::GoingToGoal;
+    if (Character* character = ToCharacter(ownerEntity); character && character->navGoal == this) {
+        character->navGoal = nullptr;
+        character->actorFlags &= ~ActorFlag::GoingToGoal;
     }
     World().Free(*this);
 }

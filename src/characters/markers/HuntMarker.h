@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 
 // Where a character hides or gathers while it hunts somebody whom it doesn't attack openly. It watches over the hunt:
 // leads the character on to the next place, and ends it when there is nothing more to hunt or no reason to hide.
@@ -10,17 +10,17 @@ class HuntMarker : public Entity {
 public:
     explicit HuntMarker(int32_t kind);
     // None when the level is full; the character has no goal then.
-    static HuntMarker* Create(int32_t kind, Entity& character, Vector3 place);
+    static HuntMarker* Create(int32_t kind, Character& character, Vector3 place);
 
     void Think();
 
     void ListSaved(SavedFields& saved) override;
 
 private:
-    bool IsHuntOver(const Entity& character, const Entity& hunted) const;
-    bool HasRoomFor(const Entity& character) const;
+    bool IsHuntOver(const Character& character, const Character& hunted) const;
+    bool HasRoomFor(const Character& character) const;
     // The character stands at its place. False when that ended the hunt.
-    bool LookAround(Entity& character, Entity& hunted);
-    void MoveOn(Entity& character, Entity& hunted);
+    bool LookAround(Character& character, Character& hunted);
+    void MoveOn(Character& character, Entity& hunted);
     void EndHunt();
 };

@@ -1,6 +1,7 @@
 #include "characters/markers/RoutePoint.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
@@ -33,24 +34,26 @@ RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void RoutePoint::Touch(Entity* other, const Contact&) {
-    EntityRef& goal = other->walkTarget == this ? other->walkTarget : other->navGoal;
-    if (goal != this || other->health < 1) return;
-    FirePathTargets(*other);
-    if (!scriptName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(scriptName), other);
-    if (!chaseLabel.empty()) other->pendingChaseLabel = chaseLabel;
-    goal = ChooseNext(*other);
-    SendOn(*other);
-    if (!storyStep.empty()) Story().Now().PlayStep(*other, storyStep);
+    Character* walker = other->AsCharacter();
+    if (!walker) return;
+    EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
+    if (goal != this || walker->health < 1) return;
+    FirePathTargets(*walker);
+    if (!scriptName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(scriptName), walker);
+    if (!chaseLabel.empty()) walker->pendingChaseLabel = chaseLabel;
+    goal = ChooseNext(*walker);
+    SendOn(*walker);
+    if (!storyStep.empty()) Story().Now().PlayStep(*walker, storyStep);
 }
 
-void RoutePoint::FirePathTargets(Entity& character) {
+void RoutePoint::FirePathTargets(Character& character) {
     if (pathLabel.empty()) return;
     std::string next = std::exchange(targetLabel, pathLabel);
     World().UseTargets(*this, &character);
     targetLabel = std::move(next);
 }
 
-Entity* RoutePoint::ChooseNext(Entity& character) const {
+Entity* RoutePoint::ChooseNext(Character& character) const {
     Entity* next = World().PickRandomByLabel(targetLabel);
     if (!next || !(next->spawnOptions & RoutePointOption::ReachedAtOnce)) return next;
     character.position = next->position;
@@ -59,14 +62,14 @@ Entity* RoutePoint::ChooseNext(Entity& character) const {
     return World().PickRandomByLabel(next->targetLabel);
 }
 
-void RoutePoint::SendOn(Entity& character) const {
+void RoutePoint::SendOn(Character& character) const {
     if (waitTime != 0) {
-        character.actorState.pathWaitUntil = Level().levelTime + waitTime;
+        character.pathWaitUntil = Level().levelTime + waitTime;
         return StartRole(character, MoveRole::Stand);
     }
     if (character.navGoal) {
         FacePoint(character, character.navGoal->position);
-        character.navGoal->actorState.flags |= ActorFlag::TakenAsGoal;
+        character.navGoal->stateFlags |= StateFlag::DrawsRunners;
     } else if (character.walkTarget) {
         character.targetLabel = character.walkTarget->targetLabel;
         FacePoint(character, character.walkTarget->position);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 
 namespace RoutePointOption {
@@ -18,10 +18,10 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void FirePathTargets(Entity& character);
+    void FirePathTargets(Character& character);
     // One that wishes so is reached at once.
-    Entity* ChooseNext(Entity& character) const;
-    void SendOn(Entity& character) const;
+    Entity* ChooseNext(Character& character) const;
+    void SendOn(Character& character) const;
 };
 
 inline bool IsRoutePoint(const Entity& entity) {

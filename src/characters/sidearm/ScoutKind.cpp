@@ -1,5 +1,6 @@
 #include "characters/base/MoveActions.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/Sides.h"
 

@@ -5,6 +5,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -34,8 +35,8 @@ bool SidearmFighter::ChangePosture() {
     constexpr int32_t crouchedEyes = -4;
     if (StrikesOnly() || Random().RandomInt(oneIn) != 0) return false;
     if (IsCrouched(*this)) {
-        if (!(actorState.flags & ActorFlag::StandUpRequest) || !HasRoomToStand(*this)) return false;
-        actorState.flags &= ~ActorFlag::StandUpRequest;
+        if (!(actorFlags & ActorFlag::StandUpRequest) || !HasRoomToStand(*this)) return false;
+        actorFlags &= ~ActorFlag::StandUpRequest;
         SetStance(*this, false);
         RestartRole(*this, MoveRole::StandUp);
         return true;
@@ -44,7 +45,7 @@ bool SidearmFighter::ChangePosture() {
     bool sees = CanSee(*this, *enemy, false);
     eyeHeight = eyes;
     if (!sees) return false;
-    actorState.flags |= ActorFlag::StandUpRequest;
+    actorFlags |= ActorFlag::StandUpRequest;
     SetStance(*this, true);
     StartRole(*this, MoveRole::CrouchDown);
     return true;
@@ -92,13 +93,13 @@ bool SidearmFighter::DecideStrike() {
     bool comesNearer = Dot(way, enemy->velocity) < 0;
     bool isClose = distance < reach || (distance < waitingRange && comesNearer);
     if (!isClose && distance >= lungeRange) {
-        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
         return false;
     }
     TurnToward(*this, enemy->position);
     if (!isClose) return StartAttack(sidearm.lunge);
     StartStrike();
-    actorState.flags &= ~ActorFlag::HurriesMore;
+    actorFlags &= ~ActorFlag::HurriesMore;
     return true;
 }
 
@@ -133,7 +134,7 @@ bool SidearmFighter::MustPause() {
         return true;
     }
     if (shotNoiseTime < Level().levelTime - calmAfter) shotsFired = 0;
-    bool isAside = actorState.flags & ActorFlag::AimsAside;
+    bool isAside = actorFlags & ActorFlag::AimsAside;
     if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
     shotsFired = 0;
     LoadGun();
@@ -174,9 +175,9 @@ void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
         return Decisions().EndActionResume(*this);
-    actorState.flags |= ActorFlag::AimsAside;
+    actorFlags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);
-    actorState.flags &= ~ActorFlag::AimsAside;
+    actorFlags &= ~ActorFlag::AimsAside;
 }
 
 void SidearmFighter::SayStrikeLine() {
@@ -190,8 +191,8 @@ void SidearmFighter::SayStrikeLine() {
 void SidearmFighter::MeleeStrike() {
     constexpr int32_t push = 10;
     constexpr int32_t fierce = 4;
-    bool strikesDown = actorState.currentMoveId == sidearm.strikeDown;
-    bool isHeavy = actorState.currentMoveId == sidearm.heavyStrike;
+    bool strikesDown = currentMoveId == sidearm.strikeDown;
+    bool isHeavy = currentMoveId == sidearm.heavyStrike;
     const StrikeDamages& damages = sidearm.damages;
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;

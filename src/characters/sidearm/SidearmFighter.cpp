@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -41,7 +42,7 @@ void SidearmFighter::Init() {
     InitBody();
     if (spawnOptions & SidearmOption::CloseCombat) {
         LoadModel(WeaponSlot, "strike");
-        actorState.flags |= ActorFlag::CloseCombat;
+        actorFlags |= ActorFlag::CloseCombat;
     } else if (kind.kind == Kinds::Thug) {
         LoadModel(WeaponSlot, "gun");
         ShowWeapon(false);
@@ -53,7 +54,7 @@ void SidearmFighter::Init() {
     }
     if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
     if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
-    if (temperament <= Calm && sidearm.restWhenCalm != 0) actorState.roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
+    if (temperament <= Calm && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }
 
 void SidearmFighter::ActOnFrame(int32_t action) {
@@ -95,7 +96,7 @@ void SidearmFighter::EndMove(int32_t action) {
 }
 
 bool SidearmFighter::AimsSteadily() const {
-    return sidearm.steadyFire != 0 && actorState.currentMoveId == sidearm.steadyFire;
+    return sidearm.steadyFire != 0 && currentMoveId == sidearm.steadyFire;
 }
 
 bool SidearmFighter::CanFlinch() const {
@@ -103,26 +104,26 @@ bool SidearmFighter::CanFlinch() const {
 }
 
 void SidearmFighter::TurnWhenNotFacing() {
-    for (const EntityRef& other : {enemy, actorState.threatEntity})
+    for (const Entity* other : {static_cast<Entity*>(enemy), threatEntity.Get()})
         if (other && !IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
 }
 
 void SidearmFighter::FaceTarget() {
-    const EntityRef& target = enemy ? enemy : actorState.threatEntity;
+    const Entity* target = enemy ? enemy : threatEntity.Get();
     if (target) FacePoint(*this, target->position);
 }
 
 // The weaker it is, the louder.
-void SidearmFighter::CryInPain(Entity& attacker) {
+void SidearmFighter::CryInPain(Character* attacker) {
     constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
     if (kind.bodyKind == BodyKind::SecondVoice)
-        return VoiceLines().SayReply(*this, &attacker, Saying::RoughPain, weakness + 1);
+        return VoiceLines().SayReply(*this, attacker, Saying::RoughPain, weakness + 1);
     Sound().Play(SoundEventCatalogue::Entry(cries[weakness]), this);
 }
 
-void SidearmFighter::CryDying(Entity& attacker) {
+void SidearmFighter::CryDying(Character* attacker) {
     constexpr int32_t cry = 236;
     if (kind.bodyKind == BodyKind::SecondVoice) return ArmedCharacter::CryDying(attacker);
     Sound().Play(SoundEventCatalogue::Entry(cry), this);

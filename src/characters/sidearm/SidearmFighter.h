@@ -19,7 +19,7 @@ public:
     void PickUprightMove() override;
 
 protected:
-    bool StrikesOnly() const { return actorState.flags & ActorFlag::CloseCombat; }
+    bool StrikesOnly() const { return actorFlags & ActorFlag::CloseCombat; }
     bool StartAttack(int32_t move);
     bool StepAside() override;
     // When it has the room; one that strikes can't do it crouched.
@@ -39,8 +39,8 @@ private:
     void EndIdleMove() override;
     void EndMove(int32_t action) override;
     bool CanFlinch() const override;
-    void CryInPain(Entity& attacker) override;
-    void CryDying(Entity& attacker) override;
+    void CryInPain(Character* attacker) override;
+    void CryDying(Character* attacker) override;
     int32_t WeaponItem() const override { return ItemIndex::Pistol; }
 
     // Decisions

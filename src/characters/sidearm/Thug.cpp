@@ -1,6 +1,7 @@
 #include "characters/sidearm/Thug.h"
 
 #include "characters/decisions/MonsterAi.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -10,7 +11,7 @@
 Thug::Thug(const MapKeys& keys) : SidearmFighter(Kind, keys) {
     // This one backs away where others turn round.
     if (!scriptName.empty() && characterId == Person::Pell)
-        actorState.roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
+        roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 
 Thug::Thug(const CompanionRecord& record) : SidearmFighter(Kind, record) {}
@@ -48,7 +49,7 @@ bool Thug::DecideStrike() {
     float distance = Distance(position, enemy->position);
     if (distance >= reach) distance = Length(enemy->position - position + 0.5f * enemy->velocity);
     if (distance >= lungeRange) {
-        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
         return false;
     }
     TurnToward(*this, enemy->position);
@@ -70,9 +71,9 @@ void Thug::FireAside(int32_t side) {
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;
-    actorState.flags |= ActorFlag::AimsAside;
+    actorFlags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);
-    actorState.flags &= ~ActorFlag::AimsAside;
+    actorFlags &= ~ActorFlag::AimsAside;
     desiredYaw = yawToEnemy + 90 * static_cast<float>(side);
     eulerAngles.y = yaw;
 }

@@ -3,8 +3,8 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -29,7 +29,8 @@ bool IsLiving(const Entity& entity) {
 
 bool IsImmune(const Entity& target) {
     if (target.isPlayer && target.Client().inSequence) return true; // he can't help himself in a film
-    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune);
+    const Character* character = target.AsCharacter();
+    return target.damageMode == DamageMode::None || (character && (character->actorFlags & ActorFlag::Immune));
 }
 
 // The knockback that is left for the pain and the player's view.
@@ -74,7 +75,7 @@ const ArmourPiece* WornPiece(const PlayerClient& client, const ArmourPair& pair)
 }
 
 // Where a hit without a known part strikes the player.
-const ArmourPair& StruckArmour(const Entity& player, const Hit& hit) {
+const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
     if (hit.cause == DamageCause::Falling) return LegArmourInFall;
     if (hit.cause == DamageCause::Bite && hit.inflictor) {
         float height = player.position.z, other = hit.inflictor->position.z;
@@ -90,7 +91,7 @@ const ArmourPair& StruckArmour(const Entity& player, const Hit& hit) {
 }
 
 // What the armour lets through of a hit whose place only chance knows.
-float WearArmour(Entity& player, const Hit& hit, float damage) {
+float WearArmour(Character& player, const Hit& hit, float damage) {
     PlayerClient& client = player.Client();
     const ArmourPiece* piece = WornPiece(client, StruckArmour(player, hit));
     if (!piece) return damage;
@@ -133,12 +134,12 @@ void Kill(Entity& target, Hit hit, float taken) {
     Damage().HandleKill(target, hit);
 }
 
-void FeelPain(Entity& target, const Hit& hit, float taken) {
-    if (!target.IsActor() || target.health < 1) return; // the player's pain is all in his view
-    target.TakeHurt(hit.attacker, taken);
-    if (taken == 0 || !target.isActive) return;
-    target.Pain(hit);
-    if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
+void FeelPain(Character& actor, const Hit& hit, float taken) {
+    if (actor.health < 1) return;
+    actor.TakeHurt(ToCharacter(hit.attacker), taken);
+    if (taken == 0 || !actor.isActive) return;
+    actor.Pain(hit);
+    if (actor.isActive && Game().skill >= GameState::HardSkill) actor.painDebounceUntil = Level().levelTime + 5;
 }
 
 // What the player's view shows of the hits of a step.
@@ -151,7 +152,7 @@ void NoteForView(PlayerClient& client, const Hit& hit, float taken, int32_t stop
 }
 
 void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
-    FeelPain(target, hit, taken);
+    if (Character* actor = target.AsActor()) FeelPain(*actor, hit, taken);
     if (target.isPlayer) NoteForView(target.Client(), hit, taken, stopped);
 }
 
@@ -180,8 +181,8 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     };
     float taken = hit.damage;
     int32_t stopped = 0;
-    if (target.isPlayer && taken != 0) {
-        if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
+    if (Character* player = target.AsPlayer(); player && taken != 0) {
+        if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(*player, hit, taken);
         if (!Options().general.classicRules)
             ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
     }
@@ -260,8 +261,9 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
-    bool canComeApart = target.bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
-    if (static_cast<float>(target.shatterHealth) >= target.health && canComeApart)
+    const Character* character = target.AsCharacter();
+    const bool canComeApart = character && character->bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
+    if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
         return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
     if (target.deathState != DeathState::Alive || !target.modelSlots) return false;
     auto& layers = (*target.modelSlots)[static_cast<size_t>(hit.part)].layers;
@@ -316,7 +318,8 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (!target.isActive) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
-    if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart);
+    Character* character = target.AsCharacter();
+    if (character && !character->skinNames.empty()) character->UpdateDamageSkin(hit.part, hit.subPart);
     if (target.health < 1) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

@@ -6,6 +6,7 @@
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -39,7 +40,8 @@ std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
 
 bool IsLivingCharacter(Entity& victim) {
     constexpr int32_t settleCorpse = 3;
-    return victim.IsActor() && victim.actorState.currentMoveId != 0 && victim.MoveEndActionId() != settleCorpse;
+    Character* actor = victim.AsActor();
+    return actor && actor->currentMoveId != 0 && actor->MoveEndActionId() != settleCorpse;
 }
 
 } // namespace

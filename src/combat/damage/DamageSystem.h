@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+class Character;
 class Entity;
 struct TraceResult;
 

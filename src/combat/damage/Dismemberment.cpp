@@ -4,8 +4,8 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -42,7 +42,8 @@ bool IsDestroyed(const ModelSlot& slot) {
 } // namespace
 
 bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction) {
-    if (victim.bodyKind == BodyKind::Speechless || !victim.modelSlots) return false;
+    const Character* character = victim.AsCharacter();
+    if (!character || character->bodyKind == BodyKind::Speechless || !victim.modelSlots) return false;
     ModelSlots& slots = *victim.modelSlots;
     if (part == HitPart::Head) {
         if (ShowsGore()) {

@@ -4,8 +4,8 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "combat/damage/HitPartBox.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -27,8 +27,9 @@ class ModelPlacement {
 public:
     explicit ModelPlacement(const Entity& entity)
         : position(entity.position), axes(GameMath::AnglesToAxesNegPitch(entity.eulerAngles)) {
-        float scale = entity.actorState.scale;
-        if (scale == 0 || scale == 1) return; // 0: no character
+        const Character* character = entity.AsCharacter();
+        const float scale = character ? character->scale : 1;
+        if (scale == 0 || scale == 1) return; // 0: the player
         axes.forward *= scale;
         axes.right *= scale;
         axes.up *= scale;

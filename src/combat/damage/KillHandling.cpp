@@ -1,5 +1,5 @@
 #include "combat/damage/DamageSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
@@ -11,10 +11,9 @@
 namespace {
 
 // A character whose enemy just died walks back home.
-void SendHome(Entity& attacker, const Entity& victim) {
+void SendHome(Character& attacker, const Entity& victim) {
     bool hasNoOther = !attacker.enemy || attacker.enemy == &victim;
-    if (attacker.IsActor() && !attacker.walkTarget && attacker.homeMarker && hasNoOther)
-        attacker.walkTarget = attacker.homeMarker;
+    if (!attacker.walkTarget && attacker.homeMarker && hasNoOther) attacker.walkTarget = attacker.homeMarker;
 }
 
 } // namespace
@@ -26,18 +25,19 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     EntityRef keepsRecord(&victim);
 
     victim.health = std::clamp(victim.health, -999.0f, 0.0f);
-    victim.enemy = hit.attacker;
-    victim.deathCause = static_cast<int32_t>(hit.cause);
-    if (victim.isPlayer || victim.IsActor()) victim.renderFlags &= ~RenderFlag::Firing;
-
-    bool isFreshCorpse = victim.IsActor() && victim.deathState != DeathState::Dead;
-    if (isFreshCorpse) victim.LayDown(*hit.attacker);
-    Pairs().ForgetEntity(victim);
-    SendHome(*hit.attacker, victim);
-    if (isFreshCorpse && victim.isActive) {
-        victim.answersTouch = false;
-        victim.DropItemAndFireDeathTargets();
-        if (victim.isActive) Story().Now().RememberDead(victim);
+    if (Character* character = victim.AsCharacter()) {
+        character->enemy = hit.attacker;
+        character->deathCause = static_cast<int32_t>(hit.cause);
+        character->renderFlags &= ~RenderFlag::Firing;
+    }
+    Character* corpse = victim.deathState != DeathState::Dead ? victim.AsActor() : nullptr; // a fresh one
+    if (corpse) corpse->LayDown(*hit.attacker);
+    if (Character* character = victim.AsCharacter()) Pairs().ForgetEntity(*character);
+    if (Character* attacker = hit.attacker->AsActor()) SendHome(*attacker, victim);
+    if (corpse && corpse->isActive) {
+        corpse->answersTouch = false;
+        corpse->DropItemAndFireDeathTargets();
+        if (corpse->isActive) Story().Now().RememberDead(*corpse);
     }
     if (victim.isActive) victim.Die(hit);
     dying.pop_back();
@@ -50,10 +50,11 @@ void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
         named->BeUsed(&damaged, &damaged);
         return;
     }
-    if (damaged.health < 1) return;
-    damaged.walkTarget = named;
-    damaged.actorState.flags |= ActorFlag::HasGoal;
-    damaged.actorState.flags &= ~ActorFlag::GoingToGoal;
-    damaged.SetMove(damaged.actorState.roleMoves[MoveRole::Run]);
-    named->actorState.flags |= ActorFlag::TakenAsGoal;
+    Character* runner = damaged.AsCharacter();
+    if (!runner || runner->health < 1) return;
+    runner->walkTarget = named;
+    runner->actorFlags |= ActorFlag::HasGoal;
+    runner->actorFlags &= ~ActorFlag::GoingToGoal;
+    runner->SetMove(runner->roleMoves[MoveRole::Run]);
+    named->stateFlags |= StateFlag::DrawsRunners;
 }

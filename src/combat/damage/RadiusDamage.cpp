@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -37,13 +37,14 @@ template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignor
     }
 }
 
-bool CanBurn(const Entity& entity) {
-    return entity.health >= 1 && (entity.IsActor() || entity.isPlayer);
+// None for what doesn't burn.
+Character* WhoBurns(Entity& entity) {
+    return entity.health >= 1 ? entity.AsCharacter() : nullptr;
 }
 
 // Whoever catches fire cries out, whatever he was about to say.
-void CryOut(Entity& entity, Entity* attacker) {
-    entity.actorState.flags &= ~ActorFlag::SaysNothing;
+void CryOut(Character& entity, Character* attacker) {
+    entity.actorFlags &= ~ActorFlag::SaysNothing;
     if (entity.bodyKind != BodyKind::Speechless) {
         bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
         int32_t category = hasSecondVoice ? Saying::RoughPain : Saying::Pain;
@@ -54,22 +55,22 @@ void CryOut(Entity& entity, Entity* attacker) {
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
     entity.painDebounceUntil = Level().levelTime + 5;
-    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::SaysNothing;
+    if (entity.IsActor()) entity.actorFlags |= ActorFlag::SaysNothing;
 }
 
-void Ignite(Entity& entity, Entity* attacker) {
+void Ignite(Character& entity, Entity* attacker) {
     bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
     entity.burner = isSomebody ? attacker : nullptr;
     entity.burnTime = entity.isPlayer ? 25 : 50;
     entity.ForgetEnemy();
     if (entity.isPlayer) return;
     entity.renderFlags &= ~RenderFlag::LitByLamps;
-    CryOut(entity, attacker);
+    CryOut(entity, ToCharacter(attacker));
 }
 
 // Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
 // little shorter.
-void BuildUpFire(Entity& entity, Entity* attacker, float share) {
+void BuildUpFire(Character& entity, Entity* attacker, float share) {
     if (entity.burnTime < 0) Ignite(entity, attacker);
     else entity.burnTime -= std::trunc(3 * share);
 }
@@ -87,7 +88,8 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
         float points = damage * share;
         if (isCharactersShot && entity.IsActor()) points *= 0.5f;
         if (!(points > 0) || !CanDamage(entity, inflictor)) return;
-        if (isFire && CanBurn(entity)) return BuildUpFire(entity, attacker, share);
+        Character* burning = isFire ? WhoBurns(entity) : nullptr;
+        if (burning) return BuildUpFire(*burning, attacker, share);
         ApplyDamage(entity, {.inflictor = &inflictor,
                              .attacker = attacker,
                              .direction = entity.position - inflictor.position,
@@ -101,7 +103,7 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
 void DamageSystem::BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius) {
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
         float points = damage * share;
-        if (!(points > 0) || !CanBurn(entity) || !CanDamage(entity, inflictor)) return;
+        if (!(points > 0) || !WhoBurns(entity) || !CanDamage(entity, inflictor)) return;
         ApplyDamage(entity, {.inflictor = &inflictor,
                              .attacker = attacker,
                              .point = entity.position,

@@ -1,5 +1,5 @@
 #include "combat/damage/DamageSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
 #include "world/collision/CollisionWorld.h"
@@ -10,17 +10,17 @@
 void DamageSystem::WarnOfShot(Entity& source) {
     constexpr float closeBy = 64;
     Temporarily<float> raised(source.position.z, source.position.z + 4);
-    Pairs().ForEachParticipant([&](Entity& character) {
+    Pairs().ForEachParticipant([&](Character& character) {
         if (character.health < 1 || &character == &source) return;
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > 2 * source.effectRadius) return;
-        bool isSafeSoon = (character.actorState.flags & ActorFlag::GoingToGoal) && character.navGoal &&
+        bool isSafeSoon = (character.actorFlags & ActorFlag::GoingToGoal) && character.navGoal &&
                           !CanDamage(*character.navGoal, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
         if (distance > closeBy && !CanDamage(character, source)) return;
         character.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
-        source.shotNoiseTime = Level().levelTime;
+        if (Character* shooter = source.AsCharacter()) shooter->shotNoiseTime = Level().levelTime;
     });
 }

@@ -3,7 +3,7 @@
 #include "assets/sounds/ItemSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -61,7 +61,7 @@ std::string ItemDef::WeaponModel(std::string_view part) const {
     return fmt::format("models/weapons/{}/{}.trx", name, part);
 }
 
-bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
+bool ItemDef::Pickup(Character& receiver, bool dropped, int32_t count) const {
     PlayerClient& client = receiver.Client();
     switch (behaviour) {
     case ItemBehaviour::Ammunition: return TakeAmmunition(client, count);
@@ -81,7 +81,7 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     return false;
 }
 
-void ItemDef::Announce(Entity& player) const {
+void ItemDef::Announce(Character& player) const {
     constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0.25f;
@@ -119,7 +119,7 @@ bool ItemDef::TakeHeavyArmour(PlayerClient& client) const {
     return true;
 }
 
-bool ItemDef::TakeHealth(Entity& receiver) const {
+bool ItemDef::TakeHealth(Character& receiver) const {
     bool complete = heals == Everything; // also brings down what is above the maximum
     if (complete ? receiver.health == receiver.maxHealth : receiver.health >= receiver.maxHealth) return false;
     receiver.health =
@@ -135,7 +135,7 @@ bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
 }
 
 // The weapon it belongs to is raised anew, so that it looks the part.
-bool ItemDef::TakeUpgrade(Entity& receiver) const {
+bool ItemDef::TakeUpgrade(Character& receiver) const {
     PlayerPersistent& carried = receiver.Client().persistent;
     int32_t& charge = carried.inventory[index];
     if (charge == uses) return false;

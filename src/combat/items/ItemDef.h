@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+class Character;
 class Entity;
 struct PlayerClient;
 
@@ -79,21 +80,21 @@ struct ItemDef {
 
     // False when the receiver has no use for it; it stays where it is then. A count below 1 asks for the item's own
     // amount. A weapon that somebody dropped comes without ammunition.
-    bool Pickup(Entity& receiver, bool dropped, int32_t count) const;
+    bool Pickup(Character& receiver, bool dropped, int32_t count) const;
 
     // Lets the player see that he has it now.
-    void Announce(Entity& player) const;
+    void Announce(Character& player) const;
 
     // Only of weapons.
-    void WeaponThink(Entity& player) const;
-    void Drop(Entity& player) const;
+    void WeaponThink(Character& player) const;
+    void Drop(Character& player) const;
 
 private:
     bool TakeAmmunition(PlayerClient& client, int32_t count) const;
     bool TakeLightArmour(PlayerClient& client) const;
     bool TakeHeavyArmour(PlayerClient& client) const;
-    bool TakeHealth(Entity& receiver) const;
+    bool TakeHealth(Character& receiver) const;
     bool TakeMoney(PlayerClient& client, int32_t count) const;
-    bool TakeUpgrade(Entity& receiver) const;
-    bool TakeWeapon(Entity& receiver, bool dropped, int32_t count) const;
+    bool TakeUpgrade(Character& receiver) const;
+    bool TakeWeapon(Character& receiver, bool dropped, int32_t count) const;
 };

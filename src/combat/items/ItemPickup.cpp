@@ -4,6 +4,7 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -116,10 +117,10 @@ void ItemPickup::EndThrow() {
 void ItemPickup::Touch(Entity* toucher, const Contact&) {
     const bool isJustThrown = WillRun<&ItemPickup::EndThrow>() && thinkDueTime != 0;
     if (isJustThrown && toucher == ownerEntity) return;
-    if (toucher->isPlayer && toucher->health >= 1) PickUp(*toucher);
+    if (Character* player = toucher->AsPlayer(); player && player->health >= 1) PickUp(*player);
 }
 
-void ItemPickup::PickUp(Entity& player) {
+void ItemPickup::PickUp(Character& player) {
     bool isDropped = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
     int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
     if (!item->Pickup(player, isDropped, amount)) return;

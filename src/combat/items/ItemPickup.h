@@ -46,7 +46,7 @@ protected:
 private:
     void Init(int32_t kind);
     void ThrowFromDropper(Entity& dropper);
-    void PickUp(Entity& player);
+    void PickUp(Character& player);
 };
 
 // What a dying character leaves of his weapon. It looks as he carried it, and comes with its ammunition.

@@ -1,6 +1,6 @@
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
@@ -10,7 +10,7 @@
 
 // What taking and dropping a weapon means. The weapon system does the rest.
 
-bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
+bool ItemDef::TakeWeapon(Character& receiver, bool dropped, int32_t count) const {
     PlayerPersistent& carried = receiver.Client().persistent;
     int32_t& held = carried.inventory[index];
     if (WearsOut() && held > 0) return false;
@@ -32,7 +32,7 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
     return true;
 }
 
-void ItemDef::WeaponThink(Entity& player) const {
+void ItemDef::WeaponThink(Character& player) const {
     switch (index) {
     case ItemIndex::Pipe: Weapons().PipeFrames(player); break;
     case ItemIndex::Knife: Weapons().KnifeFrames(player); break;
@@ -47,7 +47,7 @@ void ItemDef::WeaponThink(Entity& player) const {
     }
 }
 
-void ItemDef::Drop(Entity& player) const {
+void ItemDef::Drop(Character& player) const {
     if (!IsWeapon() || index == ItemIndex::Pipe) return;
     PlayerPersistent& carried = player.Client().persistent;
     int32_t& held = carried.inventory[index];

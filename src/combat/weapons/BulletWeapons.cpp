@@ -4,6 +4,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -38,7 +39,7 @@ void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
 
 // --- Pistol: ten rounds, one bullet for each pull of the trigger.
 
-void WeaponSystem::PistolFrames(Entity& player) {
+void WeaponSystem::PistolFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     HeldWeapon gun(player);
     ReloadWhenIdle(gun, row.reload);
@@ -114,7 +115,7 @@ void ShowQuietPistolParts(HeldWeapon& gun) {
 
 } // namespace
 
-void WeaponSystem::QuietPistolFrames(Entity& player) {
+void WeaponSystem::QuietPistolFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::QuietPistol);
     HeldWeapon gun(player);
     PlayerPersistent& carried = gun.client.persistent;
@@ -182,7 +183,7 @@ void WeaponSystem::FireQuietPistolRound(HeldWeapon& gun, int32_t damage) {
 
 // --- Machine pistol: a bullet with every think while the trigger is held.
 
-void WeaponSystem::MachinePistolFrames(Entity& player) {
+void WeaponSystem::MachinePistolFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::MachinePistol), &WeaponSystem::FireMachinePistol);
 }
 
@@ -222,7 +223,7 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
 
 // --- Rifle: three aimed bullets for each pull of the trigger.
 
-void WeaponSystem::RifleFrames(Entity& player) {
+void WeaponSystem::RifleFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::Rifle), &WeaponSystem::FireRifle);
 }
 

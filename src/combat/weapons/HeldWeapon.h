@@ -2,7 +2,7 @@
 
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/PlayerClient.h"
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 // The weapon in the player's hand during one think or shot: what the frames, the magazine and the shots of all weapons
 // work on. Rounds leave the magazine through Take alone; loading only moves them between magazine and reserve.
 struct HeldWeapon {
-    explicit HeldWeapon(Entity& player)
+    explicit HeldWeapon(Character& player)
         : player(player), client(player.Client()), item(client.persistent.weapon), frame(client.viewState.gunFrame),
           rounds(client.persistent.magazine[static_cast<size_t>(item ? item->magazineSlot : 0)]),
           reserve(client.persistent.inventory[static_cast<size_t>(client.ammoIndex)]) {}
@@ -47,7 +47,7 @@ struct HeldWeapon {
     // A shot may have set something off that killed the player or took the weapon away.
     bool IsStillHeld() const { return player.isActive && player.health >= 1 && client.persistent.weapon == item; }
 
-    Entity& player;
+    Character& player;
     PlayerClient& client;
     const ItemDef* item;
     int32_t& frame;

@@ -4,8 +4,8 @@
 #include "combat/damage/HitPartBox.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/LetThrough.h"
@@ -49,8 +49,8 @@ Hit Shot::HitAt(Vector3 point, Vector3 normal) const {
 PartResult ResolveParts(Shot& shot, int32_t passes) {
     Entity* first = shot.trace.entity;
     Entity* target = first;
-    if (!(target->worldFlags & WorldFlag::OwnSurface) && target->IsActor())
-        target->TakeHurt(&shot.shooter, static_cast<float>(shot.damage));
+    if (Character* actor = target->AsActor(); actor && !(target->worldFlags & WorldFlag::OwnSurface))
+        actor->TakeHurt(ToCharacter(&shot.shooter), static_cast<float>(shot.damage));
 
     Vector3 boxNormal = shot.trace.plane.normal;
     Vector3 from = shot.trace.endPosition;

@@ -5,6 +5,7 @@
 #include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -33,7 +34,7 @@ void EndRecoil(HeldWeapon& gun, int32_t weapon) {
 
 // --- Grenade launcher: grenades from a magazine of three.
 
-void WeaponSystem::GrenadeLauncherFrames(Entity& player) {
+void WeaponSystem::GrenadeLauncherFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::GrenadeLauncher), &WeaponSystem::FireGrenadeLauncher);
 }
 
@@ -57,7 +58,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
 
 // --- Rocket launcher: shells that fly straight and can be shot down.
 
-void WeaponSystem::RocketLauncherFrames(Entity& player) {
+void WeaponSystem::RocketLauncherFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::RocketLauncher), &WeaponSystem::FireRocketLauncher);
 }
 
@@ -118,10 +119,10 @@ void WeaponSystem::LaunchShell(Entity& shooter, Vector3 start, Vector3 direction
 void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
     if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
-    Entity& target = *trace.entity;
-    if (!target.IsActor() || target.health < 1 || !IsInFront(target, shooter)) return;
-    float distance = Length(trace.endPosition - start) - target.boundsMax.x;
-    target.AvoidShell(distance / static_cast<float>(speed));
+    Character* target = trace.entity->AsActor();
+    if (!target || target->health < 1 || !IsInFront(*target, shooter)) return;
+    float distance = Length(trace.endPosition - start) - target->boundsMax.x;
+    target->AvoidShell(distance / static_cast<float>(speed));
 }
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {

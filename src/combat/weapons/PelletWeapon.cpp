@@ -3,6 +3,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -49,7 +50,7 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
 
 } // namespace
 
-void WeaponSystem::ShotgunFrames(Entity& player) {
+void WeaponSystem::ShotgunFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
     HeldWeapon gun(player);
     if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;

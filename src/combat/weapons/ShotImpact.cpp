@@ -2,8 +2,8 @@
 #include "assets/map/MapRecords.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -87,8 +87,10 @@ void RecordImpactNoise(const Shot& shot) {
 }
 
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
-    shooter.shotNoiseOrigin = shooter.position;
-    shooter.shotNoiseTime = Level().levelTime + 2;
-    shooter.shotNoiseFlag = Level().isInn ? 0 : static_cast<int32_t>(kind);
-    shooter.shotAngles = shooter.eulerAngles;
+    Character* character = shooter.AsCharacter();
+    if (!character) return;
+    character->shotNoiseOrigin = shooter.position;
+    character->shotNoiseTime = Level().levelTime + 2;
+    character->shotNoiseFlag = Level().isInn ? 0 : static_cast<int32_t>(kind);
+    character->shotAngles = shooter.eulerAngles;
 }

@@ -6,6 +6,7 @@
 #include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -27,7 +28,7 @@ void StopStream(HeldWeapon& gun, int32_t frame) {
 
 } // namespace
 
-void WeaponSystem::FlamethrowerFrames(Entity& player) {
+void WeaponSystem::FlamethrowerFrames(Character& player) {
     RunWeaponFrames(player, WeaponRowOf(ItemIndex::Flamethrower), &WeaponSystem::FireFlamethrower);
 }
 

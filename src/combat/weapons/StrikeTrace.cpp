@@ -5,8 +5,8 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
@@ -17,7 +17,7 @@
 namespace {
 
 // A struck player's view is knocked back, or forward by a blow from behind.
-void KickView(Entity& player, Entity& shooter, int32_t damage) {
+void KickView(Character& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
     player.Client().kickAngles.x = IsInFront(player, shooter) ? -pitch : pitch;
 }
@@ -78,7 +78,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
         int32_t mask = ContentMask::ShotAndLiquid;
         if (Collision().PointContents(start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
         shot.trace = Collision().Trace(start, {}, {}, shot.end, &shooter, mask);
-        if (!isBite && shot.trace.entity->isPlayer) KickView(*shot.trace.entity, shooter, damage);
+        if (Character* player = shot.trace.entity->AsPlayer(); player && !isBite) KickView(*player, shooter, damage);
         splashes = MeetLiquid(shot);
     }
 

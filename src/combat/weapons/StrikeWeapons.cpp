@@ -1,6 +1,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -8,11 +9,11 @@
 
 // Pipe and knife, which strike within arm's reach and need no ammunition.
 
-void WeaponSystem::PipeFrames(Entity& player) {
+void WeaponSystem::PipeFrames(Character& player) {
     RunWeaponFrames(player, WeaponRowOf(ItemIndex::Pipe), &WeaponSystem::SwingPipe);
 }
 
-void WeaponSystem::KnifeFrames(Entity& player) {
+void WeaponSystem::KnifeFrames(Character& player) {
     RunWeaponFrames(player, WeaponRowOf(ItemIndex::Knife), &WeaponSystem::SwingKnife);
 }
 

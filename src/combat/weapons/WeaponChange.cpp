@@ -3,6 +3,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 
 #include <fmt/format.h>
@@ -38,7 +39,7 @@ bool HasRounds(const PlayerPersistent& carried, const ItemDef& weapon) {
 
 } // namespace
 
-void WeaponSystem::ChangeWeapon(Entity& player) {
+void WeaponSystem::ChangeWeapon(Character& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     carried.lastWeapon = carried.weapon;
@@ -58,7 +59,7 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     BuildViewModel(client.viewState, *weapon, carried);
 }
 
-void WeaponSystem::SwitchToBestWeapon(Entity& player) {
+void WeaponSystem::SwitchToBestWeapon(Character& player) {
     PlayerPersistent& carried = player.Client().persistent;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
@@ -67,7 +68,7 @@ void WeaponSystem::SwitchToBestWeapon(Entity& player) {
     carried.newWeapon = best;
 }
 
-void WeaponSystem::UseWeapon(Entity& player, const ItemDef& weapon) {
+void WeaponSystem::UseWeapon(Character& player, const ItemDef& weapon) {
     PlayerPersistent& carried = player.Client().persistent;
     if (&weapon == carried.weapon && !carried.newWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&

@@ -3,6 +3,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -10,7 +11,7 @@
 
 // The frames of the weapon in hand: raised, idle, firing, reloading, lowered.
 
-void WeaponSystem::ThinkWeapon(Entity& player) {
+void WeaponSystem::ThinkWeapon(Character& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     if (client.nextWeaponThink > Level().levelTime) return;
@@ -41,7 +42,7 @@ void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, float dis
     Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &shooter, {.distance = distance});
 }
 
-void WeaponSystem::ClickEmpty(Entity& player) {
+void WeaponSystem::ClickEmpty(Character& player) {
     if (Level().levelTime < player.painDebounceUntil) return;
     StartSound(player, WeaponSound::Empty);
     player.painDebounceUntil = Level().levelTime + 1;
@@ -68,7 +69,7 @@ bool Holds(const WeaponRow& row, int32_t frame) {
 
 } // namespace
 
-void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep) {
+void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep) {
     HeldWeapon gun(player);
     switch (gun.State()) {
     case WeaponState::AlternateReload: return AdvanceUntil(gun, 43, row.FirstIdle());
@@ -141,7 +142,7 @@ void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
     if (isIdle) gun.client.reloadRequested = false;
 }
 
-void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep) {
+void WeaponSystem::RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep) {
     HeldWeapon gun(player);
     if (gun.IsEmpty() && gun.State() != WeaponState::Deactivating) {
         ClickEmpty(player);

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 struct HeldWeapon;
 struct ItemDef;
@@ -76,24 +77,24 @@ struct Rocket {
 class WeaponSystem {
 public:
     // Moves the weapon in hand on by one frame, ten times a second at most.
-    void ThinkWeapon(Entity& player);
+    void ThinkWeapon(Character& player);
     // The requested weapon comes into the hand, or none.
-    void ChangeWeapon(Entity& player);
+    void ChangeWeapon(Character& player);
     // Requests the best weapon that still has ammunition.
-    void SwitchToBestWeapon(Entity& player);
+    void SwitchToBestWeapon(Character& player);
     // Requests the weapon unless it is in hand or empty.
-    void UseWeapon(Entity& player, const ItemDef& weapon);
+    void UseWeapon(Character& player, const ItemDef& weapon);
 
-    void PipeFrames(Entity& player);
-    void KnifeFrames(Entity& player);
-    void PistolFrames(Entity& player);
-    void QuietPistolFrames(Entity& player);
-    void ShotgunFrames(Entity& player);
-    void MachinePistolFrames(Entity& player);
-    void RifleFrames(Entity& player);
-    void GrenadeLauncherFrames(Entity& player);
-    void RocketLauncherFrames(Entity& player);
-    void FlamethrowerFrames(Entity& player);
+    void PipeFrames(Character& player);
+    void KnifeFrames(Character& player);
+    void PistolFrames(Character& player);
+    void QuietPistolFrames(Character& player);
+    void ShotgunFrames(Character& player);
+    void MachinePistolFrames(Character& player);
+    void RifleFrames(Character& player);
+    void GrenadeLauncherFrames(Character& player);
+    void RocketLauncherFrames(Character& player);
+    void FlamethrowerFrames(Character& player);
 
     // The point at `offset` (forward, to the right, up) from `point`, on the side of the weapon hand.
     Vector3 ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward, Vector3 right) const;
@@ -118,13 +119,13 @@ private:
     using FireStep = void (WeaponSystem::*)(HeldWeapon&);
 
     // What all weapons share
-    void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
+    void RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep);
     void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
-    void RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
+    void RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep);
     void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
-    void ClickEmpty(Entity& player);
+    void ClickEmpty(Character& player);
     void StartSound(Entity& shooter, int32_t catalogueEntry, float distance = SoundReach::Usual);
     void EjectPiece(Entity& shooter, int32_t kind);
 

@@ -5,6 +5,7 @@
 #include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Routine.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -248,9 +249,9 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
     table.participantCount = record.participantCount;
     const EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
-        Entity* entity = world.GetEntity(slot);
-        if (entity && entity->participantIndex > 0 && entity->participantIndex < table.participantCount)
-            table.participants[static_cast<size_t>(entity->participantIndex)] = entity;
+        Character* character = world.GetCharacter(slot);
+        if (character && character->participantIndex > 0 && character->participantIndex < table.participantCount)
+            table.participants[static_cast<size_t>(character->participantIndex)] = character;
     }
 }
 

@@ -3,8 +3,8 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/Hostility.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/CompanionRecord.h"
-#include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
@@ -85,7 +85,7 @@ void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     move.flags = PlayerMoveFlag::TeleportHold;
 }
 
-void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
+void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) {
     constexpr float searchRadius = 384;
     constexpr float spacing = 48;
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot)) {
@@ -102,7 +102,7 @@ void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
 }
 
 // He follows the player from the first step on, and knows that he is hired.
-void SetUpCompanion(PlayerEntity& player, Entity& companion) {
+void SetUpCompanion(PlayerEntity& player, Character& companion) {
     constexpr float besidesHim = 64;
     companion.team = player.team;
     companion.zoneTrigger = nullptr;
@@ -110,22 +110,22 @@ void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     companion.orderMode = static_cast<int32_t>(TalkMode::FirstRow);
     companion.orderTime = Level().levelTime;
     companion.previousPosition = companion.position;
-    companion.SetMove(companion.actorState.roleMoves[MoveRole::Stand]);
-    companion.frame = companion.actorState.currentMove.firstFrame;
+    companion.SetMove(companion.roleMoves[MoveRole::Stand]);
+    companion.frame = companion.currentMove.firstFrame;
 
     Pairs().CreateRecord(companion, player).flags |=
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
-    companion.actorState.flags |= ActorFlag::HoldPosition;
+    companion.actorFlags |= ActorFlag::HoldPosition;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);
-    companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    companion.actorFlags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);
 }
 
-bool Follows(const Entity* entity, const PlayerEntity& player) {
+bool Follows(const Character* entity, const PlayerEntity& player) {
     return entity && entity->isActive && entity->health >= 1 && entity->followTarget == &player;
 }
 
@@ -136,8 +136,8 @@ void ResumeLevelObjects() {
 
 } // namespace
 
-std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
-    std::array<Entity*, 2> companions{};
+std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
+    std::array<Character*, 2> companions{};
     if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
     player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
@@ -146,14 +146,14 @@ std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
 
     size_t count = 0;
     for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
-        Entity* entity = Entities().slots[slot];
-        if (!Follows(entity, player)) continue;
-        Collision().UnlinkEntity(*entity);
-        Pairs().RemoveParticipant(*entity);
-        Pairs().ForgetEntity(*entity);
-        entity->nearLights = {};
+        Character* companion = World().GetCharacter(slot);
+        if (!Follows(companion, player)) continue;
+        Collision().UnlinkEntity(*companion);
+        Pairs().RemoveParticipant(*companion);
+        Pairs().ForgetEntity(*companion);
+        companion->nearLights = {};
         Entities().slots[slot] = nullptr;
-        companions[count++] = entity;
+        companions[count++] = companion;
     }
     Pairs().ForgetEntity(player);
     Entities().SetPlayer(nullptr);
@@ -167,8 +167,8 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
     MovePlayerToSpawnPoint(spawnLabel, player);
     ResumeLevelObjects();
     // Whoever waited here still follows him.
-    client.persistent.followerCount = static_cast<int32_t>(
-        std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return Follows(entity, player); }));
+    client.persistent.followerCount = static_cast<int32_t>(std::ranges::count_if(
+        Entities().slots, [&](const Entity* entity) { return Follows(ToCharacter(entity), player); }));
     Entities().SetPlayer(&player);
     player.slotIndex = 1;
     Pairs().Register(player);
@@ -178,7 +178,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
     int32_t number = 0;
     for (std::unique_ptr<Entity>& companion : companions) {
         if (!companion) continue;
-        Entity* placed = World().Adopt(std::move(companion));
+        Character* placed = ToCharacter(World().Adopt(std::move(companion)));
         if (!placed) {
             LogWarning("the level has no place left for a companion, who stays behind");
             continue;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string_view>
 
+class Character;
 class Entity;
 class PlayerEntity;
 struct CompanionRecord;
@@ -11,7 +12,7 @@ struct CompanionRecord;
 // How the player and those who follow him leave one level and enter the next.
 
 // Takes the player out of the level, and at most two companions if he has company.
-std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions);
+std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions);
 // An empty label: the map's own start.
 void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<std::unique_ptr<Entity>, 2> companions);
 // A character kind that can travel, made anew; none for others.

@@ -2,7 +2,7 @@
 
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -55,7 +55,7 @@ float DamageIndicatorPool::GetDirectionAngle(Vector3 viewer, Vector3 viewAngles,
 
 void DamageIndicatorPool::Draw(engine::Painter& painter) const {
     constexpr float radius = 210, length = 34, halfWidth = 46;
-    const Entity* player = Player();
+    const Character* player = Player();
     if (!player) return;
     const Vector2 centre = painter.Canvas().Centre();
     for (const Indicator& one : indicators) {

@@ -3,6 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

@@ -2,6 +2,7 @@
 
 #include "combat/items/ItemTable.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
 #include "entities/PlayerClient.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"

@@ -1,6 +1,7 @@
 #include "hud/elements/PlayerReadouts.h"
 
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -136,7 +137,7 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player, bool richStyle
            TextAlign::Left);
 }
 
-bool IsFollower(const Entity& entity, const Entity& player) {
+bool IsFollower(const Character& entity, const Character& player) {
     if (!entity.isActive || entity.followTarget != &player) return false;
     const ActorRelation* relation = Pairs().FindRelation(entity, player);
     return relation && relation->flags & RelationFlag::FollowsPlayer;
@@ -154,14 +155,14 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player, bool richStyle
             painter.Draw(*picture, place, colour);
     };
     for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
-        const Entity* companion = World().GetEntity(slot);
+        const Character* companion = World().GetCharacter(slot);
         if (!companion || companion->health < 1 || !IsFollower(*companion, player)) continue;
         const bool isWell = companion->health >= companion->maxHealth;
         draw(fmt::format("companion{}",
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
              Color::White);
         const Color alarm = richStyle ? Color::Red : Color::White;
-        const int32_t orders = companion->actorState.flags;
+        const int32_t orders = companion->actorFlags;
         if (companion->enemy && companion->enemy->health >= 1)
             draw("companion_fights", UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
         else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);

@@ -1,6 +1,7 @@
 #include "objects/brushes/SmallBrushes.h"
 
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -79,8 +80,9 @@ void SwitchableWall::ListSaved(SavedFields& saved) {
 namespace {
 
 void StepBack(Entity& entity) {
-    if (!entity.IsActor()) return;
-    if (int32_t move = entity.actorState.roleMoves[MoveRole::GoalWalkBack]; move != 0) entity.SetMove(move);
+    Character* actor = entity.AsActor();
+    if (!actor) return;
+    if (int32_t move = actor->roleMoves[MoveRole::GoalWalkBack]; move != 0) actor->SetMove(move);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"

@@ -7,6 +7,7 @@
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -46,7 +47,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;
     damageMode = DamageMode::Takes;
-    actorState.flags = ActorFlag::NoStepping;
+    stateFlags |= StateFlag::StaysLevel;
     surfaceFlags = SurfaceFlag::Cloth;
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;

@@ -4,6 +4,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/markers/HelperEntities.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
@@ -284,14 +285,15 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     constexpr int probeCount = 6;
 
     const Vector3 away = Normalized(blocker.position - position);
-    std::vector<Entity*> inTheWay{&blocker};
+    std::vector<Character*> inTheWay;
+    if (Character* character = blocker.AsCharacter()) inTheWay.push_back(character);
     for (int probe = 1; probe < probeCount; ++probe) {
         const Vector3 end = blocker.position + away * (probeStep * static_cast<float>(probe));
         Entity* hit =
             Collision()
                 .Trace(blocker.position, ZeroVector, ZeroVector, end, &blocker, ContentFlag::Box | ContentFlag::Body)
                 .entity;
-        if (hit->IsActor()) inTheWay.push_back(hit);
+        if (Character* actor = hit->AsActor()) inTheWay.push_back(actor);
     }
 
     ReleaseClearanceMarker();
@@ -299,8 +301,8 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     if (!marker) return;
     clearanceMarker = marker;
     marker->Start(this, position + away * (probeStep * probeCount));
-    for (Entity* entity : inTheWay)
-        entity->walkTarget = marker;
+    for (Character* character : inTheWay)
+        character->walkTarget = marker;
 }
 
 void DoorMover::ReleaseClearanceMarker() {

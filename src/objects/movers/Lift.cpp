@@ -51,7 +51,6 @@ void Lift::FindFirstPoint() {
         ScheduleThink<&Lift::GoToNextPoint>(StepSeconds);
         firedBy = this;
     }
-    steerTarget = point;
 }
 
 void Lift::MeasureRiders() {
@@ -89,7 +88,6 @@ void Lift::GoToNextPoint() {
     }
     movePlan.wait = point->waitTime;
     targetEntity = point;
-    steerTarget = point;
     PlayMovingSound(movePlan.movingSound);
     Resume();
 }
@@ -175,7 +173,8 @@ void Lift::ResumeAtLevelStart() {
 
 void Lift::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(Kind, spawnOptions, targetEntity, steerTarget, debounceUntil, targetLabel, velocity, previousPosition);
+    EntityRef onceSaved;
+    saved.Record(Kind, spawnOptions, targetEntity, onceSaved, debounceUntil, targetLabel, velocity, previousPosition);
 }
 
 void Lift::RestoreLinks(const SaveRecordGroup& group) {

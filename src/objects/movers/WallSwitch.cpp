@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"

@@ -29,7 +29,7 @@ void DraggableProp::MakeDraggable() {
     noKnockback = true;
     contentMask = ContentMask::Walker;
     answersTouch = true;
-    actorState.flags = ActorFlag::NoStepping;
+    stateFlags |= StateFlag::StaysLevel;
 }
 
 bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape) {

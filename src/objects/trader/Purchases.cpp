@@ -1,5 +1,6 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-bool Has(const Entity& player, int32_t item) {
+bool Has(const Character& player, int32_t item) {
     return player.Client().persistent.inventory[item] != 0;
 }
 
@@ -20,7 +21,7 @@ bool Trader::HasChosenInStore() const {
     return IsOnOffer(Level().chapter, count, category - 1, place - 1);
 }
 
-bool Trader::ValidateSelection(Entity& player) {
+bool Trader::ValidateSelection(Character& player) {
     constexpr int32_t notThere = 12, notHurt = 17;
     int32_t row = category - 1;
     if (!HasChosenInStore()) {
@@ -41,7 +42,7 @@ bool Trader::ValidateSelection(Entity& player) {
     return isHurt;
 }
 
-bool Trader::ValidateWeapon(const Entity& player) {
+bool Trader::ValidateWeapon(const Character& player) {
     constexpr int32_t hasIt = 14;
     if (Has(player, Selected().item)) {
         SayOneOfTwo(Reply, hasIt);
@@ -52,7 +53,7 @@ bool Trader::ValidateWeapon(const Entity& player) {
 }
 
 // Parts for the pistol, and the last one for the rifle.
-bool Trader::ValidateUpgrade(const Entity& player) {
+bool Trader::ValidateUpgrade(const Character& player) {
     constexpr int32_t hasIt = 14, needsGun = 4;
     constexpr int32_t praises[] = {12, 8, 2, 6, 16};
     if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
@@ -67,7 +68,7 @@ bool Trader::ValidateUpgrade(const Entity& player) {
     return true;
 }
 
-bool Trader::ValidateAmmunition(Entity& player) {
+bool Trader::ValidateAmmunition(Character& player) {
     constexpr int32_t hasEnough = 16;
     constexpr std::pair<int32_t, int32_t> praises[] = {{ItemIndex::Bullets, 2},  {ItemIndex::Shells, 12},
                                                        {ItemIndex::Rockets, 16}, {ItemIndex::Grenades, 6},
@@ -84,7 +85,7 @@ bool Trader::ValidateAmmunition(Entity& player) {
 }
 
 // It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
-bool Trader::ValidateArmour(const Entity& player) {
+bool Trader::ValidateArmour(const Character& player) {
     constexpr int32_t hasIt = 14, full = 100;
     const auto& carried = player.Client().persistent.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
@@ -98,7 +99,7 @@ bool Trader::ValidateArmour(const Entity& player) {
     return true;
 }
 
-void Trader::GiveSelectedItem(Entity& player) {
+void Trader::GiveSelectedItem(Character& player) {
     const ItemDef* item = ItemTable::Find(Selected().item);
     item->Pickup(player, false, Selected().quantity);
     if (category - 1 == TraderCategory::Weapons || item->index == ItemIndex::QuietPistol)

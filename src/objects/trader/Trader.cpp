@@ -4,6 +4,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -42,7 +43,7 @@ void Trader::BeginVisit() {
 }
 
 void Trader::Think() {
-    Entity& player = *Player();
+    Character& player = *Player();
     float now = Level().levelTime;
     if (greetingTime != 0 && now >= greetingTime) Greet(player);
     if (exitTime != 0 && now >= exitTime) {
@@ -67,7 +68,7 @@ void Trader::SetBusy(float seconds) {
     exitPending = false;
 }
 
-void Trader::Click(Entity& player) const {
+void Trader::Click(Character& player) const {
     Sound().Play(SoundEventCatalogue::Entry(ThingSound::Click), &player);
 }
 
@@ -80,7 +81,7 @@ void Trader::Regret() {
     Say(Sold, 3 + Random().RandomInt(3));
 }
 
-void Trader::Buy(Entity& player) {
+void Trader::Buy(Character& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
@@ -97,7 +98,7 @@ void Trader::Decline() {
     Regret();
 }
 
-void Trader::Confirm(Entity& player) {
+void Trader::Confirm(Character& player) {
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
@@ -118,7 +119,7 @@ void Trader::ConfirmExit() {
     exitPending = true;
 }
 
-void Trader::MoveSelection(Entity& player, int32_t step) {
+void Trader::MoveSelection(Character& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
     int32_t& row = showsOffers ? place : category;
@@ -126,7 +127,7 @@ void Trader::MoveSelection(Entity& player, int32_t step) {
     DropPurchase();
 }
 
-void Trader::ShowOffers(Entity& player, bool show) {
+void Trader::ShowOffers(Character& player, bool show) {
     if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;

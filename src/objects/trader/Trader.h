@@ -28,11 +28,11 @@ public:
     void Think();
 
     // What the player's keys do there.
-    void Buy(Entity& player);
+    void Buy(Character& player);
     void Decline();
-    void Confirm(Entity& player);
-    void MoveSelection(Entity& player, int32_t step);
-    void ShowOffers(Entity& player, bool show);
+    void Confirm(Character& player);
+    void MoveSelection(Character& player, int32_t step);
+    void ShowOffers(Character& player, bool show);
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
@@ -59,28 +59,28 @@ private:
     bool HasOffers() const { return category <= TraderCategory::Count; }
     bool IsReady() const;
     void SetBusy(float seconds);
-    void Click(Entity& player) const;
+    void Click(Character& player) const;
     void DropPurchase();
     void Regret();
     void ConfirmExit();
     void LeaveThroughExit();
 
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
-    bool ValidateSelection(Entity& player);
-    bool ValidateWeapon(const Entity& player);
-    bool ValidateUpgrade(const Entity& player);
-    bool ValidateAmmunition(Entity& player);
-    bool ValidateArmour(const Entity& player);
-    void GiveSelectedItem(Entity& player);
+    bool ValidateSelection(Character& player);
+    bool ValidateWeapon(const Character& player);
+    bool ValidateUpgrade(const Character& player);
+    bool ValidateAmmunition(Character& player);
+    bool ValidateArmour(const Character& player);
+    void GiveSelectedItem(Character& player);
 
     // TraderTalk.cpp
     void Say(LineTable table, int32_t line);
     // The line or the next one, whichever he hasn't said for longer.
     void SayOneOfTwo(LineTable table, int32_t line);
-    void SayHealthComment(const Entity& player);
-    void Greet(Entity& player);
-    void GreetInFirstChapter(Entity& player);
-    void GiveLater(Entity& player, int32_t item);
+    void SayHealthComment(const Character& player);
+    void Greet(Character& player);
+    void GreetInFirstChapter(Character& player);
+    void GiveLater(Character& player, int32_t item);
 
     // TraderScreen.cpp
     struct MenuPlace {
@@ -90,7 +90,7 @@ private:
     };
     void BuildScreen();
     void UpdateScreen();
-    void FollowPointer(Entity& player);
+    void FollowPointer(Character& player);
     MenuPlace PlaceUnderPointer() const;
     void RollPictures();
     void ShowPrice(int32_t price);

@@ -1,6 +1,7 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
@@ -71,7 +72,7 @@ Trader::MenuPlace Trader::PlaceUnderPointer() const {
 }
 
 // What it comes to is chosen. While it rests there, the keys may choose something else.
-void Trader::FollowPointer(Entity& player) {
+void Trader::FollowPointer(Character& player) {
     if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || Game().inventoryIsOpen) return;
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;

@@ -1,6 +1,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -52,14 +53,14 @@ void Trader::SayOneOfTwo(LineTable table, int32_t line) {
     Say(table, times[first + 1] < times[first] ? line + 1 : line);
 }
 
-void Trader::SayHealthComment(const Entity& player) {
+void Trader::SayHealthComment(const Character& player) {
     float health = player.health;
     int32_t line = health < 5 ? 3 : health < 25 ? 1 : health < 50 ? 0 : health < 75 ? 2 : 4;
     Say(HealthComment, line);
     SetBusy(2);
 }
 
-void Trader::Greet(Entity& player) {
+void Trader::Greet(Character& player) {
     constexpr int32_t welcome = 21;
     constexpr int32_t metFlags[] = {Chapter1Flag::MetTrader, Chapter2Flag::MetTrader, Chapter3Flag::MetTrader,
                                     Chapter4Flag::MetTrader, Chapter5Flag::MetTrader, Chapter6Flag::MetTrader};
@@ -76,7 +77,7 @@ void Trader::Greet(Entity& player) {
 }
 
 // Who has no pistol yet is sent for the ledger, and gets one for it.
-void Trader::GreetInFirstChapter(Entity& player) {
+void Trader::GreetInFirstChapter(Character& player) {
     constexpr int32_t thanks = 18;
     PlayerPersistent& carried = player.Client().persistent;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
@@ -105,7 +106,7 @@ void Trader::GreetInFirstChapter(Entity& player) {
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
-void Trader::GiveLater(Entity& player, int32_t item) {
+void Trader::GiveLater(Character& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
     ItemTable::Find(item)->Pickup(player, false, amount);

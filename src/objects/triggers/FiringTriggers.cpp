@@ -2,6 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -103,7 +104,7 @@ std::vector<std::string_view> TriggerVolume::OpenTasks() {
     return tasks;
 }
 
-static bool IsInside(const Entity& player, const Entity& volume) {
+static bool IsInside(const Character& player, const Entity& volume) {
     for (int axis = 0; axis < 3; ++axis)
         if (player.absBoundsMin[axis] > volume.absBoundsMax[axis] ||
             player.absBoundsMax[axis] < volume.absBoundsMin[axis])
@@ -111,7 +112,7 @@ static bool IsInside(const Entity& player, const Entity& volume) {
     return true;
 }
 
-void TriggerVolume::TellAgain(const Entity& player) {
+void TriggerVolume::TellAgain(const Character& player) {
     for (TriggerVolume* volume : MessageVolumes())
         if (volume->ReadTime() != 0 && IsInside(player, *volume))
             ShowInHud({.kind = HudEventKind::Hint, .text = volume->message});

@@ -40,7 +40,7 @@ public:
     // the level will remove its volume: that happens as it is done.
     static std::vector<std::string_view> OpenTasks();
     // What is written where the player stands, for whoever tries something in vain there.
-    static void TellAgain(const Entity& player);
+    static void TellAgain(const Character& player);
 
 protected:
     using Trigger::Trigger;

@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
@@ -32,7 +33,7 @@ PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(Kind, keys) {
     TakeBrush();
 }
 
-static bool HasGoalSearch(const Entity& character) {
+static bool HasGoalSearch(const Character& character) {
     for (const Entity* search : EntitiesOfKind(Kinds::GoalSearch))
         if (search->ownerEntity == &character) return true;
     return false;
@@ -41,24 +42,25 @@ static bool HasGoalSearch(const Entity& character) {
 void PursuitLimit::Touch(Entity* other, const Contact&) {
     constexpr float forgottenFor = 5;
     constexpr float letAloneFor = 2;
-    if (!other->IsActor() || other->team != team || temperament < other->temperament) return;
-    other->actorState.flags &= ~ActorFlag::GoingToGoal;
-    other->navGoal = nullptr;
-    bool isFighting = other->enemy;
+    Character* actor = other->AsActor();
+    if (!actor || actor->team != team || temperament < actor->temperament) return;
+    actor->actorFlags &= ~ActorFlag::GoingToGoal;
+    actor->navGoal = nullptr;
+    bool isFighting = actor->enemy;
     if (isFighting) {
-        if (Decisions().SetNavigationGoal(*other, other->enemy, true)) return;
-        ActorRelation* quarrel = Pairs().FindRelation(*other, *other->enemy);
+        if (Decisions().SetNavigationGoal(*actor, actor->enemy, true)) return;
+        ActorRelation* quarrel = Pairs().FindRelation(*actor, *actor->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
         quarrel->ignoredUntil = Level().levelTime + letAloneFor;
         quarrel->flags |= RelationFlag::GivenUp;
-        other->enemy = nullptr;
-        other->navGoal = other->homeMarker;
+        actor->enemy = nullptr;
+        actor->navGoal = actor->homeMarker;
     }
-    other->walkTarget = other->homeMarker;
-    if (other->homeMarker) other->homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
-    if (HasGoalSearch(*other)) return;
-    if (auto* helper = World().Create<GoalSearch>()) helper->Start(*other, isFighting ? 3 : 1);
+    actor->walkTarget = actor->homeMarker;
+    if (actor->homeMarker) actor->homeMarker->stateFlags |= StateFlag::DrawsRunners;
+    if (HasGoalSearch(*actor)) return;
+    if (auto* helper = World().Create<GoalSearch>()) helper->Start(*actor, isFighting ? 3 : 1);
 }
 
 // --- AlarmVolume
@@ -72,14 +74,15 @@ void AlarmVolume::Touch(Entity* other, const Contact&) {
     float now = Level().levelTime;
     if (timeStamp > now - pause) return;
     timeStamp = now;
-    if ((!other->IsActor() && !other->isPlayer) || other->team == team) return;
-    Pairs().ForEachParticipant([&](Entity& member) {
-        if (member.team == team && member.health >= 1 && member.isActive) Alarm(member, *other);
+    Character* intruder = other->AsCharacter();
+    if (!intruder || intruder->team == team) return;
+    Pairs().ForEachParticipant([&](Character& member) {
+        if (member.team == team && member.health >= 1 && member.isActive) Alarm(member, *intruder);
     });
 }
 
 // Whoever had met him before goes for him; the others only when they notice him.
-void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
+void AlarmVolume::Alarm(Character& member, Character& intruder) {
     constexpr float longAgo = -999;
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
@@ -108,15 +111,16 @@ LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {
 // The lift is known only as long as there is what it needs.
 void LiftApproach::Think() {
     if (!World().FindNextByLabel(2, pathLabel)) return;
-    walkTarget = World().FindNextByLabel(2, targetLabel);
+    lift = World().FindNextByLabel(2, targetLabel);
 }
 
 void LiftApproach::Touch(Entity* other, const Contact&) {
-    if (!walkTarget || !other->IsActor() || other->walkTarget == walkTarget) return;
-    const MoverState state = walkTarget->movePlan.state;
+    Character* actor = other->AsActor();
+    if (!lift || !actor || actor->walkTarget == lift) return;
+    const MoverState state = lift->movePlan.state;
     if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
-    other->walkTarget = walkTarget;
-    other->actorState.flags |= ActorFlag::HasGoal;
+    actor->walkTarget = lift;
+    actor->actorFlags |= ActorFlag::HasGoal;
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {
@@ -134,10 +138,12 @@ TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(Kind, keys) 
 }
 
 void TerritoryBorder::Touch(Entity* other, const Contact&) {
-    if (!other->IsActor() && !other->isPlayer) return;
-    other->zoneEnteredAt = Level().levelTime;
-    bool isInside = Dot(other->position - Middle(), moveDirection) > 0;
-    if (isInside == static_cast<bool>(other->zoneTrigger) && (!isInside || other->zoneTrigger->team == team)) return;
-    other->zoneTrigger = isInside ? this : nullptr;
-    other->zoneNumber = team;
+    Character* character = other->AsCharacter();
+    if (!character) return;
+    character->zoneEnteredAt = Level().levelTime;
+    const bool isInside = Dot(character->position - Middle(), moveDirection) > 0;
+    const Entity* known = character->zoneTrigger;
+    if (isInside == (known != nullptr) && (!isInside || known->team == team)) return;
+    character->zoneTrigger = isInside ? this : nullptr;
+    character->zoneNumber = team;
 }

@@ -27,7 +27,7 @@ public:
     void Touch(Entity* other, const Contact& contact) override;
 
 private:
-    void Alarm(Entity& member, Entity& intruder);
+    void Alarm(Character& member, Character& intruder);
 };
 
 // Before a lift: who comes here steps on it when it is or will be there.
@@ -40,6 +40,9 @@ public:
     void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    EntityRef lift;
 };
 
 // The boundary of a team's territory, which lies where its angle points to.

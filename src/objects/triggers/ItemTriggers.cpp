@@ -1,6 +1,7 @@
 #include "objects/triggers/ItemTriggers.h"
 
 #include "combat/items/ItemTable.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
@@ -30,9 +31,10 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
 }
 
 void ItemGate::Use(Entity*, Entity* activator) {
-    if (!activator || !activator->isPlayer) return;
+    Character* player = ToCharacter(activator);
+    if (!player || !player->isPlayer) return;
     int32_t& carried = activator->Client().persistent.inventory[item->index];
-    if (carried == 0) return TriggerVolume::TellAgain(*activator);
+    if (carried == 0) return TriggerVolume::TellAgain(*player);
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
     answersUse = false;
@@ -51,7 +53,7 @@ HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
 }
 
 void HandInVolume::Touch(Entity* other, const Contact&) {
-    if (other->isPlayer && Story().Now().HandIn(*other, *this)) World().Free(*this);
+    if (Character* player = other->AsPlayer(); player && Story().Now().HandIn(*player, *this)) World().Free(*this);
 }
 
 // --- LockOpener

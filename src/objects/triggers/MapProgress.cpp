@@ -1,6 +1,7 @@
 #include "objects/triggers/MapProgress.h"
 
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapNames.h"
@@ -44,7 +45,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
     if (game.levelExitPending) return;
     const bool leavesChapter = targetMapName.find(WithoutCompanionsPrefix) != std::string::npos;
     if (leavesChapter) game.flags &= ~ChapterFlag::All;
-    activator->Client().persistent.storyFlags |= activator->storyFlags;
+    activator->Client().persistent.storyFlags |= activator->AsCharacter()->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);
 }

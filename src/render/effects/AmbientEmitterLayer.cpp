@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -26,7 +26,7 @@ void AmbientEmitterLayer::Register(Entity& light) {
         emitters.push_back({.position = light.position, .size = light.health, .style = light.style});
 }
 
-bool AmbientEmitter::IsInSight(const Entity& player, Vector3 eye, Vector3 forward) const {
+bool AmbientEmitter::IsInSight(const Character& player, Vector3 eye, Vector3 forward) const {
     constexpr int paneLimit = 8, paneKind = Kinds::RainVolume;
     if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
     constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
@@ -36,7 +36,7 @@ bool AmbientEmitter::IsInSight(const Entity& player, Vector3 eye, Vector3 forwar
     return trace.fraction == 1;
 }
 
-void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
+void AmbientEmitterLayer::Update(const Character& player, float seconds) {
     constexpr float fadingSpeed = 10;
     if (!level) return;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <vector>
 
+class Character;
 class Entity;
 class SpriteLayer;
 
@@ -16,7 +17,7 @@ struct AmbientEmitter {
     int32_t style = 0;    // of its light
     float visibility = 0; // 1 in sight, then falling
 
-    bool IsInSight(const Entity& player, Vector3 eye, Vector3 forward) const;
+    bool IsInSight(const Character& player, Vector3 eye, Vector3 forward) const;
 };
 
 // The lamps of one level, by the shape of their glow.
@@ -31,7 +32,7 @@ public:
 
     void BindLevel(LevelEmitters* newLevel) { level = newLevel; }
     void Register(Entity& light);
-    void Update(const Entity& player, float seconds);
+    void Update(const Character& player, float seconds);
 
 private:
     void Show(AmbientEmitter& emitter, size_t shape, float distance) const;

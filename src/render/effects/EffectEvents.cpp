@@ -2,8 +2,8 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
 #include "render/PictureDice.h"
@@ -23,7 +23,7 @@ float AmountFactor() {
 
 // The player's own drops would fly right before the eye and hide the fight.
 bool IsOnPlayer(Vector3 place) {
-    const Entity* player = Player();
+    const Character* player = Player();
     if (!player) return false;
     constexpr float skin = 2;
     for (int axis = 0; axis < 3; ++axis)

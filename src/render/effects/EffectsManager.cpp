@@ -1,6 +1,7 @@
 #include "render/effects/EffectsManager.h"
 
 #include "assets/SettingsRecord.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 
 EffectsManager::EffectsManager() {
@@ -25,7 +26,7 @@ void EffectsManager::BeginTick() {
     sprites.BeginTick();
 }
 
-void EffectsManager::Update(Entity& player, float seconds) {
+void EffectsManager::Update(Character& player, float seconds) {
     lights.Update(seconds);
     emitters.Update(player, seconds);
     decals.Update(seconds);

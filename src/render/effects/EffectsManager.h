@@ -13,6 +13,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 struct Matrix4x4;
 struct ViewShaderParams;
@@ -35,7 +36,7 @@ public:
 
     // Each step, before and after the last one's effects are moved on.
     void BeginTick();
-    void Update(Entity& player, float seconds);
+    void Update(Character& player, float seconds);
     // Each frame. The picture shows the world as it was so many seconds before the last step.
     void BuildMeshes(float secondsBefore);
 

@@ -1,7 +1,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/SettingsRecord.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -28,9 +28,8 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
-    const bool isPerson =
-        entity.kindId >= Kinds::Thug && entity.kindId <= Kinds::Trooper && entity.kindId != Kinds::Beast;
-    return isPerson && entity.RunsAndAims(true);
+    Character* actor = entity.AsActor();
+    return actor && actor->kindId != Kinds::Beast && actor->RunsAndAims(true);
 }
 
 } // namespace

@@ -10,7 +10,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
@@ -51,7 +51,7 @@ void WorldRenderer::ChooseSize() {
     targets.Recreate(share(size.first), share(size.second), HasGlow());
 }
 
-void WorldRenderer::Render(const Entity& player, float fraction) {
+void WorldRenderer::Render(const Character& player, float fraction) {
     if (!Graphics::Device()) return;
     style = Options().display.visualStyle;
     materials = materialSets[style].get();
@@ -110,7 +110,7 @@ bool WorldRenderer::CanDrawStraight() const {
     return Graphics::Device()->IsSoftware() && !readsPlaces && !HasGlow() && !HasFilmTone();
 }
 
-void WorldRenderer::DrawFrame(const Entity& player) {
+void WorldRenderer::DrawFrame(const Character& player) {
     hasMirrors = HasMirrors();
     readsPlaces = ReadsPlaces();
     isStraight = CanDrawStraight();
@@ -338,7 +338,7 @@ static Matrix4x4 ColourFilter(int32_t choice) {
     }
 }
 
-void WorldRenderer::Composite(const Entity& player) {
+void WorldRenderer::Composite(const Character& player) {
     const DisplaySettings& options = Options().display;
     ramps->BuildContrastRamp(options.brightness, options.contrast);
     Material& material = materials->composite;

@@ -5,7 +5,7 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"

@@ -4,7 +4,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -137,8 +137,10 @@ struct Build {
 Build BuildOf(const Entity& entity) {
     constexpr std::array builds{Build{1, 1}, Build{0.94f, 1.18f}, Build{1.06f, 0.94f}, Build{0.96f, 0.9f},
                                 Build{1.03f, 1.12f}};
-    const int32_t number = entity.characterId > 0 ? entity.characterId : entity.slotIndex;
-    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(number) % builds.size()] : Build{};
+    const Character* somebody = entity.drawKind == DrawKind::Character ? entity.AsCharacter() : nullptr;
+    if (!somebody) return {};
+    const int32_t number = somebody->characterId > 0 ? somebody->characterId : somebody->slotIndex;
+    return builds[static_cast<size_t>(number) % builds.size()];
 }
 
 bool IsScaled(const Entity& entity) {
@@ -204,12 +206,12 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
 }
 
 // The weapon in the player's hand sits at the eye and turns with the view.
-Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
+Matrix4x4 WorldRenderer::PlaceOfViewModel(const Character& player) const {
     const Vector3 before = player.renderSnapshot.gunAngles, now = player.Client().viewState.gunAngles;
     return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.frameBlend), viewOrigin);
 }
 
-void WorldRenderer::DrawViewModel(const Entity& player) {
+void WorldRenderer::DrawViewModel(const Character& player) {
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;

@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -36,8 +37,8 @@ float Now() {
 }
 
 // Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
-void StopCourier(Entity& character, Entity& player) {
-    int32_t& flags = character.actorState.flags;
+void StopCourier(Character& character, Character& player) {
+    int32_t& flags = character.actorFlags;
     if ((flags & ActorFlag::NoNavigation) || player.Client().persistent.inventory[ItemIndex::Signet] == 0) return;
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::GoingToGoal;
     VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
@@ -46,7 +47,7 @@ void StopCourier(Entity& character, Entity& player) {
 }
 
 // Dace and Lodd sit by the fire and take no notice of anybody who keeps away.
-bool StayByTheFire(Entity& character, Entity& player) {
+bool StayByTheFire(Character& character, Character& player) {
     if (character.enemy) {
         character.walkTarget = nullptr;
         return false;
@@ -62,13 +63,13 @@ bool StayByTheFire(Entity& character, Entity& player) {
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
 class Wanderer {
 public:
-    Wanderer(Entity& character, Entity& other, ActorRelation& relation)
+    Wanderer(Character& character, Character& other, ActorRelation& relation)
         : character(character), other(other), relation(relation),
           distance(Distance(character.position, other.position)) {}
 
     void Run() {
         constexpr float pause = 3;
-        character.actorState.flags |= ActorFlag::FastFrames;
+        character.actorFlags |= ActorFlag::FastFrames;
         if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
         if (other.isPlayer) CountApproaches();
         if (character.speechEndTime < Now() - pause) {
@@ -93,7 +94,7 @@ private:
 
     void Mutter() {
         constexpr int32_t lastApproach = 4, repeatPause = 10;
-        if (distance < ArmsLength / 2) character.actorState.pauseUntil = Now() + 2;
+        if (distance < ArmsLength / 2) character.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().SayLine(character, &other, Saying::OfKolb, 0, other.isPlayer ? 9 : 6);
         int32_t approach = relation.talkStep % isNear;
@@ -113,8 +114,8 @@ private:
 
     void Rest() { character.walkTarget->waitTime = static_cast<float>(1 + Random().RandomInt(4)); }
 
-    Entity& character;
-    Entity& other;
+    Character& character;
+    Character& other;
     ActorRelation& relation;
     float distance;
 };
@@ -122,14 +123,14 @@ private:
 // Crake is afraid of weapons: it asks to put them away, and runs from who comes near with one.
 class Timid {
 public:
-    Timid(Entity& character, Entity& player, ActorRelation& relation)
+    Timid(Character& character, Character& player, ActorRelation& relation)
         : character(character), player(player), relation(relation),
           distance(Distance(character.position, player.position)) {}
 
     bool Run() {
         constexpr float notice = 384;
         if (!IsArmedPlayer(player)) {
-            character.actorState.flags &= ~ActorFlag::SaysNothing;
+            character.actorFlags &= ~ActorFlag::SaysNothing;
             return false;
         }
         if (character.enemy == &player) return true;
@@ -151,11 +152,11 @@ private:
             farthest = place;
         }
         if (!farthest || !character.standingOn) return;
-        int32_t& taken = farthest->actorState.flags;
-        if (!(taken & ActorFlag::TakenAsGoal)) VoiceLines().SayReply(character, &player, Saying::Challenge, 25);
-        taken |= ActorFlag::TakenAsGoal;
+        int32_t& taken = farthest->stateFlags;
+        if (!(taken & StateFlag::DrawsRunners)) VoiceLines().SayReply(character, &player, Saying::Challenge, 25);
+        taken |= StateFlag::DrawsRunners;
         character.walkTarget = farthest;
-        character.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+        character.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
         StartRole(character, MoveRole::Run);
     }
 
@@ -171,7 +172,7 @@ private:
 
     void Complain() {
         constexpr float pause = 5;
-        int32_t& flags = character.actorState.flags;
+        int32_t& flags = character.actorFlags;
         if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
         if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
             VoiceLines().SayReply(character, &player, Saying::Challenge, Random().RandomInt(3) == 0 ? 23 : 24);
@@ -184,14 +185,14 @@ private:
         if (IsStanding(character)) character.DodgeShot(&player, true);
     }
 
-    Entity& character;
-    Entity& player;
+    Character& character;
+    Character& player;
     ActorRelation& relation;
     float distance;
 };
 
 // Hale says once what he thinks of it.
-void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation) {
+void WarnArmedPlayer(Character& character, Character& player, ActorRelation& relation) {
     constexpr float earshot = 384;
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
@@ -200,7 +201,7 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
 }
 
 // Team 3 are the people of the lane.
-void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
+void MeetLane(Character& character, Character& other, ActorRelation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
@@ -210,12 +211,12 @@ void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
     StartRole(character, MoveRole::Stand);
 }
 
-bool IsAtMeetingPoint(const Entity& character) {
+bool IsAtMeetingPoint(const Character& character) {
     return character.walkTarget && character.walkTarget->WillRun<&MeetingPoint::CallCharacters>();
 }
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.
-void GoHome(Entity& character) {
+void GoHome(Character& character) {
     if (!Pairs().FindRelation(character, *Player())) return;
     Pairs().ForgetEnemies(character);
     character.enemy = nullptr;
@@ -225,7 +226,7 @@ void GoHome(Entity& character) {
     bool isFree = IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax, &character,
                                  ContentMask::Player);
     if (!isFree) {
-        character.homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
+        character.homeMarker->stateFlags |= StateFlag::DrawsRunners;
         return;
     }
     character.position = character.homeMarker->position;
@@ -234,7 +235,7 @@ void GoHome(Entity& character) {
 
 } // namespace
 
-bool Chapter1::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter1::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     constexpr int32_t lane = 3;
     switch (character.characterId) {
@@ -252,11 +253,11 @@ bool Chapter1::Meet(Entity& character, Entity& other, ActorRelation& relation) {
         if (other.isPlayer && IsAtMeetingPoint(character)) return StayByTheFire(character, other);
         break;
     case Person::Kolb:
-        character.actorState.flags &= ~ActorFlag::SaysNothing;
-        if (character.enemy) character.actorState.flags |= ActorFlag::SaysNothing;
+        character.actorFlags &= ~ActorFlag::SaysNothing;
+        if (character.enemy) character.actorFlags |= ActorFlag::SaysNothing;
         else Wanderer(character, other, relation).Run();
         return false;
-    case Person::Thane: character.actorState.flags |= ActorFlag::SaysNothing; break;
+    case Person::Thane: character.actorFlags |= ActorFlag::SaysNothing; break;
     case Person::Tom:
     case Person::Ivo:
     case Person::Orr: StoryTalk(character, other).CalmDownIfUnarmed(); return true;
@@ -270,14 +271,14 @@ bool Chapter1::Meet(Entity& character, Entity& other, ActorRelation& relation) {
 }
 
 // Whoever gets in the way is looked at.
-void Chapter1::FindInLineOfFire(Entity& character, Entity& other) {
+void Chapter1::FindInLineOfFire(Character& character, Character& other) {
     if (character.characterId != Person::Kolb && character.enemy != &other)
         Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
-void Chapter1::TouchVolume(Entity& /*volume*/, const Entity& toucher) {
-    Entity* first = Story().FindCharacter(Person::Lodd);
-    Entity* second = Story().FindCharacter(Person::Dace);
+void Chapter1::TouchVolume(Entity& /*volume*/, const Character& toucher) {
+    Character* first = Story().FindCharacter(Person::Lodd);
+    Character* second = Story().FindCharacter(Person::Dace);
     if (!toucher.isPlayer || (toucher.storyFlags & Chapter1Flag::FoundLedger) || !first || !second) return;
     GoHome(*first);
     GoHome(*second);

@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -25,31 +26,31 @@ float Now() {
     return Level().levelTime;
 }
 
-void Notice(Entity& character, Entity& other) {
+void Notice(Character& character, Character& other) {
     Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
-void LookAt(Entity& character, Entity& other) {
+void LookAt(Character& character, Character& other) {
     Notice(character, other);
     character.DodgeShot(&other, true);
-    character.actorState.talkPartner = &other;
+    character.talkPartner = &other;
 }
 
 // Varr begins, and Holt with all his friends turn to him.
-void BeginQuarrel(Entity& character) {
-    Entity* other = Story().FindCharacter(Person::Holt);
+void BeginQuarrel(Character& character) {
+    Character* other = Story().FindCharacter(Person::Holt);
     if (!other) return;
     character.enemy = other;
     Notice(character, *other);
     StartRole(character, MoveRole::BackOff);
 }
 
-void JoinQuarrel(Entity& character) {
+void JoinQuarrel(Character& character) {
     constexpr float earshot = 256;
-    Entity* other = Story().FindCharacter(Person::Varr);
+    Character* other = Story().FindCharacter(Person::Varr);
     if (!other) return;
     LookAt(character, *other);
-    Pairs().ForEachParticipant([&](Entity& friendOfHis) {
+    Pairs().ForEachParticipant([&](Character& friendOfHis) {
         bool hears = Distance(friendOfHis.position, character.position) < earshot;
         if (&friendOfHis == &character || friendOfHis.team != character.team || !hears) return;
         LookAt(friendOfHis, *other);
@@ -58,25 +59,25 @@ void JoinQuarrel(Entity& character) {
     });
 }
 
-void WaitForSecondClerk(Entity& character) {
+void WaitForSecondClerk(Character& character) {
     character.speechEndTime = Now() + 2;
     character.PickIdleMove();
-    character.actorState.pauseUntil = Now() + 7;
+    character.pauseUntil = Now() + 7;
 }
 
-void TakeSecondClerkAlong(Entity& character) {
+void TakeSecondClerkAlong(Character& character) {
     constexpr float briskly = 140;
-    Entity* second = Story().FindCharacter(Person::SecondClerk);
+    Character* second = Story().FindCharacter(Person::SecondClerk);
     character.turnSpeed = briskly;
     if (!second) return;
-    second->speechEndTime = second->actorState.pauseUntil = Now() + 2;
+    second->speechEndTime = second->pauseUntil = Now() + 2;
     second->PickIdleMove();
     second->turnSpeed = briskly;
     second->followTarget = &character;
 }
 
 // Ansel is beaten up. The film asks for it once more: a load has given him his club back, and taken his bruises.
-void BeatPilot(Entity& pilot) {
+void BeatPilot(Character& pilot) {
     constexpr float lying = 160;
     if (pilot.turnSpeed != lying) {
         pilot.turnSpeed = lying;
@@ -98,7 +99,7 @@ void SendPilotOff(Entity& pilot) {
 }
 
 // The film that shows it ends soon afterwards.
-void Collapse(Entity& character) {
+void Collapse(Character& character) {
     character.turnSpeed = 240;
     RestartRole(character, MoveRole::Collapse);
     character.boundsMax.z = CrouchedHeight;
@@ -107,7 +108,7 @@ void Collapse(Entity& character) {
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
-void LookOutOfCell(Entity& player) {
+void LookOutOfCell(Character& player) {
     const Entity* view = World().FindNextByLabel(2, "cell_view");
     if (!view) return;
     PlayerClient& client = player.Client();
@@ -115,19 +116,19 @@ void LookOutOfCell(Entity& player) {
 }
 
 void Remove(int32_t person) {
-    if (Entity* character = Story().FindCharacter(person)) World().Free(*character);
+    if (Character* character = Story().FindCharacter(person)) World().Free(*character);
 }
 
 // Dace and Lodd leave the fire for their post.
 void LeaveFire() {
     if (Entity* post = World().FindNextByKind(2, Kinds::MeetingHome)) {
-        post->actorState.flags |= ActorFlag::KeptGoal;
+        post->stateFlags |= StateFlag::KeepsWalkers;
         for (int32_t person : {Person::Dace, Person::Lodd}) {
-            Entity* character = Story().FindCharacter(person);
+            Character* character = Story().FindCharacter(person);
             if (!character) continue;
             if (person == Person::Dace) character->homeMarker = post;
             character->walkTarget = post;
-            character->actorState.flags |= ActorFlag::Talks; // as after a call
+            character->actorFlags |= ActorFlag::Talks; // as after a call
             character->combatPoint = nullptr;
             character->targetLabel.clear();
         }
@@ -137,7 +138,7 @@ void LeaveFire() {
 
 } // namespace
 
-void Chapter1::PlayStep(Entity& character, std::string_view step) {
+void Chapter1::PlayStep(Character& character, std::string_view step) {
     int32_t person = character.characterId;
     if (person == Person::Varr && step == "step1") return BeginQuarrel(character);
     if (person == Person::Holt && step == "step2") return JoinQuarrel(character);
@@ -151,7 +152,7 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
     if (step == "step10") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
     if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::StylesExplained});
-    Entity* pilot = Story().FindCharacter(Person::Ansel);
+    Character* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);
     if (step == "step6") SendPilotOff(*pilot);
@@ -159,16 +160,16 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
 }
 
 // Who is told that the abbot has died goes and looks.
-bool Chapter1::GoToTheDead(Entity& character, Entity* other) {
+bool Chapter1::GoToTheDead(Character& character, Character* other) {
     if (!other || other->characterId != Person::Mirren || other->health >= 1) return false;
     character.walkTarget = other;
     character.targetLabel.clear();
-    other->actorState.flags |= ActorFlag::TakenAsGoal;
+    other->stateFlags |= StateFlag::DrawsRunners;
     return true;
 }
 
 // The signet is handed in here, and a scene of its own answers.
-bool Chapter1::HandIn(Entity& player, Entity& volume) {
+bool Chapter1::HandIn(Character& player, Entity& volume) {
     Story().SetStoryFlag(player, Chapter1Flag::FoundShip);
     int32_t& carried = player.Client().persistent.inventory[ItemIndex::Signet];
     if (carried == 0) {
@@ -183,7 +184,7 @@ bool Chapter1::HandIn(Entity& player, Entity& volume) {
 }
 
 // And has somewhere to go then.
-void Chapter1::RiseAgain(Entity& character) {
+void Chapter1::RiseAgain(Character& character) {
     (*character.modelSlots)[3].hiddenMeshMask = 0;
     StartRole(character, MoveRole::StandUp);
     SetStance(character, false);

@@ -1,6 +1,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Achievement.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -131,7 +132,7 @@ void TalkWithoutWork(const StoryTalk& talk) {
 
 bool TalkOfReeve(const StoryTalk& talk) {
     if (!talk.relation) return false;
-    talk.speaker.actorState.flags |= ActorFlag::KeepsGesturing;
+    talk.speaker.actorFlags |= ActorFlag::KeepsGesturing;
     if (talk.HasItem(ItemIndex::Crank) || talk.Has(Chapter1Flag::ReeveMadeKey)) {
         TalkOfWork(talk);
     } else if (talk.WasRefused()) {
@@ -148,7 +149,7 @@ bool TalkOfReeve(const StoryTalk& talk) {
 
 // Thane looks after Kolb, and says nothing when nobody asks.
 bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
-    int32_t& flags = talk.speaker.actorState.flags;
+    int32_t& flags = talk.speaker.actorFlags;
     const Entity* ward = Story().FindCharacter(Person::Kolb);
     if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
     flags &= ~ActorFlag::SaysNothing;
@@ -207,7 +208,7 @@ bool Quarrel(const StoryTalk& talk) {
     } else {
         talk.Reply(Saying::ToPest, lines[turn]);
         talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
-        talk.listener.actorState.talkPartner = &talk.speaker;
+        talk.listener.talkPartner = &talk.speaker;
     }
     return true;
 }
@@ -229,7 +230,7 @@ bool TalkOfWick(const StoryTalk& talk) {
 // Pell and Sorrel mend their nets and don't want to be disturbed. Sorrel speaks for both.
 bool DisturbNetmakers(const StoryTalk& talk) {
     constexpr int32_t annoyed = RelationFlag::Confronted, warned = 0x20, lastWord = 0x10;
-    Entity* second = Story().FindCharacter(Person::Sorrel);
+    Character* second = Story().FindCharacter(Person::Sorrel);
     if (!Story().FindCharacter(Person::Pell) || !second) return false;
     talk.speaker.speechEndTime = Level().levelTime;
     StoryTalk words(*second, talk.listener);
@@ -238,7 +239,7 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
         words.Say(Saying::Challenge, 16, 2);
-        if (Entity* partner = talk.speaker.actorState.talkPartner) Quarrels().MakeHostile(*second, *partner);
+        if (Character* partner = talk.speaker.talkPartner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
         bool isNew = VoiceLines().GetLastPlayed(Saying::Challenge, 15) == 0;
@@ -303,7 +304,7 @@ Chapter1::Chapter1()
                         .introduction = 0,
                         .question = Question::GuideInAmber}) {}
 
-bool Chapter1::Greet(Entity& speaker, Entity& listener) {
+bool Chapter1::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
     int32_t person = speaker.characterId;
@@ -328,7 +329,7 @@ bool Chapter1::Greet(Entity& speaker, Entity& listener) {
     }
 }
 
-bool Chapter1::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter1::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
     if (speaker.characterId == Person::Kolb) return true;
@@ -373,13 +374,13 @@ bool Chapter1::FaceOffender(Entity& speaker, Entity& listener) {
 }
 
 // When all is over, the doctor waits at his door.
-bool Chapter1::AnswerPlayer(Entity& character) {
+bool Chapter1::AnswerPlayer(Character& character) {
     if (character.characterId != Person::Nadir) return false;
     StoryTalk(character).Say(Saying::OfNadir, 0, 2);
     return true;
 }
 
-void Chapter1::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+void Chapter1::HearAnswer(Character& character, Question question, TalkAnswer answer) {
     ChapterWithGuide::HearAnswer(character, question, answer);
     PlayerWords words(character);
     if (question == Question::Drawing) words.Answer(ReturnDrawing(words, answer));
@@ -387,15 +388,15 @@ void Chapter1::HearAnswer(Entity& character, Question question, TalkAnswer answe
     if (question == Question::Coin) words.Answer(GiveCoin(words, answer));
 }
 
-void Chapter1::NoteItem(Entity& player, int32_t item) {
+void Chapter1::NoteItem(Character& player, int32_t item) {
     if (item == ItemIndex::Ledger) Story().SetStoryFlag(player, Chapter1Flag::FoundLedger);
 }
 
-void Chapter1::NoteUnarmed(Entity& player) {
+void Chapter1::NoteUnarmed(Character& player) {
     Story().SetStoryFlag(player, Chapter1Flag::WentUnarmed);
 }
 
-void Chapter1::NoteKiller(const Entity& killer) {
+void Chapter1::NoteKiller(const Character& killer) {
     bool isNetmaker = killer.characterId == Person::Pell || killer.characterId == Person::Sorrel;
     if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
 }

@@ -1,5 +1,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Achievement.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-bool IsOpener(const Entity& character) {
+bool IsOpener(const Character& character) {
     return character.characterId == Person::Holt || character.characterId == Person::Bray;
 }
 
@@ -36,7 +37,7 @@ bool OpenerAnswers(const StoryTalk& talk) {
         talk.Say(Saying::HirePrices, 10, 4);
         return true;
     }
-    Entity* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
+    Character* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
     if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
         talk.Reply(Saying::HirePrices, 18);
         return true;
@@ -47,22 +48,22 @@ bool OpenerAnswers(const StoryTalk& talk) {
     return true;
 }
 
-void FaceBellringer(Entity& novice) {
+void FaceBellringer(Character& novice) {
     novice.walkTarget = nullptr;
     StartRole(novice, MoveRole::Stand);
-    novice.actorState.flags |= ActorFlag::Talks;
-    Entity* bellringer = Story().FindCharacter(Person::Maud);
+    novice.actorFlags |= ActorFlag::Talks;
+    Character* bellringer = Story().FindCharacter(Person::Maud);
     if (!bellringer) return;
     novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnTowardIdealYawScripted(novice);
-    bellringer->actorState.flags |= ActorFlag::Talks;
+    bellringer->actorFlags |= ActorFlag::Talks;
     StoryTalk(*bellringer, novice).Reply(Saying::Grumbling, 6);
 }
 
 } // namespace
 
 // Nobody has time for the player before the abbot trusts him. Who follows already has no more to say.
-bool Chapter2::AnswerPlayer(Entity& character) {
+bool Chapter2::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     if (talk.FollowsPlayer()) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
@@ -73,11 +74,11 @@ bool Chapter2::AnswerPlayer(Entity& character) {
     return true;
 }
 
-void Chapter2::NoteCompanion(const Entity& character) {
+void Chapter2::NoteCompanion(const Character& character) {
     if (IsOpener(character)) Story().SetStoryFlag(*Player(), Chapter2Flag::HasCompanion);
 }
 
-bool Chapter2::TakesDoorOrders(const Entity& character) {
+bool Chapter2::TakesDoorOrders(const Character& character) {
     return IsOpener(character);
 }
 
@@ -86,7 +87,7 @@ void Chapter2::PointAt(const Entity& target) {
     SendToDoor(target, "order_door", openers);
 }
 
-void Chapter2::WalkToGoal(Entity& character) {
+void Chapter2::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
     switch (character.characterId) {
     case Person::Holt:
@@ -101,7 +102,7 @@ void Chapter2::WalkToGoal(Entity& character) {
     }
 }
 
-void Chapter2::LeaveGoal(Entity& character) {
+void Chapter2::LeaveGoal(Character& character) {
     if (!IsOpener(character)) return;
     bool isHolt = character.characterId == Person::Holt;
     StartRole(character, MoveRole::Run);
@@ -117,8 +118,8 @@ void Chapter2::LeaveGoal(Entity& character) {
     talk.Set(Chapter2Flag::DoorIsOpen);
 }
 
-void Chapter2::RememberDead(const Entity& victim) {
-    Entity& player = *Player();
+void Chapter2::RememberDead(const Character& victim) {
+    Character& player = *Player();
     if (victim.characterId == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
     if (victim.characterId == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
     OpenWithoutOpeners();
@@ -126,7 +127,7 @@ void Chapter2::RememberDead(const Entity& victim) {
 
 // Without both the door opens by itself, and all begins anew. They may have died in another map.
 void Chapter2::OpenWithoutOpeners() {
-    Entity& player = *Player();
+    Character& player = *Player();
     constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
     const int32_t flags = player.storyFlags;
     if ((flags & Chapter2Flag::DoorIsOpen) || (flags & bothDied) != bothDied) return;

@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -77,7 +78,7 @@ bool TalkOfNovice(const StoryTalk& talk) {
 }
 
 // They chase whoever comes near in their own place, and take no notice of others.
-bool GuardPlace(Entity& bellringer, Entity& player) {
+bool GuardPlace(Character& bellringer, Character& player) {
     constexpr float armsLength = 200;
     if (!bellringer.enemy) {
         bool isTheirPlace = player.zoneNumber == bellringer.team;
@@ -116,7 +117,7 @@ TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
     words.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
         words.listener.walkTarget = place;
-        words.listener.actorState.flags &= ~ActorFlag::Talks;
+        words.listener.actorFlags &= ~ActorFlag::Talks;
         place->ScriptedStart();
         words.asker.Ask(Question::None);
     }
@@ -133,7 +134,7 @@ Chapter2::Chapter2()
                         .introduction = 17,
                         .question = Question::GuideInBirch}) {}
 
-bool Chapter2::Greet(Entity& speaker, Entity& listener) {
+bool Chapter2::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
     int32_t person = speaker.characterId;
@@ -145,7 +146,7 @@ bool Chapter2::Greet(Entity& speaker, Entity& listener) {
     return person == Person::Mirren && listener.isPlayer && TalkOfAbbot(talk);
 }
 
-bool Chapter2::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter2::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker, listener);
@@ -157,22 +158,22 @@ bool Chapter2::FaceOffender(Entity& speaker, Entity& listener) {
         if (apologizes || talk.Has(Chapter2Flag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
-        speaker.actorState.flags &= ~ActorFlag::SaysNothing;
+        speaker.actorFlags &= ~ActorFlag::SaysNothing;
         talk.Say(Saying::OfAldous, apologizes ? 0 : 17, apologizes ? 2 : 8);
         if (apologizes) talk.Forgive();
-        else speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
+        else speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;
     }
 }
 
 // Where weapons stay put away, nobody shows his.
-void Chapter2::Prepare(Entity& character) {
+void Chapter2::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
     if (Level().isInn && character.bodyKind != 0) HideWeapons(character, true);
 }
 
-bool Chapter2::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter2::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
     OpenWithoutOpeners();
@@ -184,19 +185,19 @@ bool Chapter2::Meet(Entity& character, Entity& other, ActorRelation& relation) {
     return false;
 }
 
-void Chapter2::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+void Chapter2::HearAnswer(Character& character, Question question, TalkAnswer answer) {
     ChapterWithGuide::HearAnswer(character, question, answer);
     PlayerWords words(character);
     if (question == Question::Passport) words.Answer(PromisePassport(words, answer));
     if (question == Question::Debt && !words.Has(Chapter2Flag::PaidNovice)) words.Answer(PayDebt(words, answer));
 }
 
-void Chapter2::NoteItem(Entity& player, int32_t item) {
+void Chapter2::NoteItem(Character& player, int32_t item) {
     if (item != ItemIndex::Passport) return;
     Story().SetStoryFlag(player, Chapter2Flag::FoundPassport);
     Story().SetStoryFlag(player, Chapter2Flag::DoorIsOpen);
 }
 
-void Chapter2::NoteUnarmed(Entity& player) {
+void Chapter2::NoteUnarmed(Character& player) {
     Story().SetStoryFlag(player, Chapter2Flag::WentUnarmed);
 }

@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
@@ -36,7 +37,7 @@ void SendAway(const StoryTalk& talk) {
                !talk.ReplyOnce(Chapter3Flag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
             talk.speaker.walkTarget = place;
-            talk.speaker.actorState.flags &= ~ActorFlag::Talks;
+            talk.speaker.actorFlags &= ~ActorFlag::Talks;
             place->ScriptedStart();
             talk.Set(Chapter3Flag::ForemanLeft);
         }
@@ -58,11 +59,11 @@ void Provoke(const StoryTalk& talk) {
         return talk.Say(Saying::OfBrandt, 1, 4);
     }
     talk.Reply(Saying::OfBrandt, 8);
-    Entity* victim = talk.speaker.actorState.talkPartner;
+    Character* victim = talk.speaker.talkPartner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
     for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Entity* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, *victim);
+        if (Character* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, *victim);
 }
 
 bool GoOnWithForeman(const StoryTalk& talk) {
@@ -122,7 +123,7 @@ bool DunnAnswers(const StoryTalk& talk) {
     talk.ReplyOnce(Chapter3Flag::DunnGaveKey, Saying::OfDunn, 6);
     talk.Give(ItemIndex::TowerKey, 1);
     if (StoryTalk::PartySize() >= LargestParty) return false;
-    Entity* companion = Story().FindCharacter(Person::Bess);
+    Character* companion = Story().FindCharacter(Person::Bess);
     if (StoryTalk::PartySize() == 0 && companion) {
         StoryTalk(*companion, talk.listener).Join();
         talk.Set(Chapter3Flag::BessJoined);
@@ -178,7 +179,7 @@ Chapter3::Chapter3()
                         .introduction = 19,
                         .question = Question::GuideInCopper}) {}
 
-bool Chapter3::Greet(Entity& speaker, Entity& listener) {
+bool Chapter3::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -188,7 +189,7 @@ bool Chapter3::Greet(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool Chapter3::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter3::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -206,7 +207,7 @@ bool Chapter3::FaceOffender(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool Chapter3::AnswerPlayer(Entity& character) {
+bool Chapter3::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     switch (character.characterId) {
     case Person::Dunn: return DunnAnswers(talk);
@@ -217,13 +218,13 @@ bool Chapter3::AnswerPlayer(Entity& character) {
     }
 }
 
-bool Chapter3::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter3::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (character.characterId == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
     return false;
 }
 
-void Chapter3::RememberDead(const Entity& victim) {
+void Chapter3::RememberDead(const Character& victim) {
     switch (victim.characterId) {
     case Person::Brandt:
         if (Story().FindCharacter(Person::Hagen)) World().Create<LastWords>();
@@ -235,6 +236,6 @@ void Chapter3::RememberDead(const Entity& victim) {
     }
 }
 
-void Chapter3::NoteItem(Entity& player, int32_t item) {
+void Chapter3::NoteItem(Character& player, int32_t item) {
     if (item == ItemIndex::Telegram) Story().SetStoryFlag(player, Chapter3Flag::FoundTelegram);
 }

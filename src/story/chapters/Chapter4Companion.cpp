@@ -1,3 +1,4 @@
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/StoryFlags.h"
@@ -12,12 +13,12 @@
 // Scout Farid comes along when he has been asked often enough, and opens a locked door. Yusra does the same for
 // herself.
 
-void Chapter4::Prepare(Entity& character) {
+void Chapter4::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
     if (character.characterId == Person::Farid) HideWeapons(character, true);
 }
 
-bool Chapter4::AnswerPlayer(Entity& character) {
+bool Chapter4::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     if (character.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return false;
     if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, Saying::OfFarid, 0) ||
@@ -31,15 +32,15 @@ bool Chapter4::AnswerPlayer(Entity& character) {
 }
 
 // Farid goes no farther than to the plane.
-void Chapter4::TouchVolume(Entity& volume, const Entity& toucher) {
+void Chapter4::TouchVolume(Entity& volume, const Character& toucher) {
     constexpr float earshot = 400;
-    Entity* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
+    Character* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
     if (!farid || farid->followTarget != &toucher || Distance(farid->position, toucher.position) > earshot) return;
     volume.answersTouch = false;
     StoryTalk(*farid).Reply(Saying::OfFarid, 3);
 }
 
-bool Chapter4::TakesDoorOrders(const Entity& character) {
+bool Chapter4::TakesDoorOrders(const Character& character) {
     return character.characterId == Person::Farid;
 }
 
@@ -48,7 +49,7 @@ void Chapter4::PointAt(const Entity& target) {
     SendToDoor(target, "escort_door", openers);
 }
 
-void Chapter4::WalkToGoal(Entity& character) {
+void Chapter4::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
     if (character.characterId == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
     if (character.characterId != Person::Farid) return;
@@ -57,7 +58,7 @@ void Chapter4::WalkToGoal(Entity& character) {
     StartRole(character, MoveRole::StoryCrouch);
 }
 
-void Chapter4::LeaveGoal(Entity& character) {
+void Chapter4::LeaveGoal(Character& character) {
     int32_t person = character.characterId;
     if (person != Person::Farid && person != Person::Yusra) return;
     StartRole(character, MoveRole::Run);
@@ -65,15 +66,15 @@ void Chapter4::LeaveGoal(Entity& character) {
     UseByLabel("errand", character);
     Entity* place = World().FindNextByKind(0, ErrandSpot::Kind);
     if (!place) return;
-    place->actorState.flags |= ActorFlag::TakenAsGoal;
+    place->stateFlags |= StateFlag::DrawsRunners;
     character.walkTarget = place;
-    character.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+    character.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
     StartRole(character, MoveRole::Run);
     Story().SetStoryFlag(*Player(), Chapter4Flag::YusraHides);
 }
 
-void Chapter4::RememberDead(const Entity& victim) {
-    Entity& player = *Player();
+void Chapter4::RememberDead(const Character& victim) {
+    Character& player = *Player();
     if (victim.characterId != Person::Farid || (player.storyFlags & Chapter4Flag::DaliaGaveKey)) return;
     Story().SetStoryFlag(player, Chapter4Flag::FaridDied);
     bool metDalia = player.storyFlags & Chapter4Flag::MetDalia;

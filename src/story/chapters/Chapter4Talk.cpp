@@ -1,4 +1,5 @@
 #include "characters/decisions/Hostility.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -77,7 +78,7 @@ bool TalkOfYusra(const StoryTalk& talk) {
 // To the farthest shelter that isn't near.
 void RunAway(const StoryTalk& talk) {
     constexpr int32_t mostCandidates = 8;
-    Entity& digger = talk.speaker;
+    Character& digger = talk.speaker;
     Entity* farthest = nullptr;
     float best = 384;
     int32_t candidates = 0;
@@ -95,10 +96,10 @@ void RunAway(const StoryTalk& talk) {
         return;
     }
     if (!digger.standingOn) return;
-    if (!(farthest->actorState.flags & ActorFlag::TakenAsGoal)) talk.Reply(Saying::Challenge, 25);
-    farthest->actorState.flags |= ActorFlag::TakenAsGoal;
+    if (!(farthest->stateFlags & StateFlag::DrawsRunners)) talk.Reply(Saying::Challenge, 25);
+    farthest->stateFlags |= StateFlag::DrawsRunners;
     digger.walkTarget = farthest;
-    digger.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+    digger.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
     StartRole(digger, MoveRole::Run);
 }
 
@@ -139,7 +140,7 @@ Chapter4::Chapter4()
                         .introduction = 18,
                         .question = Question::GuideInDune}) {}
 
-bool Chapter4::Greet(Entity& speaker, Entity& listener) {
+bool Chapter4::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -153,7 +154,7 @@ bool Chapter4::Greet(Entity& speaker, Entity& listener) {
     }
 }
 
-bool Chapter4::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter4::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -172,7 +173,7 @@ bool Chapter4::FaceOffender(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool Chapter4::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter4::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     constexpr int32_t sawWeapon = 0x40;
     int32_t person = character.characterId;
@@ -183,7 +184,7 @@ bool Chapter4::Meet(Entity& character, Entity& other, ActorRelation& relation) {
     if (person == Person::Farid && isHostile) HideWeapons(character, false);
     if (IsDigger(person)) {
         bool isHolstered = other.Client().persistent.holsteredWeapon;
-        if (isHolstered) character.actorState.flags &= ~ActorFlag::SaysNothing;
+        if (isHolstered) character.actorFlags &= ~ActorFlag::SaysNothing;
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);

@@ -1,5 +1,5 @@
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
@@ -13,7 +13,7 @@ struct Keeper {
     int32_t met, toldMore; // story flags
 };
 
-const Keeper* FindKeeper(const Entity& speaker, const Entity& listener) {
+const Keeper* FindKeeper(const Character& speaker, const Character& listener) {
     static constexpr Keeper keepers[] = {
         {Person::Sabo, Saying::OfSabo, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
         {Person::Riva, Saying::OfRiva, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
@@ -24,7 +24,7 @@ const Keeper* FindKeeper(const Entity& speaker, const Entity& listener) {
 
 } // namespace
 
-bool Chapter5::Greet(Entity& speaker, Entity& listener) {
+bool Chapter5::Greet(Character& speaker, Character& listener) {
     const Keeper* keeper = FindKeeper(speaker, listener);
     if (!keeper) return false;
     StoryTalk talk(speaker);
@@ -33,7 +33,7 @@ bool Chapter5::Greet(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool Chapter5::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter5::FaceOffender(Character& speaker, Character& listener) {
     const Keeper* keeper = FindKeeper(speaker, listener);
     if (!keeper) return false;
     StoryTalk talk(speaker);

@@ -1,4 +1,5 @@
 #include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
@@ -126,7 +127,7 @@ private:
 
     bool Leave() const {
         talk.Set(Chapter6Flag::PrisonersJoined);
-        if (Entity* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.characterId))
+        if (Character* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.characterId))
             StoryTalk(*partner, talk.listener).Join();
         talk.CountAsFollower();
         return false;
@@ -176,7 +177,7 @@ Chapter6::Chapter6()
                         .introduction = 20,
                         .question = Question::GuideInFjord}) {}
 
-bool Chapter6::Greet(Entity& speaker, Entity& listener) {
+bool Chapter6::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -184,7 +185,7 @@ bool Chapter6::Greet(Entity& speaker, Entity& listener) {
     return speaker.characterId == Person::Gale && TalkOfGale(talk);
 }
 
-bool Chapter6::FaceOffender(Entity& speaker, Entity& listener) {
+bool Chapter6::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
@@ -198,21 +199,21 @@ bool Chapter6::FaceOffender(Entity& speaker, Entity& listener) {
     return true;
 }
 
-bool Chapter6::AnswerPlayer(Entity& character) {
+bool Chapter6::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     int32_t person = character.characterId;
     if (talk.FollowsPlayer()) return false;
     return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
 }
 
-void Chapter6::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+void Chapter6::HearAnswer(Character& character, Question question, TalkAnswer answer) {
     ChapterWithGuide::HearAnswer(character, question, answer);
     PlayerWords words(character);
     if (question == Question::BrassKey) words.Answer(BuyBrassKey(words, answer));
 }
 
 // Ranger Sten and Prisoner Gale don't mind a weapon.
-bool Chapter6::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter6::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
     StoryTalk talk(character);
@@ -221,7 +222,7 @@ bool Chapter6::Meet(Entity& character, Entity& other, ActorRelation& relation) {
     return character.characterId == Person::Sten || character.characterId == Person::Gale;
 }
 
-void Chapter6::RememberDead(const Entity& victim) {
+void Chapter6::RememberDead(const Character& victim) {
     struct Guard {
         int32_t person, died, diedQuietly;
     };

@@ -14,12 +14,12 @@ class StoryTalk;
 // overrides of this, it leaves to this first.
 class ChapterWithGuide : public Chapter {
 public:
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
     void OffendGuide(ActorRelation& relation) override;
-    void Prepare(Entity& character) override;
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    void Prepare(Character& character) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
 
 protected:
     struct Offer {
@@ -44,24 +44,24 @@ public:
     Chapter1();
 
     // Chapter1Talk.cpp
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    bool AnswerPlayer(Entity& character) override;
-    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
-    void NoteItem(Entity& player, int32_t item) override;
-    void NoteUnarmed(Entity& player) override;
-    void NoteKiller(const Entity& killer) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    bool AnswerPlayer(Character& character) override;
+    void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
+    void NoteItem(Character& player, int32_t item) override;
+    void NoteUnarmed(Character& player) override;
+    void NoteKiller(const Character& killer) override;
 
     // Chapter1Relations.cpp
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
-    void FindInLineOfFire(Entity& character, Entity& other) override;
-    void TouchVolume(Entity& volume, const Entity& toucher) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    void FindInLineOfFire(Character& character, Character& other) override;
+    void TouchVolume(Entity& volume, const Character& toucher) override;
 
     // Chapter1Scenes.cpp
-    void PlayStep(Entity& character, std::string_view step) override;
-    void RiseAgain(Entity& character) override;
-    bool GoToTheDead(Entity& character, Entity* other) override;
-    bool HandIn(Entity& player, Entity& volume) override;
+    void PlayStep(Character& character, std::string_view step) override;
+    void RiseAgain(Character& character) override;
+    bool GoToTheDead(Character& character, Character* other) override;
+    bool HandIn(Character& player, Entity& volume) override;
 };
 
 class Chapter2 : public ChapterWithGuide {
@@ -69,22 +69,22 @@ public:
     Chapter2();
 
     // Chapter2Talk.cpp
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
-    void Prepare(Entity& character) override;
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
-    void NoteItem(Entity& player, int32_t item) override;
-    void NoteUnarmed(Entity& player) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
+    void Prepare(Character& character) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    void NoteItem(Character& player, int32_t item) override;
+    void NoteUnarmed(Character& player) override;
 
     // Chapter2Companions.cpp
-    bool AnswerPlayer(Entity& character) override;
-    void NoteCompanion(const Entity& character) override;
-    bool TakesDoorOrders(const Entity& character) override;
+    bool AnswerPlayer(Character& character) override;
+    void NoteCompanion(const Character& character) override;
+    bool TakesDoorOrders(const Character& character) override;
     void PointAt(const Entity& target) override;
-    void WalkToGoal(Entity& character) override;
-    void LeaveGoal(Entity& character) override;
-    void RememberDead(const Entity& victim) override;
+    void WalkToGoal(Character& character) override;
+    void LeaveGoal(Character& character) override;
+    void RememberDead(const Character& victim) override;
 
 private:
     static void OpenWithoutOpeners();
@@ -94,12 +94,12 @@ class Chapter3 : public ChapterWithGuide {
 public:
     Chapter3();
 
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    bool AnswerPlayer(Entity& character) override;
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
-    void RememberDead(const Entity& victim) override;
-    void NoteItem(Entity& player, int32_t item) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    bool AnswerPlayer(Character& character) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    void RememberDead(const Character& victim) override;
+    void NoteItem(Character& player, int32_t item) override;
 };
 
 class Chapter4 : public ChapterWithGuide {
@@ -107,35 +107,35 @@ public:
     Chapter4();
 
     // Chapter4Talk.cpp
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
 
     // Chapter4Companion.cpp
-    void Prepare(Entity& character) override;
-    bool AnswerPlayer(Entity& character) override;
-    bool TakesDoorOrders(const Entity& character) override;
+    void Prepare(Character& character) override;
+    bool AnswerPlayer(Character& character) override;
+    bool TakesDoorOrders(const Character& character) override;
     void PointAt(const Entity& target) override;
-    void WalkToGoal(Entity& character) override;
-    void LeaveGoal(Entity& character) override;
-    void RememberDead(const Entity& victim) override;
-    void TouchVolume(Entity& volume, const Entity& toucher) override;
+    void WalkToGoal(Character& character) override;
+    void LeaveGoal(Character& character) override;
+    void RememberDead(const Character& victim) override;
+    void TouchVolume(Entity& volume, const Character& toucher) override;
 };
 
 class Chapter5 : public Chapter {
 public:
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
 };
 
 class Chapter6 : public ChapterWithGuide {
 public:
     Chapter6();
 
-    bool Greet(Entity& speaker, Entity& listener) override;
-    bool FaceOffender(Entity& speaker, Entity& listener) override;
-    bool AnswerPlayer(Entity& character) override;
-    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
-    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
-    void RememberDead(const Entity& victim) override;
+    bool Greet(Character& speaker, Character& listener) override;
+    bool FaceOffender(Character& speaker, Character& listener) override;
+    bool AnswerPlayer(Character& character) override;
+    void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
+    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    void RememberDead(const Character& victim) override;
 };

@@ -1,8 +1,8 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Achievement.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -63,38 +63,38 @@ void ShowSubtitle(int32_t line) {
                .colour = ColourOf(Speeches[line - 1].speaker)});
 }
 
-void Speak(Entity& player, int32_t line) {
+void Speak(Character& player, int32_t line) {
     Sound().Play(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
     ShowSubtitle(line);
 }
 
-void Say(Entity& player, StoryLine line) {
+void Say(Character& player, StoryLine line) {
     Speak(player, static_cast<int32_t>(line));
 }
 
 // Whichever prisoner is here speaks.
-void SayAsPrisoner(Entity& player, StoryLine ofBrisk) {
+void SayAsPrisoner(Character& player, StoryLine ofBrisk) {
     const bool isBrisk = Story().FindCharacter(Person::Brisk), isJute = Story().FindCharacter(Person::Jute);
     if (!isBrisk && !isJute) return;
     const bool speaksBrisk = isBrisk && (!isJute || Random().RandomInt(100) > 50);
     Speak(player, static_cast<int32_t>(ofBrisk) + (speaksBrisk ? 0 : 1));
 }
 
-bool HasAll(const Entity& player, int32_t flags) {
+bool HasAll(const Character& player, int32_t flags) {
     return (player.storyFlags & flags) == flags;
 }
 
-bool Carries(const Entity& player, int32_t item) {
+bool Carries(const Character& player, int32_t item) {
     return player.Client().persistent.inventory[item] != 0;
 }
 
-void SetStoryFlagOnce(Entity& player, int32_t flag) {
+void SetStoryFlagOnce(Character& player, int32_t flag) {
     if (!HasAll(player, flag)) Story().SetStoryFlag(player, flag);
 }
 
 } // namespace
 
-void ObjectiveTracker::OnStoryFlag(Entity& player, int32_t chapter, int32_t flag) {
+void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t flag) {
     switch (chapter) {
     case 1: return NoteInAmber(player, flag);
     case 2: return NoteInBirch(player, flag);
@@ -106,7 +106,7 @@ void ObjectiveTracker::OnStoryFlag(Entity& player, int32_t chapter, int32_t flag
     }
 }
 
-void ObjectiveTracker::NoteInAmber(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
     switch (flag) {
     case Chapter1Flag::MetTrader:
         if (!HasAll(player, Chapter1Flag::TraderHasLedger)) StartObjective(Objective::BringLedger);
@@ -128,7 +128,7 @@ void ObjectiveTracker::NoteInAmber(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInBirch(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
     constexpr int32_t sawAll =
         Chapter2Flag::SawFirstMachine | Chapter2Flag::MachinesLackCoil | Chapter2Flag::SawSecondMachine;
     switch (flag) {
@@ -148,7 +148,7 @@ void ObjectiveTracker::NoteInBirch(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInCopper(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
     switch (flag) {
     case Chapter3Flag::HeardOfStore:
         if (!HasAll(player, Chapter3Flag::SawStore)) StartObjective(Objective::SearchStore);
@@ -173,7 +173,7 @@ void ObjectiveTracker::NoteInCopper(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
     switch (flag) {
     case Chapter4Flag::HeardOfDalia:
         if (!(player.storyFlags & (Chapter4Flag::MetDalia | Chapter4Flag::DaliaGaveKey)))
@@ -200,7 +200,7 @@ void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInEmber(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
     switch (flag) {
     case Chapter5Flag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
     case Chapter5Flag::FoundPump:
@@ -215,7 +215,7 @@ void ObjectiveTracker::NoteInEmber(Entity& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInFjord(Entity& player, int32_t flag) {
+void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
     constexpr int32_t diedQuietly =
         Chapter6Flag::AlphaDiedQuietly | Chapter6Flag::BravoDiedQuietly | Chapter6Flag::CarrowDiedQuietly;
     switch (flag) {
@@ -258,7 +258,7 @@ constexpr MissingPart MissingParts[] = {
 void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
     switch (deed) {
     case Deed::DoorUsed: return UseDoor(thing, doer);
-    case Deed::LockTried: return TryLock(*doer, thing, item);
+    case Deed::LockTried: return TryLock(*ToCharacter(doer), thing, item);
     case Deed::Unlocked: return Unlock(item);
     case Deed::ItemTaken:
         if (item == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
@@ -266,7 +266,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::ItemGiven:
         for (const MissingPart& part : MissingParts) {
             if (part.item != item || part.chapter != Level().chapter) continue;
-            SetStoryFlagOnce(*doer, part.seen);
+            SetStoryFlagOnce(*ToCharacter(doer), part.seen);
             CompleteObjective(part.objective);
             Progress().MarkJournalLine(0); // or it would go on asking for the part
         }
@@ -289,13 +289,14 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     };
     if (Is(door, StoryThing::Strongroom)) complete(Objective::EnterStrongroom);
     if (Is(door, StoryThing::BellHouseBackDoor)) complete(Objective::EnterBellHouse);
-    if (!user || isByOthers) return;
-    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*user, Chapter2Flag::EnteredBellHouse);
-    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
+    Character* player = ToCharacter(user);
+    if (!player || isByOthers) return;
+    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*player, Chapter2Flag::EnteredBellHouse);
+    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*player, Chapter3Flag::SawStore);
     if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 
-void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
+void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t key) {
     if (key == -1 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
     if (key == -1 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);

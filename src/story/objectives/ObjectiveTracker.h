@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 enum class Deed;
 enum class StoryEvent : int32_t;
@@ -33,7 +34,7 @@ public:
 
     // What the game reports.
     void OnStoryEvent(StoryEvent event);
-    void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
+    void OnStoryFlag(Character& player, int32_t chapter, int32_t flag);
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item);
     // The novice speaks at his spot.
     void ShowDebtPromise();
@@ -42,15 +43,15 @@ private:
     // Takes the objective from the active ones into `ended`.
     void End(uint64_t id, uint64_t& ended, bool succeeded);
     void UseDoor(Entity& door, Entity* user);
-    void TryLock(Entity& player, const Entity& locked, int32_t key); // -1: no key fits
+    void TryLock(Character& player, const Entity& locked, int32_t key); // -1: no key fits
     void Unlock(int32_t key);
     // A flag that the player didn't have, chapter by chapter.
-    void NoteInAmber(Entity& player, int32_t flag);
-    void NoteInBirch(Entity& player, int32_t flag);
-    void NoteInCopper(Entity& player, int32_t flag);
-    void NoteInDune(Entity& player, int32_t flag);
-    void NoteInEmber(Entity& player, int32_t flag);
-    void NoteInFjord(Entity& player, int32_t flag);
+    void NoteInAmber(Character& player, int32_t flag);
+    void NoteInBirch(Character& player, int32_t flag);
+    void NoteInCopper(Character& player, int32_t flag);
+    void NoteInDune(Character& player, int32_t flag);
+    void NoteInEmber(Character& player, int32_t flag);
+    void NoteInFjord(Character& player, int32_t flag);
 };
 
 inline ObjectiveTracker& Objectives() {

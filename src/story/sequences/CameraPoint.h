@@ -17,6 +17,7 @@ public:
 
     int32_t fieldOfView = 0;
     float endTime = 0;
+    EntityRef lookTarget;                 // whom the view follows
     Vector3 anglesBefore, positionBefore; // come back when it has been shown
 
 private:

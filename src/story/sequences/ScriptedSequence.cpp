@@ -4,6 +4,7 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
@@ -39,7 +40,7 @@ void PreloadModels(const std::string& names) {
 }
 
 // The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
-void MakeRoomFor(const Entity& player) {
+void MakeRoomFor(const Character& player) {
     std::array<Entity*, 16> found{};
     const int32_t count =
         Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
@@ -106,7 +107,7 @@ void ScriptedSequence::Start() {
 }
 
 void ScriptedSequence::TakePlayer() {
-    Entity& player = *Player();
+    Character& player = *Player();
     MapDescriptor& level = Level();
     player.Client().inSequence = true;
     player.Client().sequenceEntity = this;
@@ -144,7 +145,7 @@ void ScriptedSequence::StopPointSound() {
 // His entity stands where the camera is, and sees with its eyes.
 void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     constexpr Vector3 eye{0, 0, 40};
-    Entity& player = *Player();
+    Character& player = *Player();
     PlayerClient& client = player.Client();
     PlayerViewState& view = client.viewState;
     const MapDescriptor& level = Level();
@@ -197,7 +198,7 @@ void ScriptedSequence::GoToNextPoint() {
 
 void ScriptedSequence::ReleasePlayer() {
     constexpr int32_t firstUnit = 1; // has no HUD yet
-    Entity& player = *Player();
+    Character& player = *Player();
     PlayerClient& client = player.Client();
     MapDescriptor& level = Level();
     client.inSequence = false;

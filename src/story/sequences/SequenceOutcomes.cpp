@@ -1,6 +1,7 @@
 #include "story/sequences/SequenceOutcomes.h"
 
 #include "characters/base/AnimatedMonster.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -68,7 +69,7 @@ void ScriptedSequence::ApplyOutcome() {
 
     if (map == "amber_0") {
         for (int32_t actor : {Person::FirstClerk, Person::SecondClerk, Person::Ansel})
-            if (Entity* character = Story().FindCharacter(actor)) World().Free(*character);
+            if (Character* character = Story().FindCharacter(actor)) World().Free(*character);
     }
     if (map == "amber_1" && label == "film_away") LeaveMap("amber_8");
     if (map == "birch_2") FinishFilmOfBirch();

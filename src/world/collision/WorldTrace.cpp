@@ -1,7 +1,7 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -11,15 +11,20 @@
 
 namespace {
 
+bool Follows(const Entity& companion, const Entity& leader) {
+    const Character* character = companion.AsCharacter();
+    return character && character->followTarget == &leader;
+}
+
 bool IsSpared(const Entity& entity, const Entity* passEntity, int32_t contentMask) {
     if ((entity.worldFlags & WorldFlag::Body) && !(contentMask & ContentFlag::Body)) return true;
     if (!passEntity) return false;
     if (entity.ownerEntity == passEntity || passEntity->ownerEntity == &entity) return true;
     // The player walks through the companions who follow him, and they through him. He steps over whoever falls.
-    const bool makesWay = entity.followTarget == passEntity || entity.deathState == DeathState::Dead;
+    const bool makesWay = Follows(entity, *passEntity) || entity.deathState == DeathState::Dead;
     if (passEntity->isPlayer) return makesWay && contentMask == ContentMask::Player;
     bool isStep = contentMask == ContentMask::Walker || contentMask == ContentMask::AllClips;
-    return isStep && entity.isPlayer && passEntity->followTarget == &entity;
+    return isStep && entity.isPlayer && Follows(*passEntity, entity);
 }
 
 // Boxes never turn.

@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -26,7 +26,7 @@ int32_t JitteredCell(int32_t cell) {
 }
 
 // Whom the node is kept for, and whether that binds the character right now.
-bool IsKeptFromHim(const Entity& character, const NavNode& node) {
+bool IsKeptFromHim(const Character& character, const NavNode& node) {
     if (node.team != Team::None && node.team != character.team &&
         (character.team == Team::Player || !character.followTarget))
         return true;
@@ -35,7 +35,7 @@ bool IsKeptFromHim(const Entity& character, const NavNode& node) {
 }
 
 // From the same node the threat is looked for once a step.
-bool IsSeenFrom(Entity& character, NavNode& node, const Entity& threat) {
+bool IsSeenFrom(Character& character, NavNode& node, const Entity& threat) {
     if (node.sightTime != Level().levelTime) {
         node.sightTime = Level().levelTime;
         node.sightVisible = CanSee(character, threat, false);
@@ -44,7 +44,7 @@ bool IsSeenFrom(Entity& character, NavNode& node, const Entity& threat) {
 }
 
 // Whoever leans out a little there is seen after all.
-bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& threat) {
+bool IsSeenLeaningOut(Character& character, const NavNode& node, const Entity& threat) {
     Vector3 away = node.position - threat.position;
     away = Normalized(Vector3{away.x, away.y, 0});
     for (float side : {-16.0f, 16.0f}) {
@@ -58,7 +58,7 @@ bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& thre
 }
 
 // It is left there, ducking.
-bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
+bool CanHideAt(Character& character, NavNode& node, const Entity& threat) {
     constexpr float closeBy = 128;
     bool isClose = Distance(character.position, node.position) <= closeBy;
     character.position = node.position;
@@ -73,7 +73,7 @@ bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
 
 } // namespace
 
-bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place) {
+bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
     float now = Level().levelTime;
     if (!threat || !nodes || character.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return false;
     nodes->lastCoverSearchTime = now;
@@ -122,7 +122,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mod
 }
 
 // The way there neither shows the character to the threat nor leads past it.
-bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen,
+bool NavigationGraph::StaysCovered(Character& character, const Entity& threat, Cover mode, bool isSeen,
                                    const NavNode& first, const NavNode& goal) const {
     constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
     int32_t length = 0;

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string_view>
 
+class Character;
 class Entity;
 struct RouteState;
 struct SaveRecordGroup;
@@ -77,10 +78,10 @@ public:
     void NoticeBarrier(const Entity& mover, const NavNode& node);
 
     // --- Places to go. Each answers whether it found one.
-    bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);
-    bool FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
-    bool ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place);
-    bool FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place);
+    bool FindSteerDirection(Character& character, const Entity& other, Vector3& direction);
+    bool FindStepOffNode(Character& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
+    bool ChaseViaGraph(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
+    bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -88,15 +89,15 @@ public:
 private:
     NavNode* FindNodeBelow(const Entity& entity);
     NavNode* FindLiftStop(const Entity& entity);
-    static bool CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade);
+    static bool CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
-    bool CanEnter(const Entity& character, const NavNode& node) const;
-    bool CanStepTo(const Entity& character, const NavNode& node, int32_t step) const;
+    bool CanEnter(const Character& character, const NavNode& node) const;
+    bool CanStepTo(const Character& character, const NavNode& node, int32_t step) const;
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
                              int32_t lookAhead) const;
-    bool LeadsToEnemy(Entity& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
-    bool StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
+    bool LeadsToEnemy(Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
+    bool StaysCovered(Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;

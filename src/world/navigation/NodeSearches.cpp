@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "world/collision/CollisionWorld.h"
@@ -11,18 +11,18 @@
 
 // Places to go that lie near a character.
 
-bool NavigationGraph::CanEnter(const Entity& character, const NavNode& node) const {
+bool NavigationGraph::CanEnter(const Character& character, const NavNode& node) const {
     return character.isPlayer || node.busyUntil < Level().levelTime;
 }
 
-bool NavigationGraph::CanStepTo(const Entity& character, const NavNode& node, int32_t step) const {
+bool NavigationGraph::CanStepTo(const Character& character, const NavNode& node, int32_t step) const {
     return IsNodeReachable(character.position, node.position, NavHull::Body, node.IsLow()) &&
            (!character.IsActor() || TraceStep(character, node.position, nullptr)) &&
            CanWalkBetween(character.position, node.position, character.liquidLevel, node.liquidLevel, node.IsLow(),
                           step);
 }
 
-bool NavigationGraph::FindSteerDirection(Entity& character, const Entity& other, Vector3& direction) {
+bool NavigationGraph::FindSteerDirection(Character& character, const Entity& other, Vector3& direction) {
     if (!nodes) return false;
     Vector3 toOther = Normalized(other.position - character.position);
     bool found = false;
@@ -40,7 +40,7 @@ bool NavigationGraph::FindSteerDirection(Entity& character, const Entity& other,
     return found;
 }
 
-bool NavigationGraph::FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place) {
+bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vector3 boxMax, Vector3& place) {
     if (!nodes) return false;
     RouteState& state = character.routeState;
     const NavNode* chosen = nodes->At(state.node);
@@ -63,7 +63,7 @@ bool NavigationGraph::FindStepOffNode(Entity& character, Vector3 boxMin, Vector3
 }
 
 // The character has been put there. With a blade it has to get on to the enemy.
-bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
+bool NavigationGraph::CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
     constexpr float charge = 256;
     if (!CanSee(character, enemy, true) ||
         !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
@@ -74,7 +74,7 @@ bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const
             CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
 }
 
-bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place) {
+bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {
     constexpr float unreachableHeight = 256;
     constexpr float goodEnough = 256;
     float now = Level().levelTime;
@@ -105,7 +105,7 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
         float cost = Distance(node.position, placement.position);
         if (cost > bestCost) continue;
         bool isTooLow = node.position.z - enemy->position.z < -unreachableHeight;
-        if ((character.actorState.flags & ActorFlag::LeavesHeights) && isTooLow) continue;
+        if ((character.actorFlags & ActorFlag::LeavesHeights) && isTooLow) continue;
 
         character.position = node.position;
         bool isUsable = CanFightFrom(character, node, *enemy, hasBlade);
@@ -124,7 +124,7 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
 }
 
 // The way comes near the enemy, passes him, or turns a corner.
-bool NavigationGraph::LeadsToEnemy(Entity& character, const Entity& enemy, const NavNode& first,
+bool NavigationGraph::LeadsToEnemy(Character& character, const Entity& enemy, const NavNode& first,
                                    const NavNode& goal) const {
     Vector3 start = character.position, toEnemy = Normalized(enemy.position - start);
     float near = std::max(Distance(start, enemy.position) * 0.5f, 128.0f);

@@ -5,7 +5,7 @@
 // Lets a search put a character elsewhere to look from there, and brings it back on every way out.
 class Placement {
 public:
-    explicit Placement(Entity& character)
+    explicit Placement(Character& character)
         : position(character.position), eyeHeight(character.eyeHeight), boxTop(character.boundsMax.z),
           character(character) {}
     ~Placement() { Restore(); }
@@ -23,5 +23,5 @@ public:
     const float boxTop;
 
 private:
-    Entity& character;
+    Character& character;
 };

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 struct NavNode;
 
@@ -16,18 +17,18 @@ public:
     bool StepMove(Entity& entity, Vector3 move, bool relink);
     bool WalkMove(Entity& entity, float yaw, float distance);
     // Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
-    bool StepInDirection(Entity& entity, float yaw, float distance);
+    bool StepInDirection(Character& entity, float yaw, float distance);
     // Turns toward `desiredYaw`: at most by the turn speed, which grows with a character's haste.
-    void TurnTowardIdealYaw(Entity& entity);
-    void TurnTowardIdealYawScripted(Entity& entity);
+    void TurnTowardIdealYaw(Character& entity);
+    void TurnTowardIdealYawScripted(Character& entity);
 
     // Goes on toward `steerTarget`, around what is in the way.
-    void MoveTowardGoal(Entity& entity, float distance);
+    void MoveTowardGoal(Character& entity, float distance);
     bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const;
 
     void CheckGround(Entity& entity);
     // Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
-    static void ThrowOff(Entity& entity, Entity& below);
+    static void ThrowOff(Entity& entity, Character& below);
     // Whether the ground carries all of the entity's box.
     bool IsBottomSupported(const Entity& entity);
     void UpdateWaterLevel(Entity& entity);
@@ -38,16 +39,16 @@ public:
     void FreeFromSolid(Entity& entity);
 
     // One step of the character's current move: its frame, decision, event and end.
-    void AdvanceMonsterFrame(Entity& entity);
+    void AdvanceMonsterFrame(Character& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
     bool WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
     bool StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
                      int32_t contentMask);
-    void PickChaseDirection(Entity& entity, const Entity& goal, float distance);
+    void PickChaseDirection(Character& entity, const Entity& goal, float distance);
 
-    void Footstep(Entity& entity, Vector3 below);
+    void Footstep(Character& character, Vector3 below);
     void TiltToSlope(Entity& entity);
 };
 

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <vector>
 
+class Character;
 class Entity;
 struct NavNode;
 
@@ -55,8 +56,8 @@ private:
     SlideResult MeetBody(Entity& entity, const Entity& other);
     void CorrectAirborne(Entity& entity, SlideResult result, Vector3 oldPosition, Vector3 oldVelocity);
     void SteerToNode(Entity& entity, const NavNode& node);
-    void ClimbToNode(Entity& entity, const NavNode* node);
-    void GiveUpClimb(Entity& entity);
+    void ClimbToNode(Character& character, const NavNode* node);
+    void GiveUpClimb(Character& character);
 
     bool PushTeam(Entity& pusher, Vector3 move, Vector3 turn);
     void FindRiders(const Entity& pusher);

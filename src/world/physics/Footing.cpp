@@ -1,7 +1,7 @@
 #include "world/physics/Footing.h"
 
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -10,20 +10,20 @@ namespace {
 constexpr float Stair = 28;
 
 // From its feet down to the floor on that side of its middle, as far as a stair reaches.
-float DepthBelow(const Entity& character, float x, float y) {
+float DepthBelow(const Character& character, float x, float y) {
     const Vector3 feet = character.position + Vector3{x, y, character.boundsMin.z + 1};
     const Vector3 below = feet - Vector3{0, 0, Stair + 1};
     return feet.z - 1 - Collision().Trace(feet, {}, {}, below, &character, ContentMask::Walker).endPosition.z;
 }
 
-bool IsOnPost(const Entity& character) {
+bool IsOnPost(const Character& character) {
     constexpr float reach = 20;
     return DepthBelow(character, reach, 0) >= Stair && DepthBelow(character, -reach, 0) >= Stair &&
            DepthBelow(character, 0, reach) >= Stair && DepthBelow(character, 0, -reach) >= Stair;
 }
 
 // To any side: along a railing he would come down on it again.
-void HopDown(Entity& character) {
+void HopDown(Character& character) {
     constexpr float forward = 120, up = 150;
     character.velocity = GameMath::AnglesToAxes({0, Random().RandomScaled(360), 0}).forward * forward;
     character.velocity.z = up;
@@ -32,7 +32,7 @@ void HopDown(Entity& character) {
 
 } // namespace
 
-void KeepFooting(Entity& character) {
+void KeepFooting(Character& character) {
     constexpr float corner = 15, unevenness = 2, stepBack = 4;
     const float depth = DepthBelow(character, 0, 0);
     const bool hasMoved = character.enemy || character.followTarget; // else a level may have put him there
@@ -54,6 +54,7 @@ void KeepFooting(Entity& character) {
 
 bool IsTooDeep(const Entity& entity, Vector3 place) {
     constexpr float waist = 28; // above the feet
-    if (!entity.IsActor() || entity.health < 1 || entity.followTarget || entity.liquidLevel > 1) return false;
+    const Character* actor = entity.AsActor();
+    if (!actor || actor->health < 1 || actor->followTarget || actor->liquidLevel > 1) return false;
     return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + waist}) & ContentFlag::Liquids;
 }

@@ -2,12 +2,13 @@
 
 #include "foundation/Vector.h"
 
+class Character;
 class Entity;
 
 // Where characters may put their feet.
 
 // One that has stopped where its box hangs on an edge, or on the stair behind, comes back over it, and down from a
 // post.
-void KeepFooting(Entity& character);
+void KeepFooting(Character& character);
 // Nobody wades in out of his depth, unless he follows somebody through.
 bool IsTooDeep(const Entity& entity, Vector3 place);

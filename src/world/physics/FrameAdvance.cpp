@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
 
@@ -8,10 +8,10 @@ namespace {
 
 constexpr float FrameTime = 0.1f;
 
-bool PlaysFast(Entity& entity) {
+bool PlaysFast(Character& entity) {
     constexpr float longestStep = 20;
-    return (entity.actorState.flags & ActorFlag::FastFrames) && entity.IsActor() &&
-           entity.actorState.currentMoveId != 0 && entity.FrameDistance(true) < longestStep && !entity.enemy;
+    return (entity.actorFlags & ActorFlag::FastFrames) && entity.IsActor() && entity.currentMoveId != 0 &&
+           entity.FrameDistance(true) < longestStep && !entity.enemy;
 }
 
 // The next frame of a move, which begins anew after its last one or when it has just been taken up.
@@ -23,21 +23,21 @@ int32_t NextFrame(const AnimationMove& move, int32_t frame) {
 
 } // namespace
 
-void EntityMovement::AdvanceMonsterFrame(Entity& entity) {
-    int32_t oldMoveId = entity.actorState.currentMoveId;
+void EntityMovement::AdvanceMonsterFrame(Character& entity) {
+    int32_t oldMoveId = entity.currentMoveId;
     // First of all, since each of the calls below may set another time.
     entity.thinkDueTime = Level().levelTime + (PlaysFast(entity) ? FrameTime * 0.4f : FrameTime);
 
-    if (entity.frame == entity.actorState.currentMove.lastFrame && entity.MoveEndActionId() != 0) {
+    if (entity.frame == entity.currentMove.lastFrame && entity.MoveEndActionId() != 0) {
         entity.RunMoveEndAction();
         if (!entity.isActive || (entity.worldFlags & WorldFlag::Body)) return;
     }
-    entity.frame = NextFrame(entity.actorState.currentMove, entity.frame);
+    entity.frame = NextFrame(entity.currentMove, entity.frame);
 
     if (entity.FrameAiId(false) != 0) {
-        entity.RunFrameAi(false, entity.actorState.scale);
+        entity.RunFrameAi(false, entity.scale);
         if (!entity.isActive) return;
-        if (entity.actorState.currentMoveId == 0) entity.SetMove(oldMoveId);
+        if (entity.currentMoveId == 0) entity.SetMove(oldMoveId);
     }
     if (entity.FrameEventId(false) != 0) entity.RunFrameEvent(false);
 }

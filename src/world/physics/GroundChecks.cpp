@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -37,13 +37,13 @@ int32_t MaterialOf(const TraceResult& ground) {
 
 } // namespace
 
-void EntityMovement::ThrowOff(Entity& entity, Entity& below) {
+void EntityMovement::ThrowOff(Entity& entity, Character& below) {
     auto sideways = [] { return static_cast<float>(Random().RandomInt(400) - 200); };
     float x = sideways();
     float y = sideways();
     entity.velocity = {x, y, 200};
-    if (below.boundsMax.z == below.actorState.standHeight) {
-        if (int32_t move = below.actorState.roleMoves[MoveRole::CrouchDown]) below.SetMove(move);
+    if (below.boundsMax.z == below.standHeight) {
+        if (int32_t move = below.roleMoves[MoveRole::CrouchDown]) below.SetMove(move);
         below.boundsMax.z = CrouchedHeight;
         Collision().LinkEntity(below);
     }
@@ -55,8 +55,9 @@ void EntityMovement::CheckGround(Entity& entity) {
     if (entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)) return;
     if (entity.velocity.z > leaping) return LoseGround(entity);
 
-    Vector3 below = entity.position - Vector3{0, 0, ProbeDepth};
-    TraceResult ground = Collision().Sweep(entity, entity.position, below, ContentMask::Walker);
+    Character* character = entity.AsCharacter();
+    Vector3 feet = entity.position - Vector3{0, 0, ProbeDepth};
+    TraceResult ground = Collision().Sweep(entity, entity.position, feet, ContentMask::Walker);
     Vector3 normal = ground.plane.normal;
     bool isStuck = ground.allSolid || ground.startSolid;
     if (ground.fraction < 1 && normal.z < SteepSlope && !isStuck) {
@@ -67,8 +68,8 @@ void EntityMovement::CheckGround(Entity& entity) {
         if (ground.allSolid && entity.health >= 1) FreeFromSolid(entity);
         return LoseGround(entity);
     }
-    if (ground.entity->IsActor()) {
-        ThrowOff(entity, *ground.entity);
+    if (Character* below = ground.entity->AsActor()) {
+        ThrowOff(entity, *below);
         return LoseGround(entity);
     }
     if (!isStuck) {
@@ -76,9 +77,9 @@ void EntityMovement::CheckGround(Entity& entity) {
         entity.standingOn = ground.entity;
         entity.standingOnLinkCount = ground.entity->linkCount;
         entity.velocity.z = 0;
-        Footstep(entity, below);
+        if (character) Footstep(*character, feet);
     }
-    if ((entity.actorState.flags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
+    if (character && (character->actorFlags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
 }
 
 // To the nearest free place on the same side of all walls.
@@ -106,17 +107,17 @@ void EntityMovement::FreeFromSolid(Entity& entity) {
     }
 }
 
-void EntityMovement::Footstep(Entity& entity, Vector3 below) {
+void EntityMovement::Footstep(Character& character, Vector3 below) {
     constexpr float shortestTime = 0.2f;
     constexpr float shortestWay = 40;
     float now = Level().levelTime;
-    Vector3 way = entity.lastFootstepPosition - entity.position;
-    if (now - shortestTime <= entity.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
-    if (entity.kindId != Kinds::Beast) entity.eventNumber = EntityEvent::Footstep + entity.groundSurfaceKind;
-    entity.lastFootstepPosition = entity.position;
-    entity.lastFootstepTime = now;
-    entity.groundSurfaceKind =
-        MaterialOf(Collision().Sweep(entity, entity.position, below, ContentMask::Walker | ContentFlag::Liquids));
+    Vector3 way = character.lastFootstepPosition - character.position;
+    if (now - shortestTime <= character.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
+    if (character.kindId != Kinds::Beast) character.eventNumber = EntityEvent::Footstep + character.groundSurfaceKind;
+    character.lastFootstepPosition = character.position;
+    character.lastFootstepTime = now;
+    character.groundSurfaceKind =
+        MaterialOf(Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
 }
 
 // Characters on four legs lean the way the ground does, a little with each step.

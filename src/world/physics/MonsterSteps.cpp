@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -30,11 +30,13 @@ void Relink(Entity& entity, bool relink) {
 }
 
 int32_t StepMaskOf(const Entity& entity) {
-    return entity.actorState.flags & ActorFlag::StopsAtPlayerClips ? ContentMask::Player : ContentMask::Walker;
+    const Character* character = entity.AsCharacter();
+    const bool stopsLikePlayer = character && (character->actorFlags & ActorFlag::StopsAtPlayerClips);
+    return stopsLikePlayer ? ContentMask::Player : ContentMask::Walker;
 }
 
 float StepHeightOf(const Entity& entity, const NavNode* node) {
-    float height = entity.actorState.flags & ActorFlag::NoStepping ? 1 : StepHeight;
+    float height = entity.stateFlags & StateFlag::StaysLevel ? 1 : StepHeight;
     if (!node || node->position.z <= entity.position.z) return height;
     return entity.liquidLevel > 2 ? 1 : height + 8;
 }
@@ -46,7 +48,7 @@ Vector3 AlongYaw(float yaw, float distance) {
 }
 
 // Fliers and swimmers draw level with what they go for.
-float HeightCorrection(Entity& entity) {
+float HeightCorrection(Character& entity) {
     constexpr float rate = 8;
     if (!entity.steerTarget) entity.steerTarget = entity.enemy;
     float above = entity.position.z - entity.steerTarget->position.z;
@@ -57,15 +59,15 @@ float HeightCorrection(Entity& entity) {
 }
 
 // A faster turn for characters in a fight or in a hurry.
-float HastyTurnSpeed(Entity& entity) {
+float HastyTurnSpeed(Character& entity) {
     if (entity.enemy) return std::min(entity.turnSpeed * 4, 80.0f);
-    if (entity.actorState.currentMoveId == 0) return entity.turnSpeed;
+    if (entity.currentMoveId == 0) return entity.turnSpeed;
     float distance = entity.FrameDistance(true);
     if (distance == 0) return entity.turnSpeed;
     return Mathf::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
 }
 
-void Turn(Entity& entity, float speed) {
+void Turn(Character& entity, float speed) {
     float current = GameMath::AngleMod(entity.eulerAngles.y);
     float ideal = entity.desiredYaw;
     if (current == ideal) return;
@@ -91,9 +93,11 @@ bool EntityMovement::StepMove(Entity& entity, Vector3 move, bool relink) {
 bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
     bool flies = entity.stateFlags & StateFlag::Flying;
     bool swims = entity.stateFlags & StateFlag::Swimming;
+    Character* hunter = entity.AsCharacter();
+    if (hunter && !hunter->enemy) hunter = nullptr;
     for (bool drawsLevel : {true, false}) {
         Vector3 target = entity.position + move;
-        if (drawsLevel && entity.enemy) target.z += HeightCorrection(entity);
+        if (drawsLevel && hunter) target.z += HeightCorrection(*hunter);
         TraceResult trace = Collision().Sweep(entity, entity.position, target, contentMask);
         bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
         if (flies && entity.liquidLevel == 0 && inLiquid) return false;
@@ -103,7 +107,7 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
             Relink(entity, relink);
             return true;
         }
-        if (!entity.enemy) return false;
+        if (!hunter) return false;
     }
     return false;
 }
@@ -114,9 +118,9 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     Vector3 raised = entity.position + move + Vector3{0, 0, height};
     Vector3 lowered = raised - Vector3{0, 0, 2 * height};
     TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
-    if (trace.entity->IsActor() && entity.health >= 1) {
-        trace.entity->SteerClearOf(entity);
-        entity.SetMove(entity.actorState.roleMoves[MoveRole::GoalWalk]);
+    if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.health >= 1) {
+        obstacle->SteerClearOf(entity);
+        if (Character* character = entity.AsCharacter()) character->SetMove(character->roleMoves[MoveRole::GoalWalk]);
     }
     if (trace.allSolid) return false;
     if (trace.startSolid) {
@@ -167,7 +171,9 @@ bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, co
     if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
 
     float drop = node ? node->position.z - entity.position.z : 0;
-    if (drop >= 0 && entity.steerTarget) drop = entity.steerTarget->position.z - entity.position.z;
+    const Character* character = entity.AsCharacter();
+    if (drop >= 0 && character && character->steerTarget)
+        drop = character->steerTarget->position.z - character->position.z;
     if (drop >= 0) return false;
     constexpr float margin = 48;
     if (Collision().Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
@@ -184,7 +190,7 @@ bool EntityMovement::WalkMove(Entity& entity, float yaw, float distance) {
     return StepMove(entity, AlongYaw(yaw, distance), true);
 }
 
-bool EntityMovement::StepInDirection(Entity& entity, float yaw, float distance) {
+bool EntityMovement::StepInDirection(Character& entity, float yaw, float distance) {
     entity.desiredYaw = yaw;
     TurnTowardIdealYaw(entity);
     Vector3 oldPosition = entity.position;
@@ -197,15 +203,15 @@ bool EntityMovement::StepInDirection(Entity& entity, float yaw, float distance) 
     return stepped;
 }
 
-void EntityMovement::TurnTowardIdealYaw(Entity& entity) {
+void EntityMovement::TurnTowardIdealYaw(Character& entity) {
     Turn(entity, HastyTurnSpeed(entity));
 }
 
-void EntityMovement::TurnTowardIdealYawScripted(Entity& entity) {
+void EntityMovement::TurnTowardIdealYawScripted(Character& entity) {
     Turn(entity, entity.turnSpeed);
 }
 
-void EntityMovement::MoveTowardGoal(Entity& entity, float distance) {
+void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
     bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
     if (!entity.standingOn && !floats) return;
     if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
@@ -215,7 +221,7 @@ void EntityMovement::MoveTowardGoal(Entity& entity, float distance) {
 }
 
 // Tries the eight directions of the compass, those toward the goal first and the way back last.
-void EntityMovement::PickChaseDirection(Entity& entity, const Entity& goal, float distance) {
+void EntityMovement::PickChaseDirection(Character& entity, const Entity& goal, float distance) {
     constexpr float nearEnough = 10;
     constexpr float none = -1;
     float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.desiredYaw / 45)));

@@ -1,42 +1,43 @@
 #include "world/physics/Pose.h"
 
 #include "assets/map/MapFormat.h"
+#include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
 
-void StartRole(Entity& character, MoveRole::Index role) {
+void StartRole(Character& character, MoveRole::Index role) {
     if (CanGoOn(character) && HasRole(character, role)) character.SetMove(MoveOfRole(character, role));
 }
 
-void RestartRole(Entity& character, MoveRole::Index role) {
+void RestartRole(Character& character, MoveRole::Index role) {
     if (!CanGoOn(character) || !HasRole(character, role)) return;
     character.SetMove(MoveOfRole(character, role));
-    character.frame = character.actorState.currentMove.firstFrame;
+    character.frame = character.currentMove.firstFrame;
 }
 
-void SetStance(Entity& character, bool crouched) {
+void SetStance(Character& character, bool crouched) {
     if (!CanGoOn(character)) return;
-    character.boundsMax.z = crouched ? CrouchedHeight : character.actorState.standHeight;
+    character.boundsMax.z = crouched ? CrouchedHeight : character.standHeight;
     Collision().LinkEntity(character);
 }
 
-bool HasRoomToStand(const Entity& character) {
-    Vector3 top{character.boundsMax.x, character.boundsMax.y, character.actorState.standHeight};
+bool HasRoomToStand(const Character& character) {
+    Vector3 top{character.boundsMax.x, character.boundsMax.y, character.standHeight};
     return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
-void FacePoint(Entity& character, Vector3 point) {
+void FacePoint(Character& character, Vector3 point) {
     character.desiredYaw = GameMath::YawToward(character.position, point);
 }
 
-void TurnToward(Entity& character, Vector3 point) {
+void TurnToward(Character& character, Vector3 point) {
     FacePoint(character, point);
     Movement().TurnTowardIdealYaw(character);
 }
 
-void HideWeapons(Entity& character, bool isHidden) {
+void HideWeapons(Character& character, bool isHidden) {
     if (!character.modelSlots) return;
     constexpr int32_t hands[] = {3, 4};
     for (int32_t slot : hands)

@@ -1,61 +1,61 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 
 // What decisions do to a character's body. The dead aren't moved any more: a step may have led them into a trap.
 
 // False once something it set off has killed or freed the character; whoever decides for it stops then.
-inline bool CanGoOn(const Entity& character) {
+inline bool CanGoOn(const Character& character) {
     return character.isActive && character.health >= 1;
 }
 
-inline int32_t MoveOfRole(const Entity& character, MoveRole::Index role) {
-    return character.actorState.roleMoves[role];
+inline int32_t MoveOfRole(const Character& character, MoveRole::Index role) {
+    return character.roleMoves[role];
 }
-inline bool HasRole(const Entity& character, MoveRole::Index role) {
+inline bool HasRole(const Character& character, MoveRole::Index role) {
     return MoveOfRole(character, role) != 0;
 }
-inline bool PlaysRole(const Entity& character, MoveRole::Index role) {
-    return character.actorState.currentMoveId == MoveOfRole(character, role);
+inline bool PlaysRole(const Character& character, MoveRole::Index role) {
+    return character.currentMoveId == MoveOfRole(character, role);
 }
 // Nothing when the kind has no such move.
-void StartRole(Entity& character, MoveRole::Index role);
+void StartRole(Character& character, MoveRole::Index role);
 // Also when it shows a frame that the move contains.
-void RestartRole(Entity& character, MoveRole::Index role);
+void RestartRole(Character& character, MoveRole::Index role);
 // Its move is one of those in which it stands about.
-inline bool IsStanding(Entity& character) {
+inline bool IsStanding(Character& character) {
     constexpr int32_t standRoutine = 1;
     return character.FrameAiId(true) == standRoutine;
 }
 
 inline constexpr float CrouchedHeight = 24; // top of the box
 
-inline bool IsCrouched(const Entity& character) {
-    return character.actorState.standHeight > character.boundsMax.z;
+inline bool IsCrouched(const Character& character) {
+    return character.standHeight > character.boundsMax.z;
 }
-inline bool IsUpright(const Entity& character) {
-    return character.actorState.standHeight == character.boundsMax.z;
+inline bool IsUpright(const Character& character) {
+    return character.standHeight == character.boundsMax.z;
 }
-void SetStance(Entity& character, bool crouched);
-bool HasRoomToStand(const Entity& character);
+void SetStance(Character& character, bool crouched);
+bool HasRoomToStand(const Character& character);
 
 inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
     return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - lowering};
 }
 
 // It looks for another way with its next step.
-inline void LoseRoute(Entity& character) {
+inline void LoseRoute(Character& character) {
     character.routeState.node = -1;
     character.routeState.nextNode = 0;
 }
 
 // It has no gun.
-inline bool HasBlade(const Entity& character) {
-    return character.actorState.flags & ActorFlag::CloseCombat;
+inline bool HasBlade(const Character& character) {
+    return character.actorFlags & ActorFlag::CloseCombat;
 }
 // What it holds in its hands.
-void HideWeapons(Entity& character, bool isHidden);
+void HideWeapons(Character& character, bool isHidden);
 
 // Where it will turn to, step by step.
-void FacePoint(Entity& character, Vector3 point);
-void TurnToward(Entity& character, Vector3 point);
+void FacePoint(Character& character, Vector3 point);
+void TurnToward(Character& character, Vector3 point);

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
@@ -70,7 +70,7 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 }
 
 // Characters who are moved about go and look for a better place.
-void SendWalking(Entity& actor) {
+void SendWalking(Character& actor) {
     if (actor.walkTarget) return;
     if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true)) actor.WalkTo(node->position);
 }
@@ -133,7 +133,7 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
     auto carry = [&](Entity& entity) {
         Vector3 offset = entity.position - pivot;
         Vector3 turned{Dot(offset, back.forward), -Dot(offset, back.right), Dot(offset, back.up)};
-        if (entity.IsActor()) SendWalking(entity);
+        if (Character* actor = entity.AsActor()) SendWalking(*actor);
         pushed.Carry(entity, move + (turned - offset), pusher);
     };
 

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -37,8 +37,8 @@ Vector3 ForwardOf(const Entity& entity) {
     return GameMath::AnglesToAxes(entity.eulerAngles).forward;
 }
 
-void StartLandingMove(Entity& entity) {
-    if (int32_t move = entity.actorState.roleMoves[MoveRole::JumpLand]) entity.SetMove(move);
+void StartLandingMove(Character& character) {
+    if (int32_t move = character.roleMoves[MoveRole::JumpLand]) character.SetMove(move);
 }
 
 // The velocity along all the planes met since the last progress: clipped by one of them so that it enters none of the
@@ -156,7 +156,7 @@ EntityPhysics::SlideResult EntityPhysics::MeetBody(Entity& entity, const Entity&
         entity.velocity = 32 * ForwardOf(entity);
         entity.velocity.z = 0;
         entity.stateFlags &= ~StateFlag::Flying;
-        StartLandingMove(entity);
+        if (Character* character = entity.AsCharacter()) StartLandingMove(*character);
         return SlideResult::Blocked;
     }
     if (entity.position.z > other.position.z + other.boundsMax.z) {
@@ -189,7 +189,7 @@ void EntityPhysics::CorrectAirborne(Entity& entity, SlideResult result, Vector3 
     if (entity.routeState.nextNode == 0) return;
     const NavNode* node = Navigation().NextNodeOf(entity);
     if (entity.stateFlags & StateFlag::Flying) {
-        ClimbToNode(entity, node);
+        if (Character* character = entity.AsCharacter()) ClimbToNode(*character, node);
     } else if (node && result == SlideResult::Free) {
         SteerToNode(entity, *node);
     }
@@ -216,38 +216,38 @@ void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
 }
 
 // A character flies while its next node lies above it. It hops onto the node from above, or gives up when it can't.
-void EntityPhysics::ClimbToNode(Entity& entity, const NavNode* node) {
+void EntityPhysics::ClimbToNode(Character& character, const NavNode* node) {
     if (!node) {
-        entity.stateFlags &= ~StateFlag::Flying;
+        character.stateFlags &= ~StateFlag::Flying;
         return;
     }
-    if (entity.bodyKind == BodyKind::Speechless) return GiveUpClimb(entity);
+    if (character.bodyKind == BodyKind::Speechless) return GiveUpClimb(character);
 
-    Vector3 forward = ForwardOf(entity);
-    if (entity.position.z > node->position.z) {
+    Vector3 forward = ForwardOf(character);
+    if (character.position.z > node->position.z) {
         forward.z = 0;
-        entity.velocity = 96 * Normalized(forward) + Vector3{0, 0, 200};
-        entity.stateFlags &= ~StateFlag::Flying;
-        entity.routeState.nextNode = 0;
-        entity.routeState.node = -1;
-        StartLandingMove(entity);
+        character.velocity = 96 * Normalized(forward) + Vector3{0, 0, 200};
+        character.stateFlags &= ~StateFlag::Flying;
+        character.routeState.nextNode = 0;
+        character.routeState.node = -1;
+        StartLandingMove(character);
         return;
     }
-    entity.velocity = {node->position.x - entity.position.x, node->position.y - entity.position.y, 120};
-    TraceResult above = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
-                                          entity.position + Vector3{0, 0, 128}, &entity, ContentMask::Walker);
-    if (above.fraction < 1 && above.entity->IsActor()) return GiveUpClimb(entity);
-    if (entity.position.z > node->position.z - 48) {
-        StartLandingMove(entity);
-        entity.velocity += 64 * forward;
+    character.velocity = {node->position.x - character.position.x, node->position.y - character.position.y, 120};
+    TraceResult above = Collision().Trace(character.position, character.boundsMin, character.boundsMax,
+                                          character.position + Vector3{0, 0, 128}, &character, ContentMask::Walker);
+    if (above.fraction < 1 && above.entity->IsActor()) return GiveUpClimb(character);
+    if (character.position.z > node->position.z - 48) {
+        StartLandingMove(character);
+        character.velocity += 64 * forward;
     }
 }
 
-void EntityPhysics::GiveUpClimb(Entity& entity) {
-    entity.velocity = -64 * ForwardOf(entity);
-    entity.stateFlags &= ~StateFlag::Flying;
-    entity.routeState.nextNode = 0;
-    const auto& moves = entity.actorState.roleMoves;
+void EntityPhysics::GiveUpClimb(Character& character) {
+    character.velocity = -64 * ForwardOf(character);
+    character.stateFlags &= ~StateFlag::Flying;
+    character.routeState.nextNode = 0;
+    const auto& moves = character.roleMoves;
     if (int32_t move = moves[MoveRole::JumpLand] ? moves[MoveRole::JumpLand] : moves[MoveRole::Airborne])
-        entity.SetMove(move);
+        character.SetMove(move);
 }

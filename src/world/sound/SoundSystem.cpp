@@ -5,8 +5,8 @@
 #include "assets/SettingsRecord.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -30,12 +30,12 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
     sound->SetPaused(false);
 }
 
-Vector3 EarsOf(const Entity& player) {
+Vector3 EarsOf(const Character& player) {
     return player.position + player.Client().viewState.viewOffset;
 }
 
 bool IsHeardByPlayer(Vector3 position) {
-    const Entity* player = Player();
+    const Character* player = Player();
     return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, EarsOf(*player));
 }
 
@@ -50,9 +50,10 @@ bool IsWallBetween(Vector3 position, Vector3 ears) {
 float VoiceOf(const Entity& entity) {
     constexpr float deepest = 0.86f, step = 0.03f;
     constexpr int32_t voices = 11, toNext = 4;
-    if (entity.isPlayer || entity.bodyKind == BodyKind::Speechless) return 1;
-    const bool hasName = entity.characterId != Person::Stranger; // and is the same man in every map
-    const int32_t number = hasName ? entity.characterId : entity.slotIndex;
+    const Character* speaker = entity.AsActor();
+    if (!speaker || speaker->bodyKind == BodyKind::Speechless) return 1;
+    const bool hasName = speaker->characterId != Person::Stranger; // and is the same man in every map
+    const int32_t number = hasName ? speaker->characterId : speaker->slotIndex;
     return deepest + step * static_cast<float>(number * toNext % voices);
 }
 
@@ -69,7 +70,7 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
     return isBrush ? entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f : entity.position;
 }
 
-void SoundSystem::ListenWith(const Entity& player) {
+void SoundSystem::ListenWith(const Character& player) {
     const PlayerViewState& view = player.Client().viewState;
     AudioRuntime::PutListener(GameToEngineSpace(view.moveState.origin + view.viewOffset, true),
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
@@ -144,7 +145,7 @@ void SoundSystem::PauseWorld(bool paused) {
 
 float SoundSystem::MufflingAt(Vector3 place) {
     constexpr float corner = 0.6f, depthOfDoors = 24;
-    const Entity* player = Player();
+    const Character* player = Player();
     if (!player || !HasLevel()) return 0;
     const Vector3 way = EarsOf(*player) - place;
     // Doors and switches stand in a wall, not behind it.

@@ -11,6 +11,7 @@
 namespace engine {
 class Sound;
 }
+class Character;
 class Entity;
 class SoundInstance;
 struct VolumeSettings;
@@ -53,7 +54,7 @@ public:
     void StopAll();
 
     // Before each picture: from where the player's eyes are and are turned to.
-    static void ListenWith(const Entity& player);
+    static void ListenWith(const Character& player);
     // At the end of every step.
     void FollowEntities();
     // Sounds of other maps pause, those of the new current one go on.

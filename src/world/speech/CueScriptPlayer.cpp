@@ -1,5 +1,6 @@
 #include "world/speech/CueScriptPlayer.h"
 
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -83,7 +84,7 @@ const std::vector<CueList> Lists{
 // clang-format on
 
 // Who hears it knows something that he would also find out in a certain place.
-void TakeAnnouncementIn(Entity& player) {
+void TakeAnnouncementIn(Character& player) {
     constexpr int32_t known = Chapter3Flag::MillLacksFuse;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);

@@ -2,8 +2,8 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Localization.h"
+#include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -22,17 +22,16 @@ namespace {
 
 constexpr float JustNow = 0.1f;
 
-bool HasHead(const Entity& speaker) {
+bool HasHead(const Character& speaker) {
     constexpr size_t head = 0; // of its body's parts
     return !speaker.modelSlots || speaker.modelSlots->at(head).hiddenMeshMask == 0;
 }
 
-bool MaySpeak(const Entity& speaker) {
-    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorState.flags & ActorFlag::SaysNothing) &&
-           HasHead(speaker);
+bool MaySpeak(const Character& speaker) {
+    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorFlags & ActorFlag::SaysNothing) && HasHead(speaker);
 }
 
-bool IsStrangerToPlayer(const Entity& speaker, const Entity* listener) {
+bool IsStrangerToPlayer(const Character& speaker, const Character* listener) {
     return listener && listener->isPlayer && speaker.team > Team::Player;
 }
 
@@ -50,7 +49,7 @@ template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t ca
     return found == std::end(pairs) ? 0 : (*found)[1];
 }
 
-int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
+int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     constexpr int32_t withOwnVoice[] = {Person::Merrow, Person::Voss, Person::Kade, Person::Ild,
                                         Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
@@ -62,14 +61,14 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
 }
 
 // Each chapter's enemies have some words of their own.
-std::string TextOf(const Entity& speaker, int32_t category, int32_t line) {
+std::string TextOf(const Character& speaker, int32_t category, int32_t line) {
     const std::string text = fmt::format("voice_{}_{}", category, line);
     if (speaker.team <= Team::Player) return text;
     const std::string own = fmt::format("{}_chapter{}", text, Level().chapter);
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
 }
 
-void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
+void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {Saying::Chat, Saying::LastChat, Saying::RoughChat, Saying::LastRoughChat};
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
@@ -90,7 +89,7 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
 
 } // namespace
 
-std::string_view VoiceLineBank::NameOf(const Entity& speaker) {
+std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     const int32_t chapter = Level().chapter;
@@ -99,7 +98,7 @@ std::string_view VoiceLineBank::NameOf(const Entity& speaker) {
     return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
 }
 
-bool VoiceLineBank::IsSpeaking(const Entity& speaker) {
+bool VoiceLineBank::IsSpeaking(const Character& speaker) {
     const auto& voice = speaker.voiceSoundInstance;
     return voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
 }
@@ -123,15 +122,16 @@ float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
     return found && line < found->Count() ? lastPlayed[category][line] : 0;
 }
 
-void VoiceLineBank::SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
+void VoiceLineBank::SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count) {
     if (speaker.health >= 1) SayOneOf(speaker, listener, category, first, count);
 }
 
-void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
+void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, int32_t category, int32_t first,
+                                 int32_t count) {
     SayOneOf(speaker, listener, category, first, count);
 }
 
-void VoiceLineBank::SayOneOf(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
+void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, int32_t asked, int32_t first, int32_t count) {
     constexpr int32_t fighting[] = {Saying::Attack, Saying::WeaponWarning, Saying::Strike};
     if (!MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
@@ -147,7 +147,7 @@ void VoiceLineBank::SayOneOf(Entity& speaker, Entity* listener, int32_t asked, i
     Speak(speaker, listener, *category, line);
     if (category->id != asked && line < FindVoiceCategory(asked)->Count())
         TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
-    if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.actorState.talkPartner = listener;
+    if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.talkPartner = listener;
 }
 
 // Two don't call the same at the same moment.
@@ -157,7 +157,7 @@ bool VoiceLineBank::IsEcho(const VoiceCategory& category, int32_t line) {
     return said > 0 && said > Level().levelTime - echo;
 }
 
-void VoiceLineBank::SayReply(Entity& speaker, Entity* listener, int32_t asked, int32_t line) {
+void VoiceLineBank::SayReply(Character& speaker, Character* listener, int32_t asked, int32_t line) {
     if (speaker.health < 1 || !MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
     if (!category) return;
@@ -166,7 +166,7 @@ void VoiceLineBank::SayReply(Entity& speaker, Entity* listener, int32_t asked, i
     TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
 }
 
-int32_t VoiceLineBank::ChooseLine(const Entity& speaker, const Entity* listener, const Range& range) {
+int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* listener, const Range& range) {
     if (listener) {
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
@@ -185,7 +185,7 @@ int32_t VoiceLineBank::ChooseLine(const Entity& speaker, const Entity* listener,
 }
 
 // -1 when the listener has said nothing that these lines answer. One never said before is taken at once.
-int32_t VoiceLineBank::ChooseAnswer(const Entity& listener, const Range& range) {
+int32_t VoiceLineBank::ChooseAnswer(const Character& listener, const Range& range) {
     constexpr float attention = 5;
     const SpokenLine& said = listener.lastLine;
     if (listener.speechEndTime <= Level().levelTime - attention || said.replyCategory != range.category.id) return -1;
@@ -202,7 +202,7 @@ int32_t VoiceLineBank::ChooseAnswer(const Entity& listener, const Range& range) 
     return best;
 }
 
-void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line) {
+void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line) {
     constexpr float shown = 2;
     float now = Level().levelTime;
     speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
@@ -212,7 +212,7 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     bool isToPlayer = listener && listener->isPlayer;
     if (speaker.isPlayer || isToPlayer) exchangeTime = now;
     if (!isToPlayer) return;
-    listener->actorState.talkPartner = &speaker;
+    listener->talkPartner = &speaker;
     constexpr int32_t angry = 3;
     const int32_t icon =
         IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
@@ -221,7 +221,8 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
 }
 
 // Answers how long others have to wait.
-float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
+float VoiceLineBank::PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category,
+                               int32_t line) {
     constexpr float earshot = 1024;
     constexpr float calledOut = 90; // a warning that nobody hears is none
     constexpr float overlap = 2;    // the next one may speak before this line is quite over
@@ -236,13 +237,13 @@ float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const Vo
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 
-void VoiceLineBank::StampSpeech(Entity& speaker, int32_t word) {
+void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
     if (speaker.health < 1) return;
     exchangeTime = speaker.speechEndTime = Level().levelTime;
     if (speaker.isPlayer) ShowPlayerWord(speaker, word);
 }
 
-void VoiceLineBank::ShowPlayerWord(Entity& player, int32_t word) {
+void VoiceLineBank::ShowPlayerWord(Character& player, int32_t word) {
     constexpr float shown = 2;
     ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
     player.Client().lastWord = word;

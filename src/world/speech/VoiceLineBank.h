@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+class Character;
 class Entity;
 struct VoiceCategory;
 
@@ -21,18 +22,18 @@ public:
     void ResetTimers(float time);
     // One of `count` lines of a category, from `first` on, that hasn't been said for a while. Who was just spoken to
     // answers what was said.
-    void SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
-    void SayReply(Entity& speaker, Entity* listener, int32_t category, int32_t line);
+    void SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
+    void SayReply(Character& speaker, Character* listener, int32_t category, int32_t line);
     // The same as SayLine, of somebody who is dead already.
-    void SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
+    void SayDeathLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
     // For a talk whose words the story shows itself.
-    void StampSpeech(Entity& speaker, int32_t word);
+    void StampSpeech(Character& speaker, int32_t word);
     // The sign of a PlayerWord, for two seconds.
-    static void ShowPlayerWord(Entity& player, int32_t word);
+    static void ShowPlayerWord(Character& player, int32_t word);
     float GetLastPlayed(int32_t category, int32_t line) const;
-    static bool IsSpeaking(const Entity& speaker);
+    static bool IsSpeaking(const Character& speaker);
     // Those who fight the player without a name are called by what they are in that chapter.
-    static std::string_view NameOf(const Entity& speaker);
+    static std::string_view NameOf(const Character& speaker);
 
 private:
     struct Range {
@@ -40,13 +41,13 @@ private:
         int32_t first, count;
     };
 
-    void SayOneOf(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
+    void SayOneOf(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
     float& TimeOf(const VoiceCategory& category, int32_t line);
     bool IsEcho(const VoiceCategory& category, int32_t line);
-    int32_t ChooseLine(const Entity& speaker, const Entity* listener, const Range& range);
-    int32_t ChooseAnswer(const Entity& listener, const Range& range);
-    void Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line);
-    float PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line);
+    int32_t ChooseLine(const Character& speaker, const Character* listener, const Range& range);
+    int32_t ChooseAnswer(const Character& listener, const Range& range);
+    void Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line);
+    float PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line);
 
     std::vector<std::vector<float>> lastPlayed; // by category and line
 };
