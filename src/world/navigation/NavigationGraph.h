@@ -91,7 +91,7 @@ private:
     NavNode* FindLiftStop(const Entity& entity);
     static bool CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
-    bool CanEnter(const Character& character, const NavNode& node) const;
+    bool CanEnter(const Entity& entity, const NavNode& node) const;
     bool CanStepTo(const Character& character, const NavNode& node, int32_t step) const;
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,

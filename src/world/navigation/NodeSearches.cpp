@@ -11,8 +11,8 @@
 
 // Places to go that lie near a character.
 
-bool NavigationGraph::CanEnter(const Character& character, const NavNode& node) const {
-    return character.isPlayer || node.busyUntil < Level().levelTime;
+bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const {
+    return entity.isPlayer || node.busyUntil < Level().levelTime;
 }
 
 bool NavigationGraph::CanStepTo(const Character& character, const NavNode& node, int32_t step) const {
