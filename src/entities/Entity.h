@@ -4,7 +4,7 @@
 #include "entities/EntityRef.h"
 #include "entities/EntityVisualExtras.h"
 #include "entities/ModelSlot.h"
-#include "entities/MoverPoseRecord.h"
+#include "entities/MovePlan.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -315,7 +315,7 @@ public:
     // --- Movers
     float moveSpeed = 0, moveAcceleration = 0, moveDeceleration = 0;
     Vector3 moveDirection;
-    MoverPoseRecord moveState;
+    MovePlan movePlan;
     Vector3 rotation;       // degrees that a way or an effect turns by
     int32_t rideHeight = 0; // above the lift that it travels with
 

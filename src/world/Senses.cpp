@@ -40,13 +40,12 @@ bool Sees(const Entity& looker, const Entity& target, const Look& look) {
     Vector3 start = EyesOf(looker, look.eyeLowering);
     Vector3 end = EyesOf(target, look.eyeLowering);
     Vector3 direction = end - start;
-    float total = GameMath::NormalizeInPlace(direction);
+    GameMath::NormalizeInPlace(direction);
     if (std::fabs(direction.z) > steepest) return false;
 
     TraceResult trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
-    for (float remaining = total; trace.fraction < 1 && LetsSightThrough(trace, looker);) {
-        remaining -= trace.fraction * total;
-        if (remaining < nearEnough) return true;
+    while (trace.fraction < 1 && LetsSightThrough(trace, looker)) {
+        if (Distance(trace.endPosition, end) < nearEnough) return true;
         start = trace.endPosition + direction * thickness;
         trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
     }

@@ -142,6 +142,17 @@ TEST(Fighters, RunOnAfterAFlinch) {
     EXPECT_EQ(stops, 0);
 }
 
+TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
+    MapSource source = BoxLevel::Room();
+    for (float y : {-100.0f, 100.0f})
+        source.AddEntity("thug", {-200, y, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 25});
+    level.RunSteps(90);
+    Damage().WarnOfShot(level.Player());
+    for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
+        EXPECT_EQ(ToCharacter(thug)->coverSearchTime, Level().levelTime);
+}
+
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-40, -40, 0}, {40, 40, 38}, "wall");

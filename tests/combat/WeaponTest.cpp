@@ -11,6 +11,7 @@
 #include "support/BoxLevel.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 
 #include <gtest/gtest.h>
 
@@ -175,6 +176,23 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
         EXPECT_LT(carried.magazine[1], before);
         EXPECT_EQ(player.shotNoiseTime > Level().levelTime, pistol == 43);
         EXPECT_EQ(client.lastShotNoisy, pistol == 43);
+    }
+}
+
+TEST_F(Pistols, ThrowOutOneCaseForEachShot) {
+    for (int32_t pistol : {43, 44}) {
+        Take(2, 10);
+        Draw(pistol);
+        for (int i = 0; i < 100; ++i)
+            Think();
+        client.latchedButtons = UserButton::Attack;
+        Think();
+        int cases = 0;
+        for (Entity* piece : EntitiesOfKind(Kinds::PistolCase)) {
+            World().Free(*piece);
+            ++cases;
+        }
+        EXPECT_EQ(cases, 1) << pistol;
     }
 }
 

@@ -15,8 +15,8 @@
 
 namespace {
 
-DoorState StateOf(Entity* door) {
-    return static_cast<DoorMover*>(door)->GetState();
+MoverState StateOf(const Entity* door) {
+    return door->movePlan.state;
 }
 
 TEST(Movers, TrainSpeedsUpAndGoesRound) {
@@ -81,14 +81,14 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
     visitor.health = 100;
 
     door->BeUsed(&visitor, &visitor);
-    EXPECT_EQ(StateOf(door), DoorState::Opening);
+    EXPECT_EQ(StateOf(door), MoverState::GoingOut);
     level.RunSeconds(0.5f);
     EXPECT_GT(door->position.x, closed.x + 10);
     level.RunSeconds(1);
-    EXPECT_EQ(StateOf(door), DoorState::Open);
+    EXPECT_EQ(StateOf(door), MoverState::FarEnd);
     EXPECT_EQ(door->position, closed + Vector3(58, 0, 0)) << "its width of 66 with the margin, less 8";
     level.RunSeconds(3);
-    EXPECT_EQ(StateOf(door), DoorState::Closed);
+    EXPECT_EQ(StateOf(door), MoverState::AtRest);
     EXPECT_EQ(door->position, closed);
 }
 
@@ -101,7 +101,7 @@ TEST(Movers, DoorOpensForWhoeverComesNear) {
     Entity& visitor = level.AddBox({0, 40, 25});
     visitor.health = 100;
     World().TouchTriggers(visitor);
-    EXPECT_EQ(StateOf(door), DoorState::Opening);
+    EXPECT_EQ(StateOf(door), MoverState::GoingOut);
 }
 
 TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
@@ -110,9 +110,9 @@ TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
         Entity* door = level.Find(Kinds::SlidingDoor);
         door->BeUsed(nullptr, nullptr);
         level.RunSeconds(1.5f);
-        ASSERT_EQ(StateOf(door), DoorState::Open);
+        ASSERT_EQ(StateOf(door), MoverState::FarEnd);
         door->ResumeAtLevelStart();
-        EXPECT_EQ(StateOf(door), wait == std::string("3") ? DoorState::Closed : DoorState::Open);
+        EXPECT_EQ(StateOf(door), wait == std::string("3") ? MoverState::AtRest : MoverState::FarEnd);
     }
 }
 
@@ -122,15 +122,15 @@ TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
     Character& player = level.Player();
     player.isPlayer = true;
     door->BeUsed(&player, &player);
-    EXPECT_EQ(StateOf(door), DoorState::Closed) << "he only ran into it";
+    EXPECT_EQ(StateOf(door), MoverState::AtRest) << "he only ran into it";
     door->interactFlags |= InteractFlag::Used;
     door->BeUsed(&player, &player);
-    EXPECT_EQ(StateOf(door), DoorState::Opening);
+    EXPECT_EQ(StateOf(door), MoverState::GoingOut);
 
     Entity* locked = level.Spawn({.kind = Kinds::SlidingDoor, .keys = {{"key", "3"}}, .size = {}});
     Entity& guard = level.AddBox({0, 300, 25});
     locked->BeUsed(&guard, &guard);
-    EXPECT_EQ(StateOf(locked), DoorState::Closed) << "characters have no keys";
+    EXPECT_EQ(StateOf(locked), MoverState::AtRest) << "characters have no keys";
 }
 
 TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
@@ -138,10 +138,10 @@ TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
     Entity* door = level.Find(Kinds::TurningDoor);
     door->BeUsed(nullptr, nullptr);
     level.RunSeconds(1);
-    EXPECT_EQ(StateOf(door), DoorState::Open);
+    EXPECT_EQ(StateOf(door), MoverState::FarEnd);
     EXPECT_NEAR(door->eulerAngles.y, 90, 0.01f);
     level.RunSeconds(2.5f);
-    EXPECT_EQ(StateOf(door), DoorState::Closed);
+    EXPECT_EQ(StateOf(door), MoverState::AtRest);
     EXPECT_NEAR(door->eulerAngles.y, 0, 0.01f);
 }
 
@@ -162,7 +162,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     level.RunSeconds(0.7f);
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
-    EXPECT_EQ(button->position, static_cast<WallSwitch*>(button)->firstEnd);
+    EXPECT_EQ(button->position, button->movePlan.startPosition);
 }
 
 // One that comes out of its wall can't get past whoever has pressed it.
@@ -182,7 +182,7 @@ TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
     EXPECT_FALSE(button.IsPressed());
-    EXPECT_EQ(button.position, button.firstEnd);
+    EXPECT_EQ(button.position, button.movePlan.startPosition);
 }
 
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
@@ -224,11 +224,11 @@ TEST(Movers, DoorsOfATeamArriveTogether) {
     Entity* right = level.Find(Kinds::SlidingDoor, left);
     left->BeUsed(nullptr, nullptr);
     level.RunSeconds(0.9f);
-    EXPECT_EQ(StateOf(left), DoorState::Opening);
-    EXPECT_EQ(StateOf(right), DoorState::Opening);
+    EXPECT_EQ(StateOf(left), MoverState::GoingOut);
+    EXPECT_EQ(StateOf(right), MoverState::GoingOut);
     level.RunSeconds(0.4f);
-    EXPECT_EQ(StateOf(left), DoorState::Open);
-    EXPECT_EQ(StateOf(right), DoorState::Open);
+    EXPECT_EQ(StateOf(left), MoverState::FarEnd);
+    EXPECT_EQ(StateOf(right), MoverState::FarEnd);
 }
 
 TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
@@ -240,10 +240,10 @@ TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
                       .size = {64, 8, 96},
                       .origin = {0, 64, 0}}});
     level.RunSteps(2);
-    const float speed = level.Find(Kinds::SlidingDoor)->moveState.speed;
+    const float speed = level.Find(Kinds::SlidingDoor)->movePlan.speed;
     level.SaveAndLoad();
     level.RunSteps(2);
-    EXPECT_EQ(level.Find(Kinds::SlidingDoor)->moveState.speed, speed);
+    EXPECT_EQ(level.Find(Kinds::SlidingDoor)->movePlan.speed, speed);
     EXPECT_TRUE(level.Find(Kinds::DoorTriggerField)) << "those who come near open it as before";
 }
 

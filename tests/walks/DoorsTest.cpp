@@ -17,7 +17,7 @@ std::set<DoorMover*> OpenAllDoors() {
     for (int32_t kind : {Kinds::SlidingDoor, Kinds::TurningDoor}) {
         for (Entity* found : EntitiesOfKind(kind)) {
             auto* door = static_cast<DoorMover*>(found);
-            if ((door->stateFlags & StateFlag::TeamFollower) || door->GetState() != DoorState::Closed) continue;
+            if ((door->stateFlags & StateFlag::TeamFollower) || door->movePlan.state != MoverState::AtRest) continue;
             if (door->spawnOptions & DoorOption::Crusher) continue; // a load that is to fall on somebody
             door->Open(Player());
             doors.insert(door);
@@ -41,7 +41,7 @@ TEST(Doors, OpenAllTheWay) {
             std::set<DoorMover*> shut = OpenAllDoors();
             for (int frame = 0; !shut.empty() && frame < 300; ++frame) {
                 game.Frames(1);
-                std::erase_if(shut, [](const DoorMover* door) { return door->GetState() == DoorState::Open; });
+                std::erase_if(shut, [](const DoorMover* door) { return door->movePlan.state == MoverState::FarEnd; });
             }
             for (const DoorMover* door : shut)
                 ADD_FAILURE() << map.name << ": the door in slot " << door->slotIndex << " doesn't open";

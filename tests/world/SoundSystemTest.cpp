@@ -1,16 +1,19 @@
 #include "world/sound/SoundSystem.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/Log.h"
 #include "game/MapHolder.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "support/KindLevel.h"
 #include "support/SoundRecorder.h"
 #include "support/TestGame.h"
 #include "world/EntityWorld.h"
@@ -238,4 +241,30 @@ TEST(SoundEventCatalogueTest, HasDistinctEventsAndTheirNames) {
     EXPECT_TRUE(log.Lines().empty());
     EXPECT_FALSE(SoundEventCatalogue::FindEvent("E0831.snd").IsSet());
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
+
+TEST_F(HearingTest, ATrainIsHeardOnce) {
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::FindEvent("train_loop.snd"),
+                                                      .isOneShot = false,
+                                                      .lengthMs = 1000,
+                                                      .recordings = {"wheels"}}}));
+    KindLevel level({{.kind = Kinds::Train, .keys = {{"target", "a"}, {"sound", "train"}}, .size = {32, 32, 32}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "a"}, {"target", "b"}}, .origin = {0, 0, 64}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"target", "a"}}, .origin = {400, 0, 64}}});
+    level.RunSeconds(1);
+    EXPECT_EQ(HeardAfter(0.1f), "wheels");
+}
+
+TEST_F(HearingTest, CratesLandWithACrash) {
+    engine::AudioRuntime::SetBank(engine::SoundBank(
+        {{.id = SoundEventCatalogue::Entry(ThingSound::Break), .lengthMs = 500, .recordings = {"crash"}}}));
+    for (int32_t kind : {Kinds::CrateSmall, Kinds::Crate}) {
+        KindLevel level({{.kind = kind, .origin = {0, 0, 60}}});
+        Entity& crate = *level.Find(kind);
+        crate.tiltPending = true; // pushed over an edge
+        crate.moveKind = MoveKind::Toss;
+        level.RunSeconds(2);
+        EXPECT_EQ(HeardAfter(0.1f), "crash") << kind;
+        HeardAfter(1);
+    }
 }

@@ -211,9 +211,8 @@ void ChaseStep::ApplyUrgentTargets() {
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
     }
     if (const Entity* opener = character.firedBy) {
-        constexpr int32_t atRest = 1;
         Vector3 middle = opener->Middle();
-        if (static_cast<int32_t>(opener->moveState.state) == atRest)
+        if (opener->movePlan.state == MoverState::AtRest)
             SetTarget(Decisions().PointAt(middle), TargetCode::FiredBy, 0);
         else character.firedBy = nullptr;
     }

@@ -74,10 +74,8 @@ Wait WaitForMover(const Character& character, const Entity& mover) {
     bool isMoving = mover.velocity != ZeroVector || mover.angularVelocity != ZeroVector;
     if (isMoving) return Wait::GoesOn;
     bool rides = character.standingOn == &mover;
-    if (mover.kindId == Kinds::SlidingDoor && rides) { // a floor that moves is one too
-        constexpr int32_t atFarEnd = 0;
-        return static_cast<int32_t>(mover.moveState.state) == atFarEnd ? Wait::Over : Wait::GoesOn;
-    }
+    if (mover.kindId == Kinds::SlidingDoor && rides) // a floor that moves is one too
+        return mover.movePlan.state == MoverState::FarEnd ? Wait::Over : Wait::GoesOn;
     if (!rides || mover.thinkDueTime <= Level().levelTime + thinkMargin) return Wait::Over;
     const NavNode* next = Navigation().NextNodeOf(character);
     return !next || Distance(next->position, character.position) < nextNodeIsNear ? Wait::Over : Wait::GoesOn;

@@ -5,13 +5,10 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
+#include "world/navigation/NavigationGraph.h"
 
-// Everybody is warned a little later than the one before.
 void DamageSystem::WarnOfShot(Entity& source) {
-    constexpr float reactionTime = 0.1f;
     constexpr float closeBy = 64;
-    float& clock = Level().levelTime;
-    Temporarily<float> realTime(clock, clock);
     Temporarily<float> raised(source.position.z, source.position.z + 4);
     Pairs().ForEachParticipant([&](Character& character) {
         if (character.health < 1 || &character == &source) return;
@@ -22,8 +19,8 @@ void DamageSystem::WarnOfShot(Entity& source) {
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
         if (distance > closeBy && !CanDamage(character, source)) return;
         character.coverSearchTime = 0;
-        clock -= reactionTime;
+        if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
-        if (Character* shooter = source.AsCharacter()) shooter->shotNoiseTime = clock;
+        if (Character* shooter = source.AsCharacter()) shooter->shotNoiseTime = Level().levelTime;
     });
 }

@@ -179,7 +179,6 @@ void WeaponSystem::FireQuietPistolRound(HeldWeapon& gun, int32_t damage) {
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);
     }
-    EjectPiece(gun.player, Kinds::PistolCase);
     gun.client.lastShotNoisy = false;
 }
 

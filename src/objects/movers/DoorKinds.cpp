@@ -5,7 +5,6 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
-#include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -32,10 +31,10 @@ void SlidingDoor::Init(int32_t inset) {
 
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(firstEnd, secondEnd);
-        position = firstEnd;
+        std::swap(movePlan.startPosition, movePlan.endPosition);
+        position = movePlan.startPosition;
     }
-    SetState(DoorState::Closed);
+    movePlan.state = MoverState::AtRest;
     if (health != 0) {
         damageMode = DamageMode::Takes;
         maxHealth = std::trunc(health);
@@ -43,8 +42,6 @@ void SlidingDoor::Init(int32_t inset) {
         answersTouch = true;
     }
     TakeMoveValues();
-    moveState.startPosition = firstEnd;
-    moveState.endPosition = secondEnd;
     if (teamLabel.empty()) teamLeader = this;
     Collision().LinkEntity(*this);
 
@@ -52,11 +49,6 @@ void SlidingDoor::Init(int32_t inset) {
     if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
     else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
     if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
-}
-
-void SlidingDoor::ListSaved(SavedFields& saved) {
-    DoorMover::ListSaved(saved);
-    saved.Record(Kinds::SlidingDoor, firstEnd, secondEnd);
 }
 
 // --- TurningDoor
@@ -74,9 +66,8 @@ void TurningDoor::Init(int32_t degrees) {
     if (spawnOptions & RotatingOption::PitchAxis) moveDirection = {1, 0, 0};
     if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
-    firstEnd = ZeroVector;
-    secondEnd = moveDirection * static_cast<float>(degrees);
-    moveState.distance = static_cast<float>(degrees);
+    movePlan.endAngles = moveDirection * static_cast<float>(degrees);
+    movePlan.distance = static_cast<float>(degrees);
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
@@ -86,8 +77,8 @@ void TurningDoor::Init(int32_t degrees) {
     SetDefaults();
     SelectSounds();
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(firstEnd, secondEnd);
-        eulerAngles = firstEnd;
+        std::swap(movePlan.startAngles, movePlan.endAngles);
+        eulerAngles = movePlan.startAngles;
         moveDirection = -moveDirection;
     }
     if (health != 0) {
@@ -95,11 +86,9 @@ void TurningDoor::Init(int32_t degrees) {
         maxHealth = health;
     }
     if (!label.empty() && !message.empty()) answersTouch = true;
-    SetState(DoorState::Closed);
+    movePlan.state = MoverState::AtRest;
     TakeMoveValues();
-    moveState.startPosition = moveState.endPosition = position;
-    moveState.startAngles = firstEnd;
-    moveState.endAngles = secondEnd;
+    movePlan.startPosition = movePlan.endPosition = position;
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
@@ -129,17 +118,15 @@ void SlidingBridge::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
-        moveState.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
-        moveState.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
+        movePlan.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
+        movePlan.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(firstEnd, secondEnd);
-        position = firstEnd;
+        std::swap(movePlan.startPosition, movePlan.endPosition);
+        position = movePlan.startPosition;
     }
-    moveState.startPosition = firstEnd;
-    moveState.endPosition = secondEnd;
-    SetState(DoorState::Closed);
+    movePlan.state = MoverState::AtRest;
 
     if (moveSpeed == 0) moveSpeed = 25;
     moveAcceleration = moveDeceleration = moveSpeed;

@@ -15,8 +15,6 @@ public:
 
     SlidingDoor(const MapKeys& keys);
 
-    void ListSaved(SavedFields& saved) override;
-
 private:
     void Init(int32_t inset);
 };

@@ -49,7 +49,7 @@ void DoorMover::SetDefaults() {
 }
 
 bool DoorMover::IsShut() const {
-    return GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
+    return movePlan.state == ((spawnOptions & DoorOption::StartsOpen) ? MoverState::FarEnd : MoverState::AtRest);
 }
 
 // Grates and panes never do.
@@ -58,57 +58,57 @@ bool DoorMover::HidesView() const {
 }
 
 void DoorMover::Open(Entity* activator) {
-    switch (GetState()) {
-    case DoorState::Opening: return;
-    case DoorState::Open:
-        if (moveState.wait >= 0) thinkDueTime = Level().levelTime + moveState.wait; // stays open a while longer
+    switch (movePlan.state) {
+    case MoverState::GoingOut: return;
+    case MoverState::FarEnd:
+        if (movePlan.wait >= 0) thinkDueTime = Level().levelTime + movePlan.wait; // stays open a while longer
         return;
-    case DoorState::Closed:
-    case DoorState::Closing: break;
+    case MoverState::AtRest:
+    case MoverState::ComingBack: break;
     }
-    PlayMoveSounds(moveState.startSound, moveState.movingSound);
+    PlayMoveSounds(movePlan.startSound, movePlan.movingSound);
     StartOpeningMove();
     World().UseTargets(*this, activator);
 }
 
 void DoorMover::StartOpeningMove() {
-    SetState(DoorState::Opening);
+    movePlan.state = MoverState::GoingOut;
     if (IsRotating()) {
         if (Identical(angularVelocity, ZeroVector) && targetEntity && style == 0) ChooseSwingSide();
         StartAngularMove(FinishAction::DoorOpened);
     } else {
-        StartMove(moveState.endPosition, FinishAction::DoorOpened);
+        StartMove(movePlan.endPosition, FinishAction::DoorOpened);
     }
     SetAreaPortals(true);
 }
 
 void DoorMover::Close() {
-    PlayMoveSounds(moveState.startSound, moveState.movingSound);
+    PlayMoveSounds(movePlan.startSound, movePlan.movingSound);
     if (maxHealth != 0) {
         damageMode = DamageMode::Takes;
         health = maxHealth;
     }
-    SetState(DoorState::Closing);
+    movePlan.state = MoverState::ComingBack;
     if (IsRotating()) StartAngularMove(FinishAction::DoorClosed);
-    else StartMove(moveState.startPosition, FinishAction::DoorClosed);
+    else StartMove(movePlan.startPosition, FinishAction::DoorClosed);
     SetAreaPortals(true);
 }
 
 void DoorMover::MoveFinished() {
-    if (GetFinishAction() == FinishAction::DoorOpened) ReachedOpen();
-    if (GetFinishAction() == FinishAction::DoorClosed) ReachedClosed();
+    if (movePlan.finishAction == FinishAction::DoorOpened) ReachedOpen();
+    if (movePlan.finishAction == FinishAction::DoorClosed) ReachedClosed();
 }
 
 void DoorMover::ReachedOpen() {
-    PlayMoveSounds(moveState.endSound, {});
-    SetState(DoorState::Open);
+    PlayMoveSounds(movePlan.endSound, {});
+    movePlan.state = MoverState::FarEnd;
     SetAreaPortals(!HidesView());
-    if (ClosesByItself()) ScheduleThink<&DoorMover::Close>(moveState.wait);
+    if (ClosesByItself()) ScheduleThink<&DoorMover::Close>(movePlan.wait);
 }
 
 void DoorMover::ReachedClosed() {
-    PlayMoveSounds(moveState.endSound, {});
-    SetState(DoorState::Closed);
+    PlayMoveSounds(movePlan.endSound, {});
+    movePlan.state = MoverState::AtRest;
     SetAreaPortals(!HidesView());
 }
 
@@ -119,10 +119,10 @@ void DoorMover::ForceClosed() {
 }
 
 void DoorMover::ResumeAtLevelStart() {
-    if (GetState() != DoorState::Closed && ClosesByItself()) ForceClosed();
+    if (movePlan.state != MoverState::AtRest && ClosesByItself()) ForceClosed();
     if (!HidesView()) SetAreaPortals(true);
-    const bool isMoving = GetState() == DoorState::Opening || GetState() == DoorState::Closing;
-    if (isMoving) PlayMoveSounds({}, moveState.movingSound);
+    const bool isMoving = movePlan.state == MoverState::GoingOut || movePlan.state == MoverState::ComingBack;
+    if (isMoving) PlayMoveSounds({}, movePlan.movingSound);
 }
 
 // One sound once and one for as long as the door moves. The leader sounds for the whole team.
@@ -145,9 +145,9 @@ void DoorMover::SelectSounds() {
     Row sounds{0, 1351, 1350, 1349};
     for (const Row& row : rows)
         if (row.set == soundSet) sounds = row;
-    moveState.startSound = SoundEventCatalogue::Entry(sounds.start);
-    if (sounds.moving) moveState.movingSound = SoundEventCatalogue::Entry(sounds.moving);
-    moveState.endSound = SoundEventCatalogue::Entry(sounds.end);
+    movePlan.startSound = SoundEventCatalogue::Entry(sounds.start);
+    if (sounds.moving) movePlan.movingSound = SoundEventCatalogue::Entry(sounds.moving);
+    movePlan.endSound = SoundEventCatalogue::Entry(sounds.end);
 }
 
 void DoorMover::SetAreaPortals(bool open) {
@@ -166,18 +166,18 @@ void DoorMover::OnFreed() {
 
 void DoorMover::StartAngularMove(FinishAction action) {
     angularVelocity = ZeroVector;
-    moveState.finishAction = static_cast<int32_t>(action);
+    movePlan.finishAction = action;
     if (IsRunningNow()) AngularMoveBegin();
     else ScheduleThink<&DoorMover::AngularMoveBegin>(StepSeconds);
 }
 
 Vector3 DoorMover::RemainingTurn() const {
-    return (GetState() == DoorState::Opening ? moveState.endAngles : moveState.startAngles) - eulerAngles;
+    return (movePlan.state == MoverState::GoingOut ? movePlan.endAngles : movePlan.startAngles) - eulerAngles;
 }
 
 void DoorMover::AngularMoveBegin() {
     const Vector3 turn = RemainingTurn();
-    const float time = Length(turn) / moveState.speed;
+    const float time = Length(turn) / movePlan.speed;
     if (time < StepSeconds) return AngularMoveFinal();
     angularVelocity = turn * (1 / time);
     ScheduleThink<&DoorMover::AngularMoveFinal>(std::floor(time / StepSeconds) * StepSeconds);
@@ -204,10 +204,10 @@ void DoorMover::ChooseSwingSide() {
     const Vector3 front =
         Collision().Trace(targetEntity->position, mins, maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
     for (double part = 0.02; part < 0.1; part += 0.02) {
-        eulerAngles = moveState.endAngles * static_cast<float>(part);
+        eulerAngles = movePlan.endAngles * static_cast<float>(part);
         Collision().LinkEntity(*this);
         if (IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
-        moveState.endAngles = -moveState.endAngles;
+        movePlan.endAngles = -movePlan.endAngles;
         break;
     }
     eulerAngles = before;
@@ -239,8 +239,9 @@ void DoorMover::Use(Entity*, Entity* activator) {
     if (IsTeamFollower()) leader = IsRotating() ? nullptr : dynamic_cast<DoorMover*>(teamLeader.Get());
     if (!leader) return;
 
-    const bool closes = (leader->spawnOptions & DoorOption::Toggle) &&
-                        (leader->GetState() == DoorState::Opening || leader->GetState() == DoorState::Open);
+    const bool closes =
+        (leader->spawnOptions & DoorOption::Toggle) &&
+        (leader->movePlan.state == MoverState::GoingOut || leader->movePlan.state == MoverState::FarEnd);
     ForEachDoor(leader, [&](DoorMover& door) {
         if (!closes) {
             door.targetEntity = activator;
@@ -277,8 +278,8 @@ void DoorMover::Blocked(Entity* other) {
         HurtBlocker(*other);
         if (spawnOptions & DoorOption::Crusher) return;
     }
-    if (!(moveState.wait >= 0)) return;
-    const bool opens = GetState() == DoorState::Closing;
+    if (!(movePlan.wait >= 0)) return;
+    const bool opens = movePlan.state == MoverState::ComingBack;
     ForEachDoor(teamLeader, [&](DoorMover& door) {
         if (opens) door.Open(door.firedBy);
         else door.Close();
@@ -322,19 +323,17 @@ void DoorMover::ReleaseClearanceMarker() {
 // All parts of a team arrive together, in the time that the shortest way takes at the leader's speed.
 void DoorMover::SyncTeamSpeeds() {
     if (IsTeamFollower()) return;
-    const auto canMove = [](const DoorMover& door) {
-        return door.moveState.distance != 0 && door.moveState.speed != 0;
-    };
+    const auto canMove = [](const DoorMover& door) { return door.movePlan.distance != 0 && door.movePlan.speed != 0; };
     if (!canMove(*this)) return;
 
-    float shortest = std::fabs(moveState.distance);
+    float shortest = std::fabs(movePlan.distance);
     ForEachDoor(this, [&](DoorMover& door) {
-        if (canMove(door)) shortest = Mathf::Min(std::fabs(door.moveState.distance), shortest);
+        if (canMove(door)) shortest = Mathf::Min(std::fabs(door.movePlan.distance), shortest);
     });
-    const float time = shortest / moveState.speed;
+    const float time = shortest / movePlan.speed;
     ForEachDoor(this, [&](DoorMover& door) {
         if (!canMove(door)) return;
-        MoverPoseRecord& move = door.moveState;
+        MovePlan& move = door.movePlan;
         const float newSpeed = std::fabs(move.distance) / time;
         const float ratio = newSpeed / move.speed;
         move.acceleration = move.acceleration == move.speed ? newSpeed : move.acceleration * ratio;

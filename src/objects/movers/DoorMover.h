@@ -3,10 +3,8 @@
 #include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
-enum class DoorState : int32_t { Open = 0, Closed = 1, Opening = 2, Closing = 3 };
-
 namespace DoorOption {
-inline constexpr int32_t StartsOpen = 0x1; // and is shut in the state Open
+inline constexpr int32_t StartsOpen = 0x1; // and is shut at its far end
 inline constexpr int32_t Crusher = 0x4;    // sliding doors: pushes on when blocked
 inline constexpr int32_t FriendsOnly = 0x8;
 inline constexpr int32_t Toggle = 0x20; // stays until it is used again
@@ -23,7 +21,6 @@ public:
     bool OpensByHand() const override { return true; }
     // On a hinge; others slide.
     virtual bool IsRotating() const { return false; }
-    DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
     bool IsShut() const;
     // Nothing can be seen or heard through it.
     bool HidesView() const;
@@ -54,14 +51,13 @@ public:
 
 protected:
     void SelectSounds();
-    void SetState(DoorState state) { moveState.state = static_cast<int32_t>(state); }
     // Speed 100, wait 3, damage 2, where the map says nothing.
     void SetDefaults();
     void ReachedOpen();
     void ReachedClosed();
 
 private:
-    bool ClosesByItself() const { return moveState.wait >= 0 && !(spawnOptions & DoorOption::Toggle); }
+    bool ClosesByItself() const { return movePlan.wait >= 0 && !(spawnOptions & DoorOption::Toggle); }
     bool AcceptsUser(const Entity& activator) const;
     void ReportButtonUse(Entity& player);
     void StartOpeningMove();

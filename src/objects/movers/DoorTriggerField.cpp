@@ -10,7 +10,7 @@ DoorTriggerField::DoorTriggerField() {
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     answersTouch = true;
-    SetState(DoorState::Closed);
+    movePlan.state = MoverState::AtRest;
 }
 
 // Its box is the world's: the field itself stays at the origin.

@@ -33,9 +33,9 @@ Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (const auto sound = keys.Text("sound"); kind == Kind && !sound.empty())
-        moveState.movingSound = SoundEventCatalogue::FindEvent(sound);
+        movePlan.movingSound = SoundEventCatalogue::FindEvent(sound);
     if (moveSpeed == 0) moveSpeed = 100;
-    moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
+    movePlan.speed = movePlan.acceleration = movePlan.deceleration = moveSpeed;
     answersUse = true;
     Collision().LinkEntity(*this);
     if (!targetLabel.empty()) ScheduleThink<&Lift::FindFirstPoint>(StepSeconds);
@@ -86,22 +86,21 @@ void Lift::GoToNextPoint() {
         RestAtPoint();
         return PlayMovingSound({});
     }
-    moveState.wait = point->waitTime;
+    movePlan.wait = point->waitTime;
     targetEntity = point;
-    PlayMovingSound(moveState.movingSound);
+    PlayMovingSound(movePlan.movingSound);
     Resume();
 }
 
 void Lift::Resume() {
-    moveState.state = 0;
-    moveState.startPosition = position;
-    moveState.endPosition = PlaceFor(*targetEntity);
+    movePlan.startPosition = position;
+    movePlan.endPosition = PlaceFor(*targetEntity);
     spawnOptions |= LiftOption::Running;
     StartLeg();
 }
 
 void Lift::StartLeg() {
-    StartMove(moveState.endPosition, FinishAction::PathPoint);
+    StartMove(movePlan.endPosition, FinishAction::PathPoint);
 }
 
 void Lift::PlayMovingSound(const SoundEventId& event) {
@@ -109,7 +108,7 @@ void Lift::PlayMovingSound(const SoundEventId& event) {
 }
 
 void Lift::MoveFinished() {
-    if (GetFinishAction() == FinishAction::PathPoint) PointReached();
+    if (movePlan.finishAction == FinishAction::PathPoint) PointReached();
 }
 
 void Lift::PointReached() {
@@ -120,7 +119,7 @@ void Lift::PointReached() {
         point->targetLabel = std::move(nextLabel);
         if (!isActive) return;
     }
-    const float wait = moveState.wait;
+    const float wait = movePlan.wait;
     if (wait == 0) return GoToNextPoint();
     RestAtPoint();
     if (wait > 0) {
@@ -164,9 +163,9 @@ void Lift::Blocked(Entity* other) {
 // A lift that waits for its use stands one point further on when the player comes back.
 void Lift::ResumeAtLevelStart() {
     if (kindId != Kind) return;
-    if (!(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
+    if (!(spawnOptions & LiftOption::Toggle) || movePlan.finishAction != FinishAction::PathPoint) return;
     GoToNextPoint();
-    position = moveState.startPosition = moveState.endPosition = destination;
+    position = movePlan.startPosition = movePlan.endPosition = destination;
     velocity = ZeroVector;
     MoveFinished();
     Collision().LinkEntity(*this);
@@ -181,5 +180,5 @@ void Lift::ListSaved(SavedFields& saved) {
 void Lift::RestoreLinks(const SaveRecordGroup& group) {
     Mover::RestoreLinks(group);
     MeasureRiders();
-    if (velocity != ZeroVector) PlayMovingSound(moveState.movingSound);
+    if (velocity != ZeroVector) PlayMovingSound(movePlan.movingSound);
 }

@@ -37,7 +37,7 @@ protected:
     // The next leg leads to this point; the first one is where it stands at the start.
     virtual void PlanLeg(const Entity& /*point*/, bool /*isFirst*/) {}
     virtual void Resume();
-    // Toward moveState.endPosition.
+    // Toward movePlan.endPosition.
     virtual void StartLeg();
     virtual void Halt();
     // For a while, or until it is used.

@@ -7,10 +7,11 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <algorithm>
 #include <cmath>
 
 static constexpr float ThinkSeconds = 0.1f;
-static constexpr int32_t MoverRecord = 300, PoseRecord = 303;
+static constexpr int32_t MoverRecord = 300, PlanRecord = 303;
 
 bool Mover::IsRunningNow() const {
     const Entity* runner = IsTeamFollower() ? teamLeader.Get() : this;
@@ -18,27 +19,27 @@ bool Mover::IsRunningNow() const {
 }
 
 void Mover::TakeMoveValues() {
-    moveState.speed = moveSpeed;
-    moveState.acceleration = moveAcceleration;
-    moveState.deceleration = moveDeceleration;
-    moveState.wait = waitTime;
+    movePlan.speed = moveSpeed;
+    movePlan.acceleration = moveAcceleration;
+    movePlan.deceleration = moveDeceleration;
+    movePlan.wait = waitTime;
 }
 
 void Mover::SetEndsByDepth(int32_t inset) {
     const Vector3 d = moveDirection;
     const float depth = std::fabs(d.x) * size.x + std::fabs(d.y) * size.y + std::fabs(d.z) * size.z;
-    moveState.distance = depth - static_cast<float>(inset);
-    firstEnd = position;
-    secondEnd = firstEnd + d * moveState.distance;
+    movePlan.distance = depth - static_cast<float>(inset);
+    movePlan.startPosition = position;
+    movePlan.endPosition = position + d * movePlan.distance;
 }
 
 void Mover::StartMove(Vector3 target, FinishAction action) {
-    MoverPoseRecord& move = moveState;
+    MovePlan& move = movePlan;
     const bool hasMoved = !(move.direction == ZeroVector);
     velocity = ZeroVector;
     move.direction = target - position;
     move.remainingDistance = GameMath::NormalizeInPlace(move.direction);
-    move.finishAction = static_cast<int32_t>(action);
+    move.finishAction = action;
     destination = target;
 
     if (move.speed == move.acceleration && move.speed == move.deceleration) {
@@ -46,16 +47,14 @@ void Mover::StartMove(Vector3 target, FinishAction action) {
         else ScheduleThink<&Mover::BeginConstantMove>(ThinkSeconds);
         return;
     }
-    // The first move begins from rest: its first think plans it.
-    move.currentSpeed = hasMoved ? move.speed / 10 : 0;
-    if (hasMoved) PlanAcceleratedMove();
+    move.speedNow = hasMoved ? move.speed : 0; // the first move begins from rest
     ScheduleThink<&Mover::AccelStepThink>(ThinkSeconds);
 }
 
 void Mover::BeginConstantMove() {
-    if (moveState.speed * ThinkSeconds >= moveState.remainingDistance) return CalcMove();
-    velocity = moveState.direction * moveState.speed;
-    ScheduleThink<&Mover::CalcMove>(moveState.remainingDistance / moveState.speed);
+    if (movePlan.speed * ThinkSeconds >= movePlan.remainingDistance) return CalcMove();
+    velocity = movePlan.direction * movePlan.speed;
+    ScheduleThink<&Mover::CalcMove>(movePlan.remainingDistance / movePlan.speed);
 }
 
 // Glides the rest of the way, so that whoever rides along arrives too.
@@ -75,69 +74,15 @@ void Mover::FinishMove() {
     isArriving = false;
 }
 
+// It never goes faster than it can brake on the rest of the way.
 void Mover::AccelStepThink() {
-    MoverPoseRecord& move = moveState;
-    move.remainingDistance -= move.currentSpeed * 10 * ThinkSeconds;
-    const bool isOneStep = move.currentSpeed == 0 && PlanAcceleratedMove();
-    if (!isOneStep) AdjustStepSpeed();
-    if (move.currentSpeed >= move.remainingDistance) return CalcMove();
-    velocity = move.direction * (move.currentSpeed * 10);
+    MovePlan& move = movePlan;
+    move.remainingDistance -= move.speedNow * ThinkSeconds;
+    const float brakesInTime = std::sqrt(2 * move.deceleration / ThinkSeconds * move.remainingDistance);
+    move.speedNow = std::min({move.speedNow + move.acceleration, move.speed, brakesInTime});
+    if (move.speedNow * ThinkSeconds >= move.remainingDistance) return CalcMove();
+    velocity = move.direction * move.speedNow;
     ScheduleThink<&Mover::AccelStepThink>(ThinkSeconds);
-}
-
-// Where to brake, and how fast the mover gets on a way too short for its full speed. True when the whole way is a
-// single step.
-bool Mover::PlanAcceleratedMove() {
-    MoverPoseRecord& move = moveState;
-    if (move.acceleration > move.remainingDistance) {
-        move.currentSpeed = move.remainingDistance;
-        return true;
-    }
-    const float speedUp = RampDistance(move.speed, move.acceleration);
-    float brake = RampDistance(move.speed, move.deceleration);
-    if (move.remainingDistance - speedUp - brake < 0) {
-        const float f = (move.acceleration + move.deceleration) / (move.acceleration * move.deceleration);
-        move.moveSpeedNow = (-2 + std::sqrt(4 - 4 * f * (-2 * move.remainingDistance))) / (2 * f);
-        brake = RampDistance(move.moveSpeedNow, move.deceleration);
-    }
-    move.decelerationDistance = brake;
-    return false;
-}
-
-void Mover::AdjustStepSpeed() {
-    MoverPoseRecord& move = moveState;
-    const float rest = move.remainingDistance;
-    const float brake = move.decelerationDistance;
-    const float cruise = move.moveSpeedNow;
-    if (brake >= rest) {
-        if (brake > rest) {
-            if (move.nextSpeed != 0) {
-                move.currentSpeed = move.nextSpeed;
-                move.nextSpeed = 0;
-            } else if (move.currentSpeed > move.deceleration) {
-                move.currentSpeed -= move.deceleration * ThinkSeconds;
-            }
-        }
-    } else if (move.currentSpeed == cruise && brake > rest - move.currentSpeed * 10) {
-        // Braking begins within this step.
-        const float before = rest - brake;
-        const float after = cruise * (1 - before / cruise);
-        move.currentSpeed = cruise;
-        move.nextSpeed = cruise - move.deceleration * (after / (before + after));
-    } else if (move.speed > move.currentSpeed * 10) {
-        const float old = move.currentSpeed;
-        move.currentSpeed = Mathf::Min(old + move.acceleration * ThinkSeconds, move.speed);
-        if (rest - move.currentSpeed < brake) {
-            const float before = rest - brake;
-            const float middle = (old + cruise) / 2;
-            const float after = cruise * (1 - before / middle);
-            const float total = before + after;
-            move.currentSpeed = middle * (before / total) + cruise * (after / total);
-            move.nextSpeed = cruise - move.deceleration * (after / total);
-        }
-    }
-    // Very uneven rates lead the formulas astray, to below zero or to no number at all.
-    if (!(move.currentSpeed > 0)) move.currentSpeed = move.speed / 10;
 }
 
 bool Mover::CrushObject(Entity& other) {
@@ -166,18 +111,18 @@ void Mover::HurtBlocker(Entity& other) {
 void Mover::ListSaved(SavedFields& saved) {
     saved.Record(MoverRecord, frame, think, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
     // The sounds come from the map again.
-    saved.Record(PoseRecord, moveState.state, moveState.finishAction, moveState.acceleration, moveState.speed,
-                 moveState.deceleration, moveState.distance, moveState.wait, moveState.currentSpeed,
-                 moveState.nextSpeed, moveState.remainingDistance, moveState.decelerationDistance,
-                 moveState.startPosition, moveState.startAngles, moveState.endPosition, moveState.endAngles,
-                 moveState.direction);
+    float unused = 0;
+    saved.Record(PlanRecord, movePlan.state, movePlan.finishAction, movePlan.acceleration, movePlan.speed,
+                 movePlan.deceleration, movePlan.distance, movePlan.wait, movePlan.speedNow, unused,
+                 movePlan.remainingDistance, movePlan.startPosition, movePlan.startAngles, movePlan.endPosition,
+                 movePlan.endAngles, movePlan.direction);
 }
 
 void Mover::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (thinkDueTime == 0) return;
     // Saves hold no velocity; a mover that was under way goes on by its pending think.
-    if (WillRun<&Mover::CalcMove>()) velocity = moveState.direction * moveState.speed;
-    if (WillRun<&Mover::AccelStepThink>()) velocity = moveState.direction * (moveState.currentSpeed * 10);
+    if (WillRun<&Mover::CalcMove>()) velocity = movePlan.direction * movePlan.speed;
+    if (WillRun<&Mover::AccelStepThink>()) velocity = movePlan.direction * movePlan.speedNow;
     if (WillRun<&Mover::FinishMove>()) velocity = FinalVelocity();
 }

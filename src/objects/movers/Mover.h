@@ -2,17 +2,7 @@
 
 #include "entities/Entity.h"
 
-// What a mover does on arrival. A number keeps its meaning for good, since saves store it.
-enum class FinishAction : int32_t {
-    None = 0,
-    DoorOpened = 1,
-    DoorClosed = 2,
-    SwitchAtRest = 3,
-    SwitchOut = 4,
-    PathPoint = 5,
-};
-
-// A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills moveState
+// A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills movePlan
 // and starts moves; physics carries the mover, and all who ride on it, by its velocity, which thinks a tenth of a
 // second apart keep up. Once it stands on its destination MoveFinished runs.
 //
@@ -23,7 +13,6 @@ public:
     Mover() = default;
     Mover(const MapKeys& keys) : Entity(keys) {}
 
-    Vector3 firstEnd, secondEnd; // of doors and switches: closed and open
     Vector3 destination;
 
     void StartMove(Vector3 target, FinishAction action);
@@ -44,8 +33,7 @@ protected:
     bool AcceptsPlayer() const {
         return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
     }
-    FinishAction GetFinishAction() const { return static_cast<FinishAction>(moveState.finishAction); }
-    // Speed, acceleration, deceleration and wait of the map block into moveState.
+    // Speed, acceleration, deceleration and wait of the map block into movePlan.
     void TakeMoveValues();
     // What doors and switches do alike: from where they stand along moveDirection by their own depth.
     void SetEndsByDepth(int32_t inset);
@@ -55,9 +43,6 @@ protected:
     void HurtBlocker(Entity& other);
 
 private:
-    bool PlanAcceleratedMove();
-    void AdjustStepSpeed();
-    static float RampDistance(float target, float rate) { return target * (target / rate + 1) / 2; }
     Vector3 FinalVelocity() const { return (destination - position) * 10; }
 
     bool isArriving = false;

@@ -16,11 +16,10 @@ namespace {
 
 constexpr int32_t Deadly = 666; // damage that also kills whoever touches it
 
-SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
-    if (soundSet.empty()) return {};
+void AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+    if (soundSet.empty()) return;
     const SoundEventId event = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
     if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover, event);
-    return event;
 }
 
 } // namespace
@@ -29,15 +28,15 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
+    AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
     if (!isFirst) {
-        moveState.acceleration = moveAcceleration;
-        moveState.deceleration = moveDeceleration;
+        movePlan.acceleration = moveAcceleration;
+        movePlan.deceleration = moveDeceleration;
     }
-    moveAcceleration = moveDeceleration = moveState.speed;
+    moveAcceleration = moveDeceleration = movePlan.speed;
     if (point.moveAcceleration != 0) {
         moveAcceleration = 1;
         moveDeceleration = point.moveAcceleration;
@@ -62,7 +61,7 @@ void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
         constexpr float turnAfterwards = 1; // the turn lags behind the way, and what is missing comes at its end
         if (!isFirstLeg) eulerAngles = endAngles;
         float speed = duration == 0 ? moveSpeed : length / duration;
-        moveState.speed = moveState.acceleration = moveState.deceleration = speed;
+        movePlan.speed = movePlan.acceleration = movePlan.deceleration = speed;
         float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : duration;
         angularVelocity = turnTime > 0 ? rotation * (1 / turnTime) : Vector3{};
         timeToTurn = length == 0 ? duration : 0;
@@ -84,8 +83,8 @@ void TurningTrain::Resume() {
 
 void TurningTrain::StartLeg() {
     if (timeToTurn == 0) return Lift::StartLeg();
-    destination = moveState.endPosition;
-    moveState.finishAction = static_cast<int32_t>(FinishAction::PathPoint);
+    destination = movePlan.endPosition;
+    movePlan.finishAction = FinishAction::PathPoint;
     ScheduleThink<&Mover::CalcMove>(timeToTurn);
 }
 

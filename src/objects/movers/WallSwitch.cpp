@@ -57,9 +57,7 @@ void WallSwitch::Init(int32_t inset) {
     }
 
     TakeMoveValues();
-    moveState.state = AtRest;
-    moveState.startPosition = firstEnd;
-    moveState.endPosition = secondEnd;
+    movePlan.state = MoverState::AtRest;
     Collision().LinkEntity(*this);
     if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
@@ -77,7 +75,7 @@ void WallSwitch::SelectSounds() {
     case 8: entry = ThingSound::Valve; break;
     default: break;
     }
-    moveState.startSound = SoundEventCatalogue::Entry(entry);
+    movePlan.startSound = SoundEventCatalogue::Entry(entry);
 }
 
 bool WallSwitch::Refuses(const Entity* activator) const {
@@ -107,11 +105,11 @@ void WallSwitch::Die(const Hit& hit) {
 void WallSwitch::Fire() {
     if (IsPressed()) return;
     timeStamp = Level().levelTime;
-    moveState.state = SlidingOut;
-    if (moveState.startSound.IsSet() && !IsTeamFollower())
-        Sound().StartSoundAtEntity(moveState.startSound, this, SoundChannel::NoHearingTest, 15);
-    if (const Entity* lift = NextLift(0, *this)) FollowLift(moveState.endPosition, *lift);
-    StartMove(moveState.endPosition, FinishAction::SwitchOut);
+    movePlan.state = MoverState::GoingOut;
+    if (movePlan.startSound.IsSet() && !IsTeamFollower())
+        Sound().StartSoundAtEntity(movePlan.startSound, this, SoundChannel::NoHearingTest, 15);
+    if (const Entity* lift = NextLift(0, *this)) FollowLift(movePlan.endPosition, *lift);
+    StartMove(movePlan.endPosition, FinishAction::SwitchOut);
 }
 
 bool WallSwitch::IsDone() const {
@@ -129,7 +127,7 @@ void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
 
 // One that comes out of the wall and meets whoever has pressed it has come as far as it can.
 void WallSwitch::Blocked(Entity*) {
-    if (moveState.state != SlidingOut) return;
+    if (movePlan.state != MoverState::GoingOut) return;
     velocity = ZeroVector;
     think = nullptr;
     thinkDueTime = 0;
@@ -137,30 +135,30 @@ void WallSwitch::Blocked(Entity*) {
 }
 
 void WallSwitch::MoveFinished() {
-    if (GetFinishAction() == FinishAction::SwitchAtRest) moveState.state = AtRest;
-    if (GetFinishAction() == FinishAction::SwitchOut) AtFarEnd();
+    if (movePlan.finishAction == FinishAction::SwitchAtRest) movePlan.state = MoverState::AtRest;
+    if (movePlan.finishAction == FinishAction::SwitchOut) AtFarEnd();
 }
 
 void WallSwitch::AtFarEnd() {
-    moveState.state = Out;
+    movePlan.state = MoverState::FarEnd;
     World().UseTargets(*this, firedBy);
     if (!isActive) return;
     interactFlags &= ~InteractFlag::Used; // the targets have taken it over
     frame = 1;
-    if (moveState.wait >= 0) ScheduleThink<&WallSwitch::ReturnThink>(moveState.wait);
+    if (movePlan.wait >= 0) ScheduleThink<&WallSwitch::ReturnThink>(movePlan.wait);
 }
 
 void WallSwitch::ReturnThink() {
-    moveState.state = SlidingBack;
+    movePlan.state = MoverState::ComingBack;
     // Of several lifts the last one counts here, the first one on the way out.
     for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->slotIndex + 1, *this))
-        FollowLift(moveState.startPosition, *lift);
-    StartMove(moveState.startPosition, FinishAction::SwitchAtRest);
+        FollowLift(movePlan.startPosition, *lift);
+    StartMove(movePlan.startPosition, FinishAction::SwitchAtRest);
     frame = 0;
     if (health != 0) damageMode = DamageMode::Takes;
 }
 
 void WallSwitch::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(Kind, moveState.state);
+    saved.Record(Kind, movePlan.state);
 }

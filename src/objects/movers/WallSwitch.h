@@ -22,15 +22,13 @@ public:
     void ReturnThink();
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.
-    bool IsPressed() const { return moveState.state == SlidingOut || moveState.state == Out; }
+    bool IsPressed() const { return movePlan.state == MoverState::GoingOut || movePlan.state == MoverState::FarEnd; }
     // It worked a machine that has got all it needed.
     bool IsDone() const;
 
     void ListSaved(SavedFields& saved) override;
 
 private:
-    enum State : int32_t { Out = 0, AtRest = 1, SlidingOut = 2, SlidingBack = 3 };
-
     void Init(int32_t inset);
     void SelectSounds();
     bool Refuses(const Entity* activator) const;

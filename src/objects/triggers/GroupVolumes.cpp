@@ -117,8 +117,8 @@ void LiftApproach::Think() {
 void LiftApproach::Touch(Entity* other, const Contact&) {
     Character* actor = other->AsActor();
     if (!lift || !actor || actor->walkTarget == lift) return;
-    auto state = static_cast<DoorState>(lift->moveState.state);
-    if (state != DoorState::Closed && state != DoorState::Closing) return;
+    const MoverState state = lift->movePlan.state;
+    if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
     actor->walkTarget = lift;
     actor->actorFlags |= ActorFlag::HasGoal;
 }

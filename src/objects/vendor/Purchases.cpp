@@ -30,10 +30,10 @@ bool Vendor::ValidateSelection(Character& player) {
     }
     switch (row) {
     case VendorCategory::Weapons: return ValidateWeapon(player);
-    case VendorCategory::Equipment: return ValidateEquipment(player);
+    case VendorCategory::Upgrades: return ValidateUpgrade(player);
     case VendorCategory::Ammunition:
     case VendorCategory::HeavyAmmunition: return ValidateAmmunition(player);
-    case VendorCategory::Upgrades: return ValidateUpgrade(player);
+    case VendorCategory::Armour: return ValidateArmour(player);
     default: break;
     }
     bool isHurt = player.health != player.maxHealth;
@@ -53,18 +53,18 @@ bool Vendor::ValidateWeapon(const Character& player) {
 }
 
 // Parts for the pistol, and the last one for the rifle.
-bool Vendor::ValidateEquipment(const Character& player) {
+bool Vendor::ValidateUpgrade(const Character& player) {
     constexpr int32_t hasIt = 14, needsGun = 4;
     constexpr int32_t praises[] = {12, 8, 2, 6, 16};
     if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
-        SayOneOfTwo(Weapon, needsGun);
+        SayOneOfTwo(Upgrade, needsGun);
         return false;
     }
     if (Has(player, Selected().item)) {
         SayOneOfTwo(Reply, hasIt);
         return false;
     }
-    SayOneOfTwo(Weapon, praises[place - 1]);
+    SayOneOfTwo(Upgrade, praises[place - 1]);
     return true;
 }
 
@@ -84,18 +84,18 @@ bool Vendor::ValidateAmmunition(Character& player) {
     return true;
 }
 
-// They come in pairs, a smaller and a larger one. Each is full at 100.
-bool Vendor::ValidateUpgrade(const Character& player) {
+// It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
+bool Vendor::ValidateArmour(const Character& player) {
     constexpr int32_t hasIt = 14, full = 100;
     const auto& carried = player.Client().persistent.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
     int32_t item = Selected().item;
-    bool isSmaller = item % 2 == 0;
-    if (isFull(item) || (isSmaller && isFull(item + 1))) {
+    bool isLight = ItemTable::Find(item)->behaviour == ItemBehaviour::LightArmour;
+    if (isFull(item) || (isLight && isFull(item + 1))) {
         Say(Reply, hasIt);
         return false;
     }
-    SayOneOfTwo(Upgrade, 2 * (place - 1));
+    SayOneOfTwo(Armour, 2 * (place - 1));
     return true;
 }
 

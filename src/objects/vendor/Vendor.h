@@ -46,10 +46,10 @@ private:
         Ammunition,
         Reply,
         HealingOffer,
-        Weapon,
+        Upgrade,
         Browsing,
         HealthComment,
-        Upgrade,
+        Armour,
         Tables
     };
     static constexpr int32_t LongestTable = 22;
@@ -68,9 +68,9 @@ private:
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
     bool ValidateSelection(Character& player);
     bool ValidateWeapon(const Character& player);
-    bool ValidateEquipment(const Character& player);
-    bool ValidateAmmunition(Character& player);
     bool ValidateUpgrade(const Character& player);
+    bool ValidateAmmunition(Character& player);
+    bool ValidateArmour(const Character& player);
     void GiveSelectedItem(Character& player);
 
     // VendorTalk.cpp

@@ -11,7 +11,7 @@ struct VendorOffer {
 };
 
 namespace VendorCategory {
-enum Row : int32_t { Weapons, Equipment, Ammunition, HeavyAmmunition, Healing, Upgrades, Count };
+enum Row : int32_t { Weapons, Upgrades, Ammunition, HeavyAmmunition, Healing, Armour, Count };
 } // namespace VendorCategory
 
 inline constexpr int32_t VendorPlaces = 8; // in each category

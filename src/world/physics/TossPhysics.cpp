@@ -52,7 +52,7 @@ void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
     case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity); break;
     case Kinds::CrateSmall:
-    case Kinds::CrateLarge: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
+    case Kinds::Crate: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
     default: break;
     }
 }
