@@ -150,7 +150,7 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
     level.RunSteps(90);
     Damage().WarnOfShot(level.Player());
     for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
-        EXPECT_EQ(thug->AsCharacter()->coverSearchTime, Level().levelTime);
+        EXPECT_EQ(ToCharacter(thug)->coverSearchTime, Level().levelTime);
 }
 
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
