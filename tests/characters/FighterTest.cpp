@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
@@ -409,6 +410,33 @@ TEST(Fighters, StepAsideFromRockets) {
         for (int i = 0; i < 30 && fighter.actorState.sideStepTime == 0; ++i) // not every time
             Weapons().LaunchShell(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
         EXPECT_GT(fighter.actorState.sideStepTime, 0) << "kind " << kind;
+    }
+}
+
+TEST(Fighters, StepToTheSideWhereTheyHaveFoundRoom) {
+    const auto expectSides = [](const CharacterKind& kind, int32_t rightMove, int32_t leftMove) {
+        for (int32_t move : {rightMove, leftMove}) {
+            Duel duel(kind.kind);
+            Entity& fighter = duel.fighter;
+            fighter.enemy = &duel.player;
+            fighter.eulerAngles = {};
+            fighter.SetMove(move);
+            duel.level.RunSeconds(0.5f);
+            const float left = fighter.position.y;
+            EXPECT_GT(move == leftMove ? left : -left, 4) << FindKind(kind.kind)->name << ", move " << move;
+        }
+    };
+    const auto expectRoleSides = [&](const CharacterKind& kind) {
+        expectSides(kind, kind.roleMoves[MoveRole::SideStepRight], kind.roleMoves[MoveRole::SideStepLeft]);
+    };
+    for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
+        expectRoleSides(kind->character);
+        expectSides(kind->character, kind->stepRight, kind->stepLeft);
+    }
+    for (const GunnerKind* kind : {&GuardKind, &SoldierKind}) {
+        expectRoleSides(kind->character);
+        for (const GunnerMoves& attack : kind->attacks)
+            if (attack.stepRight != attack.stepLeft) expectSides(kind->character, attack.stepRight, attack.stepLeft);
     }
 }
 
