@@ -440,6 +440,22 @@ TEST(Fighters, StepToTheSideWhereTheyHaveFoundRoom) {
     }
 }
 
+TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
+    Duel duel(Kinds::Guard);
+    Game().SetSkill(3);
+    duel.level.RunSeconds(1);
+    Entity& fighter = duel.fighter;
+    fighter.enemy = &duel.player;
+    for (int i = 0; i < 20; ++i) {
+        const int32_t before = fighter.actorState.sideStepSide;
+        fighter.actorState.sideStepTime = 0;
+        fighter.eulerAngles = {};
+        fighter.AvoidShell(1);
+        ASSERT_NE(fighter.actorState.sideStepSide, 0);
+        ASSERT_EQ(fighter.actorState.sideStepSide, before == 0 ? -1 : -before);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,
                          testing::Values(Fighter{Kinds::Guard, "machine_pistol", ItemIndex::MachinePistol},
                                          Fighter{Kinds::Guard, "none", ItemIndex::Shotgun},

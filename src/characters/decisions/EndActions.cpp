@@ -11,7 +11,7 @@
 namespace {
 
 bool HasRoomBehind(Entity& character) {
-    return ProbeDirection(character, -64, 0, 1) != 0;
+    return CanStep(character, -64);
 }
 
 // Eye to eye with the player and his weapon.

@@ -72,8 +72,7 @@ void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
     for (float side : {nearSide, -nearSide}) {
         Vector3 way = heading.right * (side * roomForTwo - offset) + heading.forward * outOfTouch;
         float angle = GameMath::VectorToYaw(way) - character.eulerAngles.y;
-        if (ProbeDirection(character, Length(way), angle, 1) != 0)
-            return SendWalking(character, character.position + way, nearEnough);
+        if (CanStep(character, Length(way), angle)) return SendWalking(character, character.position + way, nearEnough);
     }
     Vector3 place;
     Vector3 here = character.position;

@@ -188,7 +188,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
-    int32_t side = ProbeDirection(character, 32, 90, 0);
+    int32_t side = FindFreeSide(character, 32);
     if (side != 0) character.desiredYaw = character.eulerAngles.y + 90 * static_cast<float>(side);
     Movement().TurnTowardIdealYaw(character);
 }

@@ -160,7 +160,7 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireWeapon();
     actorState.flags &= ~ActorFlag::AimsAside;

@@ -248,7 +248,7 @@ void Beast::DodgeShot(Entity* other, bool toward) {
     actorState.threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
-    SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
+    SetMove(toward && CanStep(*this, -64) ? Move::Retreat : Move::Approach);
 }
 
 void Beast::ForgetEnemy() {
