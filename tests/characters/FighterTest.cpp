@@ -456,6 +456,16 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
     }
 }
 
+TEST(Fighters, DogsBackAwayFromWhomTheyTurnTo) {
+    KindLevel level({{.kind = Kinds::Beast, .keys = {{"angle", "60"}}, .origin = {0, 0, 30}}});
+    level.Player().position = {300, 0, 25};
+    level.RunSeconds(1);
+    Entity& dog = *level.Find(Kinds::Beast);
+    dog.DodgeShot(&level.Player(), true);
+    level.RunSeconds(0.5f);
+    EXPECT_LT(dog.position.x, -6);
+}
+
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,
                          testing::Values(Fighter{Kinds::Guard, "machine_pistol", ItemIndex::MachinePistol},
                                          Fighter{Kinds::Guard, "none", ItemIndex::Shotgun},
