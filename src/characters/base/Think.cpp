@@ -12,7 +12,7 @@
 // Everything a character remembers of others may be gone by now, and must not hold it up.
 void AnimatedMonster::ForgetWhoIsGone() {
     for (EntityRef* other : {&enemy, &actorState.threatEntity, &routeTarget, &waitMarker, &followTarget, &combatPoint,
-                             &walkTarget, &firedBy, &burner, &navGoal, &targetEntity, &leader, &actorState.talkPartner})
+                             &walkTarget, &burner, &navGoal, &targetEntity, &leader, &actorState.talkPartner})
         if (*other && !(*other)->isActive) *other = nullptr;
     for (EntityRef* companion : {&followTarget, &routeTarget})
         if (*companion && (*companion)->IsActor() && (*companion)->health < 1) *companion = nullptr;

@@ -103,7 +103,6 @@ static EntityRef* ReferenceOf(Entity& character, TargetCode code) {
     case TargetCode::FollowTarget: return &character.followTarget;
     case TargetCode::CombatPoint: return &character.combatPoint;
     case TargetCode::WalkTarget: return &character.walkTarget;
-    case TargetCode::FiredBy: return &character.firedBy;
     case TargetCode::Burner: return &character.burner;
     case TargetCode::NavGoal: return &character.navGoal;
     default: return nullptr;

@@ -74,15 +74,6 @@ void AskToStepAside(Entity& character, Entity& other) {
     character.actorState.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
-bool RememberDoorOpener(Entity& character, const Entity& door) {
-    if (!door.answersUse || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy) return false;
-    Entity* opener = World().FindNextByTarget(2, door.label);
-    if (!opener) return false;
-    character.firedBy = opener;
-    LoseRoute(character);
-    return true;
-}
-
 } // namespace
 
 void MonsterAi::MoveTowardTargetRoutine(Entity& character, float distance) {
@@ -181,7 +172,6 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
     if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
-    if (RememberDoorOpener(character, obstacle)) return;
     if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,
