@@ -17,6 +17,8 @@
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
+#include <set>
+#include <string>
 
 namespace {
 
@@ -113,6 +115,26 @@ TEST(Story, CrakeGivesHisKnifeForACoin) {
     EXPECT_EQ(stage.Greet(), "22/7");
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Knife], 1);
     EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
+}
+
+TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
+    struct Row {
+        int32_t chapter, person;
+        std::set<std::string> questions, others;
+    };
+    for (const Row& row : {Row{1, Person::Tom, {"33/8", "33/9"}, {"33/12", "33/13"}},
+                           Row{6, Person::Sten, {"59/0", "59/1"}, {"59/6", "59/7", "59/8"}}}) {
+        StoryStage stage(row.chapter, row.person, Kinds::Bruiser);
+        for (int i = 0; i < 3; ++i)
+            stage.Greet();
+        std::set<std::string> questions, others;
+        for (int i = 0; i < 8; ++i) {
+            const std::string line = stage.Greet();
+            (row.questions.contains(line) ? questions : others).insert(line);
+        }
+        EXPECT_EQ(questions, row.questions);
+        EXPECT_EQ(others, row.others);
+    }
 }
 
 TEST(Story, FlagsOpenTheJournal) {

@@ -47,12 +47,12 @@ bool TalkOfTom(const StoryTalk& talk) {
         OpenStore();
     } else if (answer == TalkAnswer::No) {
         talk.Say(Saying::OfBystanders, 10, 2);
-    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 3) &&
-               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 4)) {
-        talk.Say(Saying::OfBystanders, 8, 2);
+    } else { // every other time he says where it is
+        constexpr float lately = 15;
+        const bool hasAsked = StoryTalk::WasSaidWithin(Saying::OfBystanders, 8, lately) ||
+                              StoryTalk::WasSaidWithin(Saying::OfBystanders, 9, lately);
+        talk.Say(Saying::OfBystanders, hasAsked ? 12 : 8, 2);
         talk.Ask(Question::Drawing);
-    } else {
-        talk.Say(Saying::OfBystanders, 12, 2);
     }
     return true;
 }
