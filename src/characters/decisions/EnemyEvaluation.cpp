@@ -1,6 +1,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HuntMarker.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -102,7 +103,7 @@ bool MonsterAi::EvaluateEnemy(Entity& character) {
         if (presses && IsFitToFight(character, enemy)) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
-    Entity* goal = takesCover || flees ? HuntMarker::Create(246, character, place) : nullptr;
+    Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
         character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

@@ -2,6 +2,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
@@ -22,7 +23,7 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
-    character.navGoal = HuntMarker::Create(247, character, place);
+    character.navGoal = HuntMarker::Create(Kinds::SentPoint, character, place);
     flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     if (byRequest) flags |= ActorFlag::RequestedGoal;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);

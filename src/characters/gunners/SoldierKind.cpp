@@ -227,6 +227,7 @@ const GunnerKind SoldierKind{
                   .falls = Falls,
                   .crouchedFalls = CrouchedFalls},
     .attacks = AttacksOfGunner<Move>,
+    .reload = Move::Reload,
     .crouchedAttack = Move::FireCrouched,
     .backingAttack = Move::BackRapidGun,
     .leaving = Move::LeaveStanding,
