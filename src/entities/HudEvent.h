@@ -12,7 +12,7 @@ enum class HudEventKind {
     Hint,         // text: about the controls
     HintObeyed,   // text: nobody needs this hint any longer
     Subtitle,     // speaker, table, text: the entry, colour: of the name
-    SubtitlesCut, // by the end of a sequence
+    SubtitlesCut, // by the end of a film
     SpeechSign,   // number: how somebody answers the player
     TalkSign,     // number: how the player speaks
     Hurt,         // attacker: who hurt the player, number: how much
@@ -24,7 +24,7 @@ enum class HudEventKind {
     ObjectivesHidden,
     StoryStep,
     Shown,           // number: whether the HUD is to be seen
-    SkipPromptShown, // number: whether a sequence can be skipped
+    SkipPromptShown, // number: whether a film can be skipped
     StylesExplained,
 };
 

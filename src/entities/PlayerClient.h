@@ -144,8 +144,7 @@ struct PlayerClient {
     float lightHeadArmour = 0;
     float heavyHeadArmour = 0;
 
-    bool inSequence = false;  // a scripted sequence holds him: no input, no HUD
-    EntityRef sequenceEntity; // that sequence
+    EntityRef film; // that he sees
 
     void ResetForLevel();
 
@@ -170,3 +169,6 @@ private:
     static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
     static float PlayerClient::*const ArmourFields[6];
 };
+
+// The player sees a film of the level: no input, no HUD.
+bool IsFilmRunning();

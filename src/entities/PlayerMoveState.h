@@ -31,7 +31,6 @@ struct PlayerMoveState {
 namespace UserButton {
 inline constexpr uint8_t Attack = 0x1;
 inline constexpr uint8_t Use = 0x4;
-inline constexpr uint8_t Any = 0x80; // set together with each of the others
 } // namespace UserButton
 
 // What the player's input asks for during one command of 1/60 s.

@@ -47,9 +47,9 @@ void HudController::SetHidden(bool hidden) {
     if (hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
-    } else if (const Entity* player = LocalPlayer()) {
+    } else if (LocalPlayer()) {
         const bool isInShop = HasLevel() && Level().isShop;
-        if (player->Client().inSequence || isInShop || Game().skill == GameState::HighestSkill) return;
+        if (IsFilmRunning() || isInShop || Game().skill == GameState::HighestSkill) return;
     }
     isHidden = hidden;
 }
@@ -79,13 +79,7 @@ void HudController::ClearTransientUi() {
 
 bool HudController::IsGameplayInactive() {
     if (!IsPlaying()) return true;
-    const PlayerClient& client = LocalPlayer()->Client();
-    return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
-}
-
-bool HudController::IsFilmShown() {
-    const Entity* player = Player();
-    return player && player->Client().inSequence;
+    return IsFilmRunning() || LocalPlayer()->Client().viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
 static constexpr float LineFade = 0.15f;
@@ -116,7 +110,7 @@ void HudController::ShowNotice(std::string_view text) {
 }
 
 float HudController::TitleAlpha() const {
-    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmShown());
+    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmRunning());
     return isSeen ? titleText.Alpha() : 0;
 }
 
@@ -164,7 +158,7 @@ static bool IsInFight() {
 
 void HudController::Update() {
     const bool isInFight = IsInFight();
-    if (!IsFilmShown()) takenItems.Update();
+    if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
@@ -197,15 +191,14 @@ void HudController::UpdatePausedPrompt() {
                     true);
 }
 
-// The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.
+// The prompt lives as long as the film. Holding the button fills it in a second.
 void HudController::UpdateActionPrompt() {
     const float seconds = Time::DeltaTime();
     if (!actionPromptShown) {
         actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
         return;
     }
-    const Entity* player = LocalPlayer();
-    if (player && !player->Client().inSequence) ShowActionPrompt(false);
+    if (!IsFilmRunning()) ShowActionPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
     holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));
     actionPromptAlpha = 0.2f + holdProgress;

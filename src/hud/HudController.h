@@ -50,7 +50,7 @@ public:
         richStyle = isRich;
     }
 
-    // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
+    // Showing is refused during films, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);
     bool IsHidden() const { return isHidden; }
     // The same after some frames.
@@ -79,7 +79,7 @@ public:
     void ShowPausedPromptSoon() { pausedPromptIsDue = true; }
     bool IsPausedPromptActive() const { return pausedPromptActive; }
 
-    // To skip a sequence, by holding a button until the progress is 1.
+    // To skip a film, by holding a button until the progress is 1.
     void ShowActionPrompt(bool show);
     float GetHoldProgress() const { return holdProgress; }
 
@@ -90,7 +90,6 @@ public:
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
-    static bool IsFilmShown();
 
 private:
     void Show(const HudEvent& event);

@@ -6,6 +6,7 @@
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
 #include "hud/elements/PlayerReadouts.h"
@@ -78,7 +79,7 @@ void HudController::DrawStatus(Painter& painter) const {
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
 }
 
-// What is shown without the HUD too, in sequences and at a trader's.
+// What is shown without the HUD too, in films and at a trader's.
 void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
@@ -87,7 +88,7 @@ void HudController::DrawLines(Painter& painter) const {
     };
     if (const Entity* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
-    if (!IsFilmShown()) {
+    if (!IsFilmRunning()) {
         takenItems.Draw(painter, richStyle);
         talkSigns.Draw(painter, richStyle);
     }

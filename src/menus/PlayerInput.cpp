@@ -97,7 +97,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (Ui().IsActive()) return;
     if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
-    if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack | UserButton::Any;
+    if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
     for (PlayerAction key :
@@ -172,7 +172,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     if (!character) {
         if (panel.IsActiveAndEnabled()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);
-        command.buttons |= UserButton::Use | UserButton::Any;
+        command.buttons |= UserButton::Use;
         return;
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
@@ -200,7 +200,7 @@ void PlayerInput::ReadLook(float seconds) {
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
     const auto tell = [](std::string_view key) { HudWidgets().ShowNotice(UiText(key)); };
-    if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence) {
+    if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
         else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });
     }

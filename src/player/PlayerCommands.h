@@ -29,7 +29,7 @@ public:
     // The few words that the debug page may send.
     void ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line);
 
-    // Nothing while a sequence holds him.
+    // Nothing while he sees a film.
     void Wield(PlayerEntity& player, const ItemDef& weapon);
     // Weapons that share a key take turns.
     void PressWeaponKey(PlayerEntity& player, PlayerAction key);

@@ -35,7 +35,7 @@ private:
     void InitSpawnState();
 
     // RunCommand
-    bool IsHeldByLevel(const UserCommand& command);
+    bool IsHeldByLevel();
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
     void PushPast(Entity& actor, const UserCommand& command);

@@ -50,9 +50,9 @@ void PlayerEntity::UpdateView() {
     shown.moveState.origin = position;
     shown.moveState.velocity = velocity;
 
-    if (level.sequenceStart != 0 || level.isShop) {
+    if (IsFilmRunning() || level.isShop) {
         shown.blend.a = 0;
-        if (level.sequenceStart != 0) UpdateScreenBlend();
+        if (IsFilmRunning()) UpdateScreenBlend();
         CarryHealth();
         return;
     }

@@ -59,13 +59,13 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     Quarrels().MakeHostile(thug, player);
     Play(2);
     ASSERT_EQ(thug.enemy, &player);
-    Level().sequenceStart = Level().levelTime;
+    player.Client().film = &player; // any entity will do
     level.RunSeconds(0.2f);
     const float health = player.health;
     Play(5);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, health);
-    Level().sequenceStart = 0;
+    player.Client().film = nullptr;
     Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
@@ -77,7 +77,7 @@ TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     thug.enemy = &player;
     level.RunSeconds(6);
     const int32_t frame = thug.frame;
-    Level().sequenceStart = Level().levelTime;
+    player.Client().film = &player; // any entity will do
     level.RunSeconds(1);
     EXPECT_EQ(thug.frame, frame);
 }

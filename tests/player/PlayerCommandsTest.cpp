@@ -59,7 +59,7 @@ TEST_F(Commands, SteerTheCommandBeingBuilt) {
     Send("moveforward");
     EXPECT_EQ(command.sideMove, -400);
     EXPECT_EQ(command.forwardMove, 200);
-    Level().sequenceStart = 1;
+    player.Client().film = &player; // any entity will do
     Send("moveback");
     EXPECT_EQ(command.forwardMove, 200);
 }

@@ -32,11 +32,11 @@ void AnimatedMonster::TrackFall() {
 }
 
 void AnimatedMonster::MonsterTick() {
-    constexpr float sequencePause = 0.3f;
+    constexpr float filmPause = 0.3f;
     constexpr float cooling = 0.55f;
     renderFlags &= ~RenderFlag::Firing;
     if (WatchesFilm(*this)) {
-        thinkDueTime = Level().levelTime + sequencePause;
+        thinkDueTime = Level().levelTime + filmPause;
         return;
     }
     const bool hunts = routeTarget;

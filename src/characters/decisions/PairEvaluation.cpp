@@ -4,6 +4,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
@@ -332,7 +333,7 @@ void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
 }
 
 void Hostility::UpdateForPlayer(int32_t budget) {
-    if (Level().sequenceStart != 0) return;
+    if (IsFilmRunning()) return;
     Entity* player = Pairs().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
         Pairs().ForEachParticipant([&](Entity& entity) {

@@ -3,6 +3,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
@@ -247,7 +248,7 @@ bool MonsterAi::FindTarget(Entity& character) {
 void MonsterAi::FrameVoiceLine(Entity& character, bool firstVoiceSet) {
     ActorRecord& actor = character.actorState;
     Entity* partner = actor.talkPartner;
-    if (!partner || character.enemy || !(actor.flags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
+    if (!partner || character.enemy || !(actor.flags & ActorFlag::Talks) || IsFilmRunning()) return;
     float now = Level().levelTime;
     bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
                           character.speechEndTime > now - Silence;

@@ -28,7 +28,7 @@ bool IsLiving(const Entity& entity) {
 }
 
 bool IsImmune(const Entity& target) {
-    if (target.isPlayer && target.Client().inSequence) return true; // he can't help himself in a film
+    if (target.isPlayer && IsFilmRunning()) return true; // he can't help himself in a film
     return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune);
 }
 

@@ -18,7 +18,7 @@
 #include "objects/triggers/MapMarkers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -138,7 +138,7 @@ void ResumeLevelObjects() {
 
 std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     std::array<Entity*, 2> companions{};
-    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
+    if (auto* film = static_cast<Film*>(player.Client().film.Get())) film->Abort();
     player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
     PutAwayWeapon(player.Client());

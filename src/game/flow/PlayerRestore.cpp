@@ -50,7 +50,6 @@ static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved
     client.speechTime = saved.speechTime;
     client.talkTime = saved.talkTime;
     client.helpBlink = saved.helpBlink;
-    client.inSequence = saved.inSequence != 0;
 }
 
 static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {

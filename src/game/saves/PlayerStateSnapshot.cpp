@@ -54,7 +54,6 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     talkTime = client.talkTime;
     helpBlink = client.helpBlink;
     liquidLevel = player.liquidLevel;
-    inSequence = client.inSequence;
     zoneSlot = Entities().SlotForSave(player.zoneTrigger);
     zoneTeam = player.zoneNumber;
     zoneTime = player.zoneEnteredAt;

@@ -28,7 +28,7 @@ struct PlayerStateSnapshot {
     int32_t panelChanged = 0;
     int32_t storyFlags = 0;
     std::array<int32_t, 10> magazine{};
-    int32_t reserved = 0; // always 0; the file has three of them
+    int32_t reserved = 0; // always 0; the file has four of them
     int32_t carriedStoryFlags = 0;
     int32_t worldFlags = 0;
     int32_t stateFlags = 0;
@@ -56,7 +56,6 @@ struct PlayerStateSnapshot {
     float nextWeaponThink = 0;
     int32_t helpBlink = 0;
     int32_t liquidLevel = 0;
-    uint8_t inSequence = 0;
     int32_t zoneSlot = -1;
     int32_t zoneTeam = 0;
     float zoneTime = 0;

@@ -10,7 +10,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -103,7 +103,7 @@ void Collapse(Entity& character) {
     RestartRole(character, MoveRole::Collapse);
     character.boundsMax.z = CrouchedHeight;
     for (Entity* film : EntitiesOfKind(Kinds::Film))
-        static_cast<ScriptedSequence*>(film)->EndSoon(2);
+        static_cast<Film*>(film)->EndSoon(2);
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
