@@ -17,7 +17,7 @@ enum class HudEventKind {
     TalkSign,     // number: how the player speaks
     Hurt,         // attacker: who hurt the player, number: how much
     ItemTaken,    // number: the index of the item
-    CollectibleFound,
+    KeepsakeFound,
     ObjectiveStarted,   // objective, text: its entry
     ObjectiveCompleted, // objective
     ObjectiveFailed,    // objective

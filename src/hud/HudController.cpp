@@ -31,7 +31,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return hurtGlow.Flash(event.number), damageIndicators.Show(event.attacker);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
-    case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
+    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
@@ -65,7 +65,7 @@ void HudController::ClearTransientUi() {
     titleText.Hide();
     hints.Clear();
     talkSigns.Hide();
-    collectiblePopup.Hide();
+    keepsakeText.Hide();
     SetCaptionText("");
     SetPromptText("");
     damageIndicators.HideAll();
@@ -114,8 +114,8 @@ float HudController::TitleAlpha() const {
     return isSeen ? titleText.Alpha() : 0;
 }
 
-void HudController::ShowCollectiblePopup() {
-    if (Game().skill != GameState::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
+void HudController::ShowKeepsakeFound() {
+    if (Game().skill != GameState::HighestSkill) keepsakeText.Show(UiText("KEEPSAKE_FOUND"), 0.5f, 3, 0.5f);
 }
 
 void HudController::ShowPausedPrompt() {

@@ -71,7 +71,7 @@ public:
     // In the title's place, but not over a film.
     void ShowNotice(std::string_view text);
     float TitleAlpha() const;
-    void ShowCollectiblePopup();
+    void ShowKeepsakeFound();
 
     // Explains the two visual styles and stops the game until the player goes on.
     void ShowPausedPrompt();
@@ -112,7 +112,7 @@ private:
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
     std::string shopReadout;
-    TimedText titleText, collectiblePopup, resumeHint;
+    TimedText titleText, keepsakeText, resumeHint;
     bool titleIsNotice = false;
 
     bool pausedPromptActive = false, pausedPromptIsDue = false;

@@ -104,7 +104,7 @@ void HudController::DrawLines(Painter& painter) const {
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),
                  WithAlpha(UiStyle::Accent, titleAlpha));
-    line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
+    line(keepsakeText.Text(), 0.12f, UiStyle::LargeText, keepsakeText.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));

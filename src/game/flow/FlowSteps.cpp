@@ -21,7 +21,7 @@
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/ActorRelationTable.h"
@@ -210,7 +210,7 @@ void GameFlowController::Arrive() {
 void GameFlowController::BeginLoad() {
     Sound().StopAll();
     Progress().ResetJournal();
-    Collectibles().Reset();
+    Keepsakes().Reset();
     Objectives().Reset();
 }
 
