@@ -2,9 +2,9 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/markers/HelperEntities.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -68,7 +68,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
     if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
-    if (Entity* timer = World().Create<CalmingTimer>()) {
+    if (Entity* timer = World().Create(Kinds::CalmingTimer)) {
         timer->ownerEntity = &player;
     } else {
         warnings = 0;

@@ -11,6 +11,8 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
 
 // --- ShotWatcher
 
@@ -32,6 +34,19 @@ void ShotWatcher::Think() {
 
 void ShotWatcher::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::ShotWatcher, thinkDueTime);
+}
+
+// --- LastWords
+
+LastWords::LastWords() {
+    kindId = Kind;
+    ScheduleThink<&LastWords::Think>(1.5f);
+}
+
+void LastWords::Think() {
+    if (Entity* speaker = Story().FindCharacter(Person::Hagen))
+        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
+    World().Free(*this);
 }
 
 // --- JournalSign
@@ -87,5 +102,17 @@ void DelayedGoal::Think() {
         ownerEntity->walkTarget = goal;
         goal->actorState.flags |= ActorFlag::KeptGoal;
     }
+    World().Free(*this);
+}
+
+// --- CalmingTimer
+
+CalmingTimer::CalmingTimer() {
+    kindId = Kind;
+    ScheduleThink<&CalmingTimer::Think>(4);
+}
+
+void CalmingTimer::Think() {
+    if (ownerEntity) ownerEntity->warningLevel = 0;
     World().Free(*this);
 }

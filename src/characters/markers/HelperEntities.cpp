@@ -3,15 +3,11 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "entities/CharacterNames.h"
-#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
@@ -26,17 +22,6 @@ void GoalSearch::Think() {
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorState.flags & isOnRequest) != isOnRequest)
         Decisions().SetNavigationGoal(*character, character->enemy, true);
-    World().Free(*this);
-}
-
-LastWords::LastWords() {
-    kindId = Kind;
-    ScheduleThink<&LastWords::Think>(1.5f);
-}
-
-void LastWords::Think() {
-    if (Entity* speaker = Story().FindCharacter(Person::Hagen))
-        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
     World().Free(*this);
 }
 
@@ -143,13 +128,4 @@ Outlook::Outlook() {
     kindId = Kind;
     actorState.flags = ActorFlag::TakenAsGoal;
     ScheduleThink<&Entity::FreeSelf>(lifetime);
-}
-
-CalmingTimer::CalmingTimer() {
-    ScheduleThink<&CalmingTimer::Think>(4);
-}
-
-void CalmingTimer::Think() {
-    if (ownerEntity) ownerEntity->warningLevel = 0;
-    World().Free(*this);
 }

@@ -1,5 +1,4 @@
 #include "characters/decisions/Hostility.h"
-#include "characters/markers/HelperEntities.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
@@ -12,6 +11,7 @@
 #include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
+#include "story/StoryTimers.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
