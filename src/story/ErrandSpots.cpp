@@ -2,10 +2,10 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
-#include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
+#include "story/Encounters.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
@@ -14,10 +14,10 @@ ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, key
     count = 0;
 }
 
-void ErrandSpot::ScriptedStart() {
+void ErrandSpot::Expect(Entity& visitor) {
     actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
-    if (kindId == BellSpot::Kind) ScheduleThink<&BellSpot::Think>(2);
-    if (kindId == ForemanSpot::Kind) ScheduleThink<&ForemanSpot::Think>(0.1f);
+    visitor.walkTarget = this;
+    visitor.actorState.flags &= ~ActorFlag::Talks;
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
@@ -25,6 +25,11 @@ void ErrandSpot::ListSaved(SavedFields& saved) {
 }
 
 // --- The bell spot
+
+void BellSpot::Expect(Entity& visitor) {
+    ErrandSpot::Expect(visitor);
+    ScheduleThink<&BellSpot::Think>(2);
+}
 
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
@@ -63,6 +68,11 @@ void BellSpot::SendHere(Entity& character, Entity& target) const {
 
 // --- The foreman's spot
 
+void ForemanSpot::Expect(Entity& visitor) {
+    ErrandSpot::Expect(visitor);
+    ScheduleThink<&ForemanSpot::Think>(0.1f);
+}
+
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
     Entity* victim = Story().FindCharacter(Person::Brandt);
@@ -70,6 +80,5 @@ void ForemanSpot::Think() {
     if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
     StartRole(*victim, MoveRole::StoryCrouch);
     victim->actorState.flags &= ~ActorFlag::Talks;
-    for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Entity* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);
+    SendHelpersAgainst(*victim);
 }

@@ -102,6 +102,14 @@ void StoryTalk::Forgive() const {
     if (relation) relation->flags &= ~RelationFlag::Confronted;
 }
 
+bool StoryTalk::AnswerOffence(int32_t category, Lines civil, Lines sharp) const {
+    const bool isSorry = Apologizes();
+    if (isSorry) Forgive();
+    const Lines& lines = isSorry ? civil : sharp;
+    Say(category, lines.first, lines.count);
+    return isSorry;
+}
+
 // The player may answer a moment before the character goes on.
 void StoryTalk::PaceSpeech(float seconds) const {
     speaker.speechEndTime += seconds;

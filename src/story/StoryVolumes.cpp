@@ -1,6 +1,5 @@
 #include "story/StoryVolumes.h"
 
-#include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -10,6 +9,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "story/Encounters.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
@@ -69,9 +69,7 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
 AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void AmbushVolume::Touch(Entity* other, const Contact&) {
-    if (!other->isPlayer || !Story().FindCharacter(Person::Brandt)) return;
-    for (int32_t attacker : {Person::Hagen, Person::Ruul})
-        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
+    if (other->isPlayer && Story().FindCharacter(Person::Brandt)) SendHelpersAgainst(*other);
 }
 
 // --- FusePlace

@@ -153,10 +153,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
     flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
-        bool apologizes = talk.Apologizes();
-        if (apologizes) talk.Forgive();
-        talk.Say(Saying::OfThane, apologizes ? 0 : 15, apologizes ? 8 : 5);
-        if (apologizes) return true;
+        if (talk.AnswerOffence(Saying::OfThane, {0, 8}, {15, 5})) return true;
     } else if (!ward) {
         const bool missesNothingElse = talk.Has(Chapter1Flag::MetReeve) || talk.Has(Chapter1Flag::HandedInSignet);
         if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);

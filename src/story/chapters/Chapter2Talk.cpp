@@ -1,5 +1,3 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -7,6 +5,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/ErrandSpots.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
@@ -76,19 +75,6 @@ bool TalkOfNovice(const StoryTalk& talk) {
     return true;
 }
 
-// They chase whoever comes near in their own place, and take no notice of others.
-bool GuardPlace(Entity& bellringer, Entity& player) {
-    constexpr float armsLength = 200;
-    if (!bellringer.enemy) {
-        bool isTheirPlace = player.zoneNumber == bellringer.team;
-        if (!isTheirPlace || Distance(bellringer.position, player.position) > armsLength) return true;
-        Quarrels().MakeHostile(bellringer, player);
-        Reactions().StartChase(bellringer, player);
-    }
-    bellringer.walkTarget = nullptr;
-    return false;
-}
-
 // --- What the player answers
 
 TalkAnswer PromisePassport(const PlayerWords& words, TalkAnswer answer) {
@@ -115,9 +101,7 @@ TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
     words.Say(Saying::PlayerAgrees, 0, 2);
     words.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
-        words.listener.walkTarget = place;
-        words.listener.actorState.flags &= ~ActorFlag::Talks;
-        place->ScriptedStart();
+        place->Expect(words.listener);
         words.asker.Ask(Question::None);
     }
     return answer;
@@ -158,9 +142,8 @@ bool Chapter2::FaceOffender(Entity& speaker, Entity& listener) {
         return true;
     case Person::Aldous:
         speaker.actorState.flags &= ~ActorFlag::SaysNothing;
-        talk.Say(Saying::OfAldous, apologizes ? 0 : 17, apologizes ? 2 : 8);
-        if (apologizes) talk.Forgive();
-        else speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
+        if (!talk.AnswerOffence(Saying::OfAldous, {0, 2}, {17, 8}))
+            speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;
     }

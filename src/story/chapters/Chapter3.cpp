@@ -8,10 +8,11 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
 #include "story/StoryTimers.h"
+#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -35,9 +36,7 @@ void SendAway(const StoryTalk& talk) {
     } else if (!talk.ReplyOnce(Chapter3Flag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
                !talk.ReplyOnce(Chapter3Flag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
-            talk.speaker.walkTarget = place;
-            talk.speaker.actorState.flags &= ~ActorFlag::Talks;
-            place->ScriptedStart();
+            place->Expect(talk.speaker);
             talk.Set(Chapter3Flag::ForemanLeft);
         }
     }
@@ -61,8 +60,7 @@ void Provoke(const StoryTalk& talk) {
     Entity* victim = talk.speaker.actorState.talkPartner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
-    for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Entity* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, *victim);
+    SendHelpersAgainst(*victim);
 }
 
 bool GoOnWithForeman(const StoryTalk& talk) {

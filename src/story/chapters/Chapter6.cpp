@@ -70,9 +70,7 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
     } else if (!isOffended) {
         OfferKey(talk);
     } else {
-        bool apologizes = talk.Apologizes();
-        if (apologizes) talk.Forgive();
-        talk.Say(Saying::OfSten, apologizes ? 6 : 9, 3);
+        talk.AnswerOffence(Saying::OfSten, {6, 3}, {9, 3});
     }
     return true;
 }
