@@ -41,5 +41,6 @@ struct UserCommand {
     int16_t forwardMove = 0;
     int16_t sideMove = 0; // positive: to the right
     int16_t upMove = 0;   // positive: jump or rise, negative: crouch or sink
-    uint8_t lightLevel = 0;
+
+    bool Jumps() const { return upMove >= 10; }
 };

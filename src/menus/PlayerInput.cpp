@@ -81,9 +81,7 @@ void PlayerInput::Turn(PlayerEntity& player) {
 }
 
 void PlayerInput::RunCommands(PlayerEntity& player, int count) {
-    constexpr uint8_t playerLight = 97;
     command.duration = StepSeconds;
-    command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
     for (; count > 0 && IsPlaying(); --count)
         player.RunCommand(command);

@@ -161,7 +161,6 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     RunTouches(moving);
     if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
-    lightRadius = command.lightLevel;
     Quarrels().UpdateForPlayer(16);
 }
 

@@ -31,12 +31,7 @@ struct CompanionTest : testing::Test {
     Entity& companion = *level.Find(Kinds::Bruiser);
 
     CompanionTest() {
-        player.ResetForNewGame();
-        player.team = 1;
-        player.BeginLevel();
-        player.position = {0, -100, 25};
-        Collision().LinkEntity(player);
-        Pairs().Register(player);
+        level.PlacePlayer({0, -100, 25});
         level.RunSeconds(0.5f);
         companion.followTarget = &player;
     }

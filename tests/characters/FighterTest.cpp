@@ -10,7 +10,6 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -43,17 +42,8 @@ class FighterTest : public testing::TestWithParam<Fighter> {};
 TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     const Fighter& row = GetParam();
     KindLevel level({{.kind = row.kind, .options = {row.option}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.Player();
-    player.position = {row.distance, 0, 25};
-    player.ResetForNewGame();
-    player.BeginLevel();
+    PlayerEntity& player = level.PlacePlayer({row.distance, 0, 25}, ItemIndex::Pistol);
     player.health = 10000;
-    player.lightRadius = 97;
-    PlayerPersistent& carried = player.Client().persistent;
-    carried.holsteredWeapon = nullptr;
-    carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
 
     Entity& fighter = *level.Find(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
@@ -83,12 +73,8 @@ struct Duel {
     explicit Duel(int32_t kind, std::string_view option = "none")
         : level({{.kind = kind, .options = {option}, .keys = {{"side", "2"}}, .origin = {-480, 0, 30}}}),
           fighter(*level.Find(kind)) {
-        player.ResetForNewGame();
-        player.position = {480, 0, 25};
+        level.PlacePlayer({480, 0, 25});
         player.health = 10000;
-        player.lightRadius = 97;
-        Pairs().Register(player);
-        Collision().LinkEntity(player);
         level.RunSeconds(0.5f);
         Quarrels().MakeHostile(fighter, player);
     }
@@ -103,14 +89,7 @@ struct Duel {
 TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     KindLevel level({{.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     const Entity& guard = *level.Find(Kinds::Scout);
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.position = {150, 0, 25};
-    player.lightRadius = 97;
-    player.Client().persistent.weapon = ItemTable::Find(ItemIndex::Knife);
-    player.Client().persistent.holsteredWeapon = nullptr;
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
+    const PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Knife);
     level.RunSeconds(1);
     Quarrels().UpdateForPlayer(16);
     EXPECT_GE(guard.speechEndTime, Level().levelTime);
@@ -151,7 +130,6 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
     for (int i = 0; i < 10 * 60; ++i) {
@@ -195,7 +173,6 @@ TEST(Fighters, StayOutOfDeepWater) {
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     const Entity& fighter = *World().FindNextByKind(0, Kinds::Thug);
     Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
@@ -314,7 +291,6 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     Entity& hunter = *World().FindNextByKind(0, Kinds::Thug);
     auto pass = [&](float seconds) {
@@ -343,13 +319,8 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
 TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
                      {.kind = Kinds::Thug, .keys = {{"side", "2"}, {"reaction_delay", "3"}}, .origin = {0, 90, 30}}});
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.position = {400, 0, 25};
+    PlayerEntity& player = level.PlacePlayer({400, 0, 25});
     player.health = 10000;
-    player.lightRadius = 97;
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
     level.RunSeconds(0.5f);
     Entity* first = level.Find(Kinds::Thug);
     const Entity* second = level.Find(Kinds::Thug, first);
@@ -399,11 +370,7 @@ TEST(Fighters, StepAsideFromRockets) {
         KindLevel level({{.kind = kind, .keys = {{"side", "2"}}, .origin = {-350, 0, 30}}});
         Game().SetSkill(3);
         level.RunSeconds(2); // alone
-        PlayerEntity& player = level.Player();
-        player.ResetForNewGame();
-        player.position = {450, 0, 25};
-        player.lightRadius = 97;
-        Collision().LinkEntity(player);
+        PlayerEntity& player = level.PlacePlayer({450, 0, 25});
         Entity& fighter = *level.Find(kind);
         fighter.eulerAngles = {};
         fighter.enemy = &player;

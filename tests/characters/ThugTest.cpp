@@ -9,8 +9,6 @@
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -26,16 +24,8 @@ protected:
     explicit ThugTest(std::vector<std::string_view> options = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
         : level({{.kind = Kinds::Thug, .options = std::move(options), .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
                  other}) {
-        player.position = {300, 0, 25};
-        player.ResetForNewGame();
-        player.BeginLevel();
+        level.PlacePlayer({300, 0, 25}, ItemIndex::Pistol);
         player.health = 1000;
-        player.lightRadius = 97;
-        PlayerPersistent& carried = player.Client().persistent;
-        carried.holsteredWeapon = nullptr;
-        carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-        Pairs().Register(player);
-        Collision().LinkEntity(player);
     }
 
     // With the player's commands, which look after the characters' relations.

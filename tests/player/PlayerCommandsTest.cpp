@@ -223,7 +223,7 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
     };
     const auto wait = [&](int steps) {
         for (; steps > 0; --steps) {
-            player.RunCommand({.duration = 1 / 60.0f, .angles = command.angles, .lightLevel = 97});
+            player.RunCommand({.duration = 1 / 60.0f, .angles = command.angles});
             BoxLevel::RunSteps(1);
         }
     };

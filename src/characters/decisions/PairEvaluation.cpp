@@ -317,8 +317,6 @@ void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
     if (now < to.shotNoiseTime && visibility.IsInVisibleSet(from.position, to.shotNoiseOrigin))
         return EvaluatePair(from, to, Distance(from.position, to.position));
 
-    constexpr int32_t darkness = 5;
-    if (to.isPlayer && to.lightRadius < darkness) return;
     float square = SqrLength(to.position - from.position);
     float range = from.actorState.awarenessRange;
     const ActorRelation* relation = Pairs().FindRelation(from, to);
