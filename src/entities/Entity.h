@@ -81,7 +81,6 @@ inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over 
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
 inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
-inline constexpr int32_t SpecialMove = 0x100000;
 inline constexpr int32_t HitPart = 0x200000;
 } // namespace StateFlag
 
@@ -398,9 +397,6 @@ public:
     int32_t characterId = 0;
     int32_t storyFlags = 0;
     EntityRef engagedCharacter;
-    EntityRef storyPartner;
-    float storyPartnerTime = 0;
-    int32_t storyAnswer = 0;
     EntityRef zoneTrigger;
     float zoneEnteredAt = 0;
     int32_t zoneNumber = 0;

@@ -19,7 +19,6 @@ inline constexpr std::string_view Reload = "reload";
 inline constexpr std::string_view Invulnerable = "invulnerable";
 inline constexpr std::string_view Untargetable = "untargetable";
 inline constexpr std::string_view FreeMove = "freemove";
-inline constexpr std::string_view SpecialMove = "specialmove";
 inline constexpr std::string_view Lamp = "lamp";
 inline constexpr std::string_view Teleport = "teleport"; // and x y z
 inline constexpr std::string_view GoToMap = "gotomap";   // and a map request

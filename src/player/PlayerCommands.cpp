@@ -80,7 +80,6 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},
     {CommandWord::KillSelf, [](Invocation& i) { i.commands.KillSelf(i.player); }},
     {CommandWord::SpawnItem, [](Invocation& i) { i.commands.SpawnItem(i.player, i.words); }},
-    {CommandWord::SpecialMove, [](Invocation& i) { i.player.stateFlags ^= StateFlag::SpecialMove; }},
     {CommandWord::HideProps, [](Invocation& i) { i.commands.SetPropsHidden(true); }},
     {CommandWord::ShowProps, [](Invocation& i) { i.commands.SetPropsHidden(false); }},
     {CommandWord::Ignite, [](Invocation& i) { i.commands.IgniteNearbyCharacters(i.player); }},
@@ -111,8 +110,8 @@ bool PlayerCommands::CanAct(const PlayerEntity& player) {
 }
 
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    constexpr std::string_view allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
-                                            CommandWord::GoToMap, CommandWord::Ignite,       CommandWord::SpecialMove};
+    constexpr std::string_view allowed[] = {CommandWord::Grant, CommandWord::Invulnerable, CommandWord::FreeMove,
+                                            CommandWord::GoToMap, CommandWord::Ignite};
     if (!player.isActive || Game().flow != FlowState::Playing) return;
     if (IsFilmRunning()) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};

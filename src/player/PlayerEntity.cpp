@@ -104,7 +104,7 @@ void PlayerEntity::BeginLevel() {
     float now = level.levelTime;
     client.kickOrigin = client.kickAngles = client.oldVelocity = {};
     client.weaponKickTime = client.damageRoll = client.damagePitch = client.damageKickTime = 0;
-    client.messageTime = client.speechTime = client.talkTime = client.nextDrownTime = client.nextBurnCryTime = 0;
+    client.messageTime = client.talkTime = client.nextDrownTime = client.nextBurnCryTime = 0;
     client.fallTime = now;
     client.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;

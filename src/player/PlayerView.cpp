@@ -168,7 +168,6 @@ void PlayerEntity::UpdateEffectFlags() {
 
 void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
-    client.persistent.panelKey = Game().progress.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {

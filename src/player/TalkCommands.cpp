@@ -98,8 +98,6 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
             ReactToUse(player, *character, mode);
             if (!character->followTarget && !IsFacingTarget(*character, player)) character->DodgeShot(&player, true);
             character->label.clear();
-            if (character->spawnOptions & CharacterOption::WaitsForTrigger)
-                character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;
         } else if (relation->question == Question::None) {
             ConfrontCharacter(player, *character, *relation, mode);
         } else {

@@ -37,7 +37,7 @@ template <class Visit> void Members(Is<ObjectiveMasks> auto& r, const Visit& mem
 template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit& member) {
     member("PersistentFloatA", r.carriedHealth);
     member("PersistentFloatB", r.carriedMaxHealth);
-    member("PersistentIntA", r.carriedValue);
+    member("PersistentIntA", r.reserved);
     member("PersistentIntB", r.selectedItem);
     member("StatTable", r.inventory);
     member("PersistentValue1", r.ammoLimits[0]);
@@ -51,8 +51,8 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("HolsteredWeaponIndex", r.holsteredWeaponIndex);
     member("PendingWeaponIndex", r.pendingWeaponIndex);
     member("PersistentIntC", r.money);
-    member("PersistentIntD", r.panelKey);
-    member("PersistentIntE", r.panelChanged);
+    member("PersistentIntD", r.reservedChoice);
+    member("PersistentIntE", r.reserved);
     member("StoryFlags", r.storyFlags);
     member("SmallTable", r.magazine);
     member("ReservedA", r.reserved);
@@ -80,19 +80,19 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ClientVectorB", r.kickAngles);
     member("ClientVectorA", r.viewAngles);
     member("ClientFloatB", r.messageTime);
-    member("ClientFloatC", r.speechTime);
+    member("ClientFloatC", r.reservedTime);
     member("ClientFloatD", r.talkTime);
     member("ClientFloatA", r.nextWeaponThink);
-    member("ClientIntB", r.helpBlink);
+    member("ClientIntB", r.reserved);
     member("LiquidLevel", r.liquidLevel);
     member("ClientFlag", r.reserved);
     member("ZoneSlot", r.zoneSlot);
     member("ZoneTeam", r.zoneTeam);
     member("ZoneTime", r.zoneTime);
     member("Objectives", r.objectives);
-    member("HookValue", r.storyAnswer);
-    member("HookTargetSlot", r.storyPartnerSlot);
-    member("HookTime", r.storyPartnerTime);
+    member("HookValue", r.answer);
+    member("HookTargetSlot", r.askedBySlot);
+    member("HookTime", r.answerTime);
     member("ClientIntA", r.strikeCount);
 }
 

@@ -49,7 +49,7 @@ struct WorldStateSnapshot {
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
     float doorReadyTime = 0;
-    float reservedTime = 0; // always 0, like the next one
+    float reservedTime = 0; // nobody needs it, nor the next one
     int32_t reservedCount = 0;
     float talkReadyTime = 0;
     float fadeEndTime = 0;
