@@ -261,7 +261,7 @@ static void FinishLevelExit() {
     record.fadeDuration = 0;
     record.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
-    if (record.isInn) Commands().ToggleWeaponHolster(*LocalPlayer());
+    if (record.isInn) Commands().PutWeaponAway(*LocalPlayer());
 }
 
 void RunLevelStep() {

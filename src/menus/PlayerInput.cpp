@@ -176,7 +176,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
     if (panel.IsActiveAndEnabled()) return panel.Close(); // this very press may have closed it already
     panel.OpenFor(*character);
-    Commands().Hail(player, *character);
+    Commands().TurnToPlayer(player, *character);
 }
 
 void PlayerInput::ReadLook(float seconds) {

@@ -74,7 +74,6 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::TalkFirst, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::FirstRow); }},
     {CommandWord::TalkSecond, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::SecondRow); }},
     {CommandWord::TalkThird, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::ThirdRow); }},
-    {CommandWord::Inert, [](Invocation&) {}},
     {CommandWord::Lamp, [](Invocation& i) { i.commands.ToggleLamp(i.player); }},
     {CommandWord::Reload, [](Invocation& i) { i.commands.RequestReload(i.player); }},
     {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},

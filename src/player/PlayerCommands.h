@@ -37,12 +37,12 @@ public:
     void Talk(PlayerEntity& player, TalkMode mode);
 
     // Somebody whom he is about to speak to turns round.
-    static void Hail(PlayerEntity& player, Entity& character);
+    static void TurnToPlayer(PlayerEntity& player, Entity& character);
     void ToggleLamp(PlayerEntity& player);
     // The switch right before him that the use button would press, though he looks over it.
     static const Entity* FindSwitchAtHand(PlayerEntity& player);
     // On maps where weapons stay put away.
-    void ToggleWeaponHolster(PlayerEntity& player);
+    void PutWeaponAway(PlayerEntity& player);
 
 private:
     using Words = std::vector<std::string>;
@@ -87,7 +87,7 @@ private:
     void ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation, TalkMode mode);
 
     // HireDialogue.cpp
-    void ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode);
+    void TalkToFriend(PlayerEntity& player, Entity& character, TalkMode mode);
     bool Negotiate(PlayerEntity& player, Entity& character, TalkMode mode);
     void Hire(Entity& character);
     void Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,

@@ -125,7 +125,7 @@ void PlayerEntity::BeginLevel() {
         Entity* trader = World().FindNextByKind(2, Vendor::Kind);
         if (trader) static_cast<Vendor*>(trader)->BeginVisit();
     } else if (level.isInn) {
-        Commands().ToggleWeaponHolster(*this);
+        Commands().PutWeaponAway(*this);
         Story().Now().NoteUnarmed(*this);
     }
     BeginView();
@@ -188,7 +188,6 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
-    constexpr int16_t jumpInput = 10;
     Client().viewState.moveState = moved.state;
     position = moved.state.origin;
     velocity = moved.state.velocity;
@@ -196,7 +195,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
+    if (leftGround && moved.command.Jumps() && moved.waterLevel == 0) {
         PlaySound(BodySound::Jump);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }

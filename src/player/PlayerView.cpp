@@ -19,8 +19,6 @@
 namespace {
 
 constexpr float WeaponKickDuration = 0.3f;
-constexpr float DamageKickDuration = 0.5f;
-constexpr float LandingDuration = 0.3f;
 constexpr float LongestPush = 32; // that something gives the player in a step
 
 // What is left of something that ends at `end`, 1 to 0.

@@ -77,7 +77,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
 
 } // namespace
 
-void PlayerCommands::Hail(PlayerEntity& player, Entity& character) {
+void PlayerCommands::TurnToPlayer(PlayerEntity& player, Entity& character) {
     character.actorState.threatEntity = &player;
     character.actorState.lastDodgeTime = Level().levelTime;
 }
@@ -95,7 +95,7 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
         ActorRelation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
-            ReactToUse(player, *character, mode);
+            TalkToFriend(player, *character, mode);
             if (!character->followTarget && !IsFacingTarget(*character, player)) character->DodgeShot(&player, true);
             character->label.clear();
         } else if (relation->question == Question::None) {

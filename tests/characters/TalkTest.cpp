@@ -49,7 +49,7 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     level.RunSeconds(10);
     ASSERT_FALSE(Pairs().FindRelation(man, player));
 
-    Commands().Hail(player, man);
+    Commands().TurnToPlayer(player, man);
     level.RunSeconds(2);
     EXPECT_TRUE(IsFacingTarget(man, player));
 

@@ -58,7 +58,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().isInn || IsHome()) Commands().ToggleWeaponHolster(player);
+    if (Level().isInn || IsHome()) Commands().PutWeaponAway(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
