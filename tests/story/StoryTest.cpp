@@ -77,7 +77,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         {1, "25/0"}, {2, "25/17"}, {3, "25/19"}, {4, "25/18"}, {6, "25/20"}};
     for (const auto& [chapter, introduction] : introductions) {
         SCOPED_TRACE(chapter);
-        StoryStage stage(chapter, Person::Merrow, 18);
+        StoryStage stage(chapter, Person::Merrow, Kinds::Thug);
         EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
         EXPECT_EQ(stage.Greet(), introduction);
         EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
@@ -98,7 +98,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
 }
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
-    StoryStage stage(2, Person::Merrow, 18);
+    StoryStage stage(2, Person::Merrow, Kinds::Thug);
     stage.speaker.eulerAngles.y = stage.speaker.desiredYaw = 180;
     stage.level.RunSeconds(1);
     stage.Greet();
@@ -107,7 +107,7 @@ TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
 }
 
 TEST(Story, CrakeGivesHisKnifeForACoin) {
-    StoryStage stage(1, Person::Crake, 22);
+    StoryStage stage(1, Person::Crake, Kinds::Bruiser);
     EXPECT_EQ(stage.Greet(), "22/4");
     stage.carried.money = 1;
     stage.Agree();
@@ -138,7 +138,7 @@ TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
 }
 
 TEST(Story, FlagsOpenTheJournal) {
-    StoryStage stage(3, Person::Stranger, 18);
+    StoryStage stage(3, Person::Stranger, Kinds::Thug);
     Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);
     auto journal = Progress().Journal();
     ASSERT_EQ(journal.size(), 9u);
@@ -148,7 +148,7 @@ TEST(Story, FlagsOpenTheJournal) {
 }
 
 TEST(Story, AbbotWantsAProof) {
-    StoryStage stage(2, Person::Mirren, 19);
+    StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
         EXPECT_EQ(stage.Greet(), line);
     stage.carried.inventory[ItemIndex::Passport] = 1;
@@ -160,7 +160,7 @@ TEST(Story, AbbotWantsAProof) {
 }
 
 TEST(Story, DunnWaitsForHisTelegram) {
-    StoryStage stage(3, Person::Dunn, 21);
+    StoryStage stage(3, Person::Dunn, Kinds::Guard);
     EXPECT_TRUE(stage.Use());
     stage.carried.inventory[ItemIndex::Telegram] = 1;
     Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
@@ -174,7 +174,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
 
 TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
     for (int32_t person : {Person::Bess, Person::Loke}) {
-        StoryStage stage(3, person, 24);
+        StoryStage stage(3, person, Kinds::Scout);
         stage.Use();
         EXPECT_NE(stage.Said(), "22/23");
         Story().SetStoryFlag(stage.player, Chapter3Flag::DunnDied);
@@ -184,7 +184,7 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
 }
 
 TEST(Story, ScoutWantsToBeAskedOften) {
-    StoryStage stage(4, Person::Farid, 21);
+    StoryStage stage(4, Person::Farid, Kinds::Guard);
     for (const char* line : {"55/0", "55/1", "55/2"}) {
         EXPECT_FALSE(stage.Use());
         EXPECT_EQ(stage.Said(), line);
@@ -195,14 +195,14 @@ TEST(Story, ScoutWantsToBeAskedOften) {
 }
 
 TEST(Story, KeepersTellWhatIsBroken) {
-    StoryStage stage(5, Person::Riva, 19);
+    StoryStage stage(5, Person::Riva, Kinds::Bystander);
     EXPECT_EQ(stage.Greet(), "48/0");
     EXPECT_EQ(stage.Greet(), "48/1");
     EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
 }
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
-    StoryStage stage(6, Person::Brisk, 22);
+    StoryStage stage(6, Person::Brisk, Kinds::Bruiser);
     Entity& partner = *stage.level.Spawn({.kind = Kinds::Scout,
                                           .keys = {{"name", std::string(CharacterNames::Key(Person::Jute))}},
                                           .origin = {0, 200, 30}});
@@ -246,7 +246,7 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
 }
 
 TEST(Story, ShotsMakePrisonersExpensive) {
-    StoryStage stage(6, Person::Jute, 24);
+    StoryStage stage(6, Person::Jute, Kinds::Scout);
     Story().SetStoryFlag(stage.player, Chapter6Flag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
