@@ -84,7 +84,6 @@ inline constexpr int32_t DrawsRunners = 0x4000; // whose way leads here runs
 inline constexpr int32_t StaysLevel = 0x8000;   // climbs no steps
 inline constexpr int32_t IsUrgent = 0x10000;    // whoever is in a hurry runs faster toward it
 inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
-inline constexpr int32_t SpecialMove = 0x100000;
 inline constexpr int32_t HitPart = 0x200000;
 } // namespace StateFlag
 
@@ -319,7 +318,7 @@ public:
     Vector3 rotation;       // degrees that a way or an effect turns by
     int32_t rideHeight = 0; // above the lift that it travels with
 
-    // --- Items, props and scripted sequences
+    // --- Items, props and films
     const ItemDef* item = nullptr;
     int32_t count = 0;
     int32_t effectSize = 0;                         // of its explosion, fire, burst or rain

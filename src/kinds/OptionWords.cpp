@@ -21,7 +21,7 @@
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>

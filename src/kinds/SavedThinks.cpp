@@ -21,8 +21,8 @@
 #include "objects/triggers/Trigger.h"
 #include "objects/vendor/Vendor.h"
 #include "story/ErrandSpots.h"
+#include "story/films/Film.h"
 #include "story/MeetingPoint.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "story/StoryTimers.h"
 #include "world/DelayedUse.h"
 
@@ -55,7 +55,7 @@ constexpr SavedThink SavedThinks[] = {
     {24, Run<&AnimatedMonster::TriggeredSpawnThink>},
     {25, Run<&HuntMarker::Think>},
     {27, Run<&Crate::BreakThink>},
-    {37, Run<&ScriptedSequence::Think>},
+    {37, Run<&Film::Think>},
     {41, Run<&DoorMover::Close>},
     {43, Run<&ItemPickup::MakeTouchable>},
     {44, Run<&DraggableProp::SettleThink>},

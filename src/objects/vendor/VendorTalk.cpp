@@ -44,7 +44,6 @@ void Vendor::Say(LineTable table, int32_t line) {
                .speaker = "Trader",
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
-    Player()->Client().speechTime = Level().levelTime + 2;
     lastSaid[table][line] = Level().levelTime;
 }
 
