@@ -3,7 +3,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "sourcetext/SourceError.h"
-#include "story/sequences/SequenceOutcomes.h"
+#include "story/films/FilmOutcomes.h"
 
 #include <algorithm>
 
@@ -14,8 +14,8 @@ static bool IsFilm(const SourceEntity& entity) {
 
 void CheckLastFilm(std::string_view mapName, const MapSource& source) {
     const auto outcome = std::ranges::find_if(
-        SequenceOutcomes(), [&](const SequenceOutcome& each) { return each.map == mapName && !each.nextMap.empty(); });
-    if (outcome == SequenceOutcomes().end()) return;
+        FilmOutcomes(), [&](const FilmOutcome& each) { return each.map == mapName && !each.nextMap.empty(); });
+    if (outcome == FilmOutcomes().end()) return;
     const auto refuse = [](const SourceEntity& entity, const char* why) {
         throw SourceError(entity.place.file, entity.place.line, why);
     };
@@ -24,7 +24,7 @@ void CheckLastFilm(std::string_view mapName, const MapSource& source) {
     if (exit != source.entities.end() && exit->Find("map")->find(outcome->nextMap) == std::string::npos)
         refuse(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
     const auto film = std::ranges::find_if(source.entities, IsFilm);
-    if (!outcome->sequence.empty() || film == source.entities.end()) return;
+    if (!outcome->film.empty() || film == source.entities.end()) return;
     const auto second = std::find_if(film + 1, source.entities.end(), IsFilm);
     if (second != source.entities.end())
         refuse(*second, "whoever skips a film here leaves the map, so that it can have one only");

@@ -25,7 +25,7 @@
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "story/objectives/Achievements.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/collision/CollisionWorld.h"

@@ -4,7 +4,7 @@
 
 class Achievements;
 class BlurEffect;
-class CollectibleMask;
+class KeepsakeTracker;
 class CollisionWorld;
 class DamageSystem;
 class EffectsManager;
@@ -70,7 +70,7 @@ struct GameServices {
     const Service<EntityPhysics> physics;
     const Service<HitPartPool> hitParts;
     const Service<ObjectiveTracker> objectives;
-    const Service<CollectibleMask> collectibles;
+    const Service<KeepsakeTracker> keepsakes;
     const Service<PictureDice> pictureDice;
     const Service<TextureManager> textures;
     const Service<ModelCache> models;

@@ -25,8 +25,8 @@
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
+#include "story/films/Film.h"
 #include "story/objectives/Achievements.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundSystem.h"
@@ -153,7 +153,7 @@ void MainController::HandlePanelKeys() {
     const bool journal = Pressed(PlayerAction::Journal);
     const bool items = Pressed(PlayerAction::Inventory) && !shift;
     if (!items && !(journal && !Level().isShop)) return;
-    if (Ui().IsMenuOpen() || player->Client().inSequence) return;
+    if (Ui().IsMenuOpen() || IsFilmRunning()) return;
 
     InventoryScreen& screen = HudWidgets().inventoryScreen;
     const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
@@ -175,20 +175,20 @@ void MainController::HandlePictureKeys() {
     }
 }
 
-static void SkipSequence(const PlayerEntity& player) {
-    auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get());
-    if (sequence && HudWidgets().GetHoldProgress() >= 1) sequence->Skip();
+static void SkipFilm(const PlayerEntity& player) {
+    auto* film = static_cast<Film*>(player.Client().film.Get());
+    if (film && HudWidgets().GetHoldProgress() >= 1) film->Skip();
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
     PlayerEntity& player = *LocalPlayer();
-    if (IsPlaying() && !player.Client().inSequence) {
+    if (IsPlaying() && !IsFilmRunning()) {
         UpdateInteractionPrompt();
         playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
     HudWidgets().SetCaptionText("");
-    if (IsPlaying()) SkipSequence(player);
+    if (IsPlaying()) SkipFilm(player);
 }
 
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
@@ -200,7 +200,7 @@ void MainController::LateUpdate() {
     HudWidgets().Update();
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
-    if (player.Client().inSequence) return Sound().SetIndoors(false);
+    if (IsFilmRunning()) return Sound().SetIndoors(false);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);

@@ -8,7 +8,7 @@ enum : uint64_t {
     FirstHire = 1 << 0,
     LowestSkill = 1 << 1, // the game finished; five higher ones follow
     NeverDied = 1 << 7,
-    AllCollectibles = 1 << 8,
+    AllKeepsakes = 1 << 8,
     AllObjectives = 1 << 9,
     CrakesKnife = 1 << 10,
     KilledByNetmakers = 1 << 11,

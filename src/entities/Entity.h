@@ -307,7 +307,7 @@ public:
     Vector3 rotation;       // degrees that a way or an effect turns by
     int32_t rideHeight = 0; // above the lift that it travels with
 
-    // --- Items, props and scripted sequences
+    // --- Items, props and films
     const ItemDef* item = nullptr;
     int32_t count = 0;
     int32_t effectSize = 0;                         // of its explosion, fire, burst or rain

@@ -27,7 +27,6 @@ class Character;
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {
-    int32_t scriptChoice = -1;
     int32_t flags = 0;             // set and asked by maps; saved
     bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
 };

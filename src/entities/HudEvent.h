@@ -12,19 +12,19 @@ enum class HudEventKind {
     Hint,         // text: about the controls
     HintObeyed,   // text: nobody needs this hint any longer
     Subtitle,     // speaker, table, text: the entry, colour: of the name
-    SubtitlesCut, // by the end of a sequence
+    SubtitlesCut, // by the end of a film
     SpeechSign,   // number: how somebody answers the player
     TalkSign,     // number: how the player speaks
     Hurt,         // attacker: who hurt the player, number: how much
     ItemTaken,    // number: the index of the item
-    CollectibleFound,
+    KeepsakeFound,
     ObjectiveStarted,   // objective, text: its entry
     ObjectiveCompleted, // objective
     ObjectiveFailed,    // objective
     ObjectivesHidden,
     StoryStep,
     Shown,           // number: whether the HUD is to be seen
-    SkipPromptShown, // number: whether a sequence can be skipped
+    SkipPromptShown, // number: whether a film can be skipped
     StylesExplained,
 };
 

@@ -6,8 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// The record of one level: its clock, what its world entity says of it, and the scripted sequence that holds the
-// player.
+// The record of one level: its clock, what its world entity says of it, and what a film shows.
 struct MapDescriptor {
     explicit MapDescriptor(std::string mapName);
 
@@ -28,11 +27,8 @@ struct MapDescriptor {
     float talkReadyTime = 0; // until when nobody listens to the player's next words
     int32_t journalSignBrightness = 0;
 
-    float sequenceStart = 0; // not 0 while a scripted sequence holds the player
-    Vector3 sequenceViewPosition, sequenceViewAngles;
-    Vector3 sequencePlayerPosition, sequencePlayerAngles; // given back at its end
-    int32_t sequenceActive = 0;
-    int32_t sequenceCountdown = 0;
+    Vector3 filmViewPosition, filmViewAngles;
+    Vector3 positionBeforeFilm, anglesBeforeFilm; // of the player, given back at its end
     float fadeEndTime = 0;
     float fadeDuration = 0; // 0: no fade
     bool fadesToBlack = false;

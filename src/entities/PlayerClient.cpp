@@ -1,5 +1,7 @@
 #include "entities/PlayerClient.h"
 
+#include "entities/Character.h"
+#include "entities/GameState.h"
 #include "foundation/Numbers.h"
 
 #include <cmath>
@@ -23,11 +25,14 @@ void PlayerClient::ResetForLevel() {
     kickOrigin = kickAngles = damageFrom = damageBlend = {};
     damageAlpha = bonusAlpha = 0;
     bobTime = respawnTime = 0;
-    inSequence = false;
-    sequenceEntity = nullptr;
+    film = nullptr;
     takenItem = lastWord = 0;
     fallValue = fallTime = 0;
     RemoveArmour();
+}
+
+bool IsFilmRunning() {
+    return Player() && Player()->Client().film;
 }
 
 void PlayerClient::RemoveArmour() {

@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <memory>
 
+enum class TalkAnswer : int32_t;
 struct ItemDef;
 struct ModelCacheEntry;
 
@@ -37,10 +38,8 @@ struct PlayerViewState {
 
 // What the player carries from level to level. Items stand by their index.
 struct PlayerPersistent {
-    int32_t handedness = 0; // 0: weapons to the right, 1: to the left, 2: in the middle
     float health = 0;
     float maxHealth = 0;
-    int32_t carriedValue = 0;             // only saves know it
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
     // Most rounds that he can carry, by ItemDef::limitKind.
@@ -51,8 +50,6 @@ struct PlayerPersistent {
     const ItemDef* newWeapon = nullptr;       // asked for; comes up when the one in hand is down
     const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
     int32_t money = 0;
-    int32_t panelKey = 0;               // the story's choice that the item panel shows
-    int32_t panelChanged = 0;           // only saves know it
     std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
     int32_t storyFlags = 0;
     int32_t followerCount = 0;
@@ -63,6 +60,13 @@ struct PlayerPersistent {
     int32_t& AmmoLimit(int32_t kind) { return ammoLimits[static_cast<size_t>(kind - 1)]; }
 
     void Reset();
+};
+
+// What the player has last answered, and to whom.
+struct PlayerAnswer {
+    EntityRef askedBy;
+    float time = 0; // when he was heard
+    TalkAnswer answer{};
 };
 
 // The part of the entity record that only the player fills; see Entity::Client. Times are those of the level.
@@ -130,11 +134,9 @@ struct PlayerClient {
     float messageTime = 0;
     int32_t lastWord = 0; // PlayerWord
     float talkTime = 0;
-    float speechTime = 0; // what somebody says to him; only saves know it
 
     float respawnTime = 0;    // from when on a dead player may restart
     bool spotlightOn = false; // his lamp
-    int32_t helpBlink = 0;    // only saves know it
 
     // --- How long his armour lasts
     float lightLegArmour = 0;
@@ -144,8 +146,8 @@ struct PlayerClient {
     float lightHeadArmour = 0;
     float heavyHeadArmour = 0;
 
-    bool inSequence = false;  // a scripted sequence holds him: no input, no HUD
-    EntityRef sequenceEntity; // that sequence
+    PlayerAnswer lastAnswer;
+    EntityRef film; // that he sees
 
     void ResetForLevel();
 
@@ -170,3 +172,6 @@ private:
     static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
     static float PlayerClient::*const ArmourFields[6];
 };
+
+// The player sees a film of the level: no input, no HUD.
+bool IsFilmRunning();

@@ -31,7 +31,6 @@ struct PlayerMoveState {
 namespace UserButton {
 inline constexpr uint8_t Attack = 0x1;
 inline constexpr uint8_t Use = 0x4;
-inline constexpr uint8_t Any = 0x80; // set together with each of the others
 } // namespace UserButton
 
 // What the player's input asks for during one command of 1/60 s.
@@ -42,5 +41,6 @@ struct UserCommand {
     int16_t forwardMove = 0;
     int16_t sideMove = 0; // positive: to the right
     int16_t upMove = 0;   // positive: jump or rise, negative: crouch or sink
-    uint8_t lightLevel = 0;
+
+    bool Jumps() const { return upMove >= 10; }
 };

@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-// What the player does that may mean something to an objective or hide a collectible.
+// What the player does that may mean something to an objective or hide a keepsake.
 enum class Deed {
     DoorUsed,
     SwitchUsed,

@@ -213,7 +213,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
     if (player.engagedCharacter && player.engagedCharacter->health < 1) player.engagedCharacter = nullptr;
-    if (record.sequenceStart != 0 || record.isShop) return;
+    if (IsFilmRunning() || record.isShop) return;
 
     player.storyFlags |= client.persistent.storyFlags;
     client.persistent.storyFlags = player.storyFlags;
@@ -257,14 +257,12 @@ static void EndFrameUpdate() {
 static void FinishLevelExit() {
     EndFrameUpdate();
     MapDescriptor& record = Level();
-    record.sequenceStart = 0;
     record.talkReadyTime = 0;
-    record.sequenceCountdown = 0;
     record.fadeEndTime = 0;
     record.fadeDuration = 0;
     record.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
-    if (record.isInn) Commands().ToggleWeaponHolster(*LocalPlayer());
+    if (record.isInn) Commands().PutWeaponAway(*LocalPlayer());
 }
 
 void RunLevelStep() {

@@ -22,8 +22,6 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
     level.doorReadyTime = record.doorReadyTime;
-    level.sequenceStart = record.sequenceStart;
-    level.sequenceCountdown = record.sequenceCountdown;
     level.talkReadyTime = record.talkReadyTime;
     level.fadeEndTime = 0;
     level.fadeDuration = 0;
@@ -32,10 +30,10 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     level.unusedSkyRotation = record.unusedSkyRotation;
     level.skyAxis = record.skyAxis;
     level.unusedSkyAxis = record.unusedSkyAxis;
-    level.sequenceViewPosition = record.sequenceViewPosition;
-    level.sequenceViewAngles = record.sequenceViewAngles;
-    level.sequencePlayerPosition = record.sequencePlayerPosition;
-    level.sequencePlayerAngles = record.sequencePlayerAngles;
+    level.filmViewPosition = record.filmViewPosition;
+    level.filmViewAngles = record.filmViewAngles;
+    level.positionBeforeFilm = record.positionBeforeFilm;
+    level.anglesBeforeFilm = record.anglesBeforeFilm;
 }
 
 void LevelInstance::RestoreLightStyles(const WorldStateSnapshot& record) {

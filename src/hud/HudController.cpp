@@ -32,7 +32,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return hurtGlow.Flash(event.number), damageIndicators.Show(event.attacker);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
-    case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
+    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
@@ -48,9 +48,9 @@ void HudController::SetHidden(bool hidden) {
     if (hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
-    } else if (const Character* player = LocalPlayer()) {
+    } else if (LocalPlayer()) {
         const bool isInShop = HasLevel() && Level().isShop;
-        if (player->Client().inSequence || isInShop || Game().skill == GameState::HighestSkill) return;
+        if (IsFilmRunning() || isInShop || Game().skill == GameState::HighestSkill) return;
     }
     isHidden = hidden;
 }
@@ -66,7 +66,7 @@ void HudController::ClearTransientUi() {
     titleText.Hide();
     hints.Clear();
     talkSigns.Hide();
-    collectiblePopup.Hide();
+    keepsakeText.Hide();
     SetCaptionText("");
     SetPromptText("");
     damageIndicators.HideAll();
@@ -80,13 +80,7 @@ void HudController::ClearTransientUi() {
 
 bool HudController::IsGameplayInactive() {
     if (!IsPlaying()) return true;
-    const PlayerClient& client = LocalPlayer()->Client();
-    return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
-}
-
-bool HudController::IsFilmShown() {
-    const Character* player = Player();
-    return player && player->Client().inSequence;
+    return IsFilmRunning() || LocalPlayer()->Client().viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
 static constexpr float LineFade = 0.15f;
@@ -117,12 +111,12 @@ void HudController::ShowNotice(std::string_view text) {
 }
 
 float HudController::TitleAlpha() const {
-    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmShown());
+    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmRunning());
     return isSeen ? titleText.Alpha() : 0;
 }
 
-void HudController::ShowCollectiblePopup() {
-    if (Game().skill != GameState::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
+void HudController::ShowKeepsakeFound() {
+    if (Game().skill != GameState::HighestSkill) keepsakeText.Show(UiText("KEEPSAKE_FOUND"), 0.5f, 3, 0.5f);
 }
 
 void HudController::ShowPausedPrompt() {
@@ -165,7 +159,7 @@ static bool IsInFight() {
 
 void HudController::Update() {
     const bool isInFight = IsInFight();
-    if (!IsFilmShown()) takenItems.Update();
+    if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
@@ -198,15 +192,14 @@ void HudController::UpdatePausedPrompt() {
                     true);
 }
 
-// The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.
+// The prompt lives as long as the film. Holding the button fills it in a second.
 void HudController::UpdateActionPrompt() {
     const float seconds = Time::DeltaTime();
     if (!actionPromptShown) {
         actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
         return;
     }
-    const Character* player = LocalPlayer();
-    if (player && !player->Client().inSequence) ShowActionPrompt(false);
+    if (!IsFilmRunning()) ShowActionPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
     holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));
     actionPromptAlpha = 0.2f + holdProgress;

@@ -50,7 +50,7 @@ public:
         richStyle = isRich;
     }
 
-    // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
+    // Showing is refused during films, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);
     bool IsHidden() const { return isHidden; }
     // The same after some frames.
@@ -71,7 +71,7 @@ public:
     // In the title's place, but not over a film.
     void ShowNotice(std::string_view text);
     float TitleAlpha() const;
-    void ShowCollectiblePopup();
+    void ShowKeepsakeFound();
 
     // Explains the two visual styles and stops the game until the player goes on.
     void ShowPausedPrompt();
@@ -79,7 +79,7 @@ public:
     void ShowPausedPromptSoon() { pausedPromptIsDue = true; }
     bool IsPausedPromptActive() const { return pausedPromptActive; }
 
-    // To skip a sequence, by holding a button until the progress is 1.
+    // To skip a film, by holding a button until the progress is 1.
     void ShowActionPrompt(bool show);
     float GetHoldProgress() const { return holdProgress; }
 
@@ -90,7 +90,6 @@ public:
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
-    static bool IsFilmShown();
 
 private:
     void Show(const HudEvent& event);
@@ -113,7 +112,7 @@ private:
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
     std::string shopReadout;
-    TimedText titleText, collectiblePopup, resumeHint;
+    TimedText titleText, keepsakeText, resumeHint;
     bool titleIsNotice = false;
 
     bool pausedPromptActive = false, pausedPromptIsDue = false;

@@ -7,6 +7,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
 #include "hud/elements/PlayerReadouts.h"
@@ -79,7 +80,7 @@ void HudController::DrawStatus(Painter& painter) const {
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
 }
 
-// What is shown without the HUD too, in sequences and at a trader's.
+// What is shown without the HUD too, in films and at a trader's.
 void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
@@ -88,7 +89,7 @@ void HudController::DrawLines(Painter& painter) const {
     };
     if (const Character* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
-    if (!IsFilmShown()) {
+    if (!IsFilmRunning()) {
         takenItems.Draw(painter, richStyle);
         talkSigns.Draw(painter, richStyle);
     }
@@ -104,7 +105,7 @@ void HudController::DrawLines(Painter& painter) const {
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),
                  WithAlpha(UiStyle::Accent, titleAlpha));
-    line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
+    line(keepsakeText.Text(), 0.12f, UiStyle::LargeText, keepsakeText.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));

@@ -142,7 +142,7 @@ std::vector<engine::Control*> InventoryScreen::Controls() {
 void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
     const PlayerEntity* player = LocalPlayer();
     const bool isOnAJourney = !IsPlaying(); // then there is no chapter whose journal could be read
-    if (!player || isOnAJourney || player->health < 1 || player->Client().inSequence) return SetOpen(false);
+    if (!player || isOnAJourney || player->health < 1 || IsFilmRunning()) return SetOpen(false);
     LayOut(canvas);
     if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
     if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad())

@@ -43,9 +43,9 @@
 #include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/WorldEntity.h"
 #include "story/ErrandSpots.h"
+#include "story/films/CameraPoint.h"
+#include "story/films/Film.h"
 #include "story/MeetingPoint.h"
-#include "story/sequences/CameraPoint.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "story/StoryTimers.h"
 #include "story/StoryVolumes.h"
 #include "world/DelayedUse.h"
@@ -148,9 +148,9 @@ constexpr KindRow KindTable[] = {
     {Kinds::FarewellVolume, "farewell_volume", Map<FarewellVolume>},
     {Kinds::Shelter, "shelter", Map<FloorPoint>},
     {Kinds::LoneShelter, "lone_shelter", Map<FloorPoint>},
-    {Kinds::Film, "film", Map<ScriptedSequence>},
+    {Kinds::Film, "film", Map<Film>},
     {Kinds::CameraPoint, "camera_point", Map<CameraPoint>},
-    {Kinds::WaitingFilm, "waiting_film", Map<ScriptedSequence>},
+    {Kinds::WaitingFilm, "waiting_film", Map<Film>},
     {Kinds::MeetingPoint, "meeting_point", Map<MeetingPoint>},
     {Kinds::PatrolPoint, "patrol_point", Map<RoutePoint>},
     {Kinds::WalkPoint, "walk_point", Map<RoutePoint>},

@@ -22,7 +22,7 @@
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/RepeatingTimer.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>

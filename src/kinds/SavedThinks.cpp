@@ -22,8 +22,8 @@
 #include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/Trigger.h"
 #include "story/ErrandSpots.h"
+#include "story/films/Film.h"
 #include "story/MeetingPoint.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "story/StoryTimers.h"
 #include "world/DelayedUse.h"
 
@@ -56,7 +56,7 @@ constexpr SavedThink SavedThinks[] = {
     {24, Run<&AnimatedMonster::TriggeredSpawnThink>},
     {25, Run<&HuntMarker::Think>},
     {27, Run<&Crate::BreakThink>},
-    {37, Run<&ScriptedSequence::Think>},
+    {37, Run<&Film::Think>},
     {41, Run<&DoorMover::Close>},
     {43, Run<&ItemPickup::EndThrow>},
     {44, Run<&DraggableProp::SettleThink>},

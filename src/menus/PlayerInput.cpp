@@ -82,9 +82,7 @@ void PlayerInput::Turn(PlayerEntity& player) {
 }
 
 void PlayerInput::RunCommands(PlayerEntity& player, int count) {
-    constexpr uint8_t playerLight = 97;
     command.duration = StepSeconds;
-    command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
     for (; count > 0 && IsPlaying(); --count)
         player.RunCommand(command);
@@ -98,7 +96,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (Ui().IsActive()) return;
     if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
-    if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack | UserButton::Any;
+    if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
     for (PlayerAction key :
@@ -173,13 +171,13 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     if (!character) {
         if (panel.IsActiveAndEnabled()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);
-        command.buttons |= UserButton::Use | UserButton::Any;
+        command.buttons |= UserButton::Use;
         return;
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
     if (panel.IsActiveAndEnabled()) return panel.Close(); // this very press may have closed it already
     panel.OpenFor(*character);
-    Commands().Hail(player, *character);
+    Commands().TurnToPlayer(player, *character);
 }
 
 void PlayerInput::ReadLook(float seconds) {
@@ -201,7 +199,7 @@ void PlayerInput::ReadLook(float seconds) {
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
     const auto tell = [](std::string_view key) { HudWidgets().ShowNotice(UiText(key)); };
-    if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence) {
+    if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
         else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });
     }

@@ -224,7 +224,7 @@ bool UiRoot::LeavePanels() {
 void UiRoot::HandleHudToggle() {
     HudController& hud = HudWidgets();
     if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
-    if (LocalPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
+    if (IsFilmRunning()) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
     hud.SetHidden(!hud.IsHidden());
 }

@@ -28,7 +28,6 @@ inline constexpr std::string_view HideProps = "hideprops";
 inline constexpr std::string_view ShowProps = "showprops";
 inline constexpr std::string_view Ignite = "ignite";
 inline constexpr std::string_view Interact = "interact";
-inline constexpr std::string_view Inert = "inert";
 inline constexpr std::string_view TalkFirst = "talkfirst";
 inline constexpr std::string_view TalkSecond = "talksecond";
 inline constexpr std::string_view TalkThird = "talkthird";

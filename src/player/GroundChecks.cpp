@@ -108,11 +108,10 @@ void PlayerMove::CheckLiquid() {
 }
 
 void PlayerMove::CheckJump() {
-    constexpr int16_t jumpInput = 10;
     constexpr float jumpSpeed = 270;
     constexpr float sinkingSpeed = -300; // too fast to swim against
     if (HasFlag(PlayerMoveFlag::LandingTimer)) return;
-    if (record->command.upMove < jumpInput) {
+    if (!record->command.Jumps()) {
         record->state.flags &= ~PlayerMoveFlag::JumpLatched;
         return;
     }

@@ -45,7 +45,7 @@ int32_t PriceLine(int32_t price, HireLines lines) {
 
 } // namespace
 
-void PlayerCommands::ReactToUse(PlayerEntity& player, Character& character, TalkMode mode) {
+void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, TalkMode mode) {
     float now = Level().levelTime;
     player.orderMode = static_cast<int32_t>(mode);
     player.orderTime = now;

@@ -75,7 +75,6 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::TalkFirst, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::FirstRow); }},
     {CommandWord::TalkSecond, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::SecondRow); }},
     {CommandWord::TalkThird, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::ThirdRow); }},
-    {CommandWord::Inert, [](Invocation&) {}},
     {CommandWord::Lamp, [](Invocation& i) { i.commands.ToggleLamp(i.player); }},
     {CommandWord::Reload, [](Invocation& i) { i.commands.RequestReload(i.player); }},
     {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},
@@ -107,14 +106,14 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
 }
 
 bool PlayerCommands::CanAct(const PlayerEntity& player) {
-    return HasLevel() && player.isActive && player.deathState == DeathState::Alive && Level().sequenceStart == 0;
+    return HasLevel() && player.isActive && player.deathState == DeathState::Alive && !IsFilmRunning();
 }
 
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
     constexpr std::string_view allowed[] = {CommandWord::Grant, CommandWord::Invulnerable, CommandWord::FreeMove,
                                             CommandWord::GoToMap, CommandWord::Ignite};
     if (!player.isActive || Game().flow != FlowState::Playing) return;
-    if (HasLevel() && Level().sequenceStart != 0) return;
+    if (IsFilmRunning()) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (std::ranges::find(allowed, invocation.words.front()) != std::end(allowed)) RunMatch(NormalWords, invocation);
 }

@@ -30,7 +30,7 @@ public:
     // The few words that the debug page may send.
     void ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line);
 
-    // Nothing while a sequence holds him.
+    // Nothing while he sees a film.
     void Wield(PlayerEntity& player, const ItemDef& weapon);
     // Weapons that share a key take turns.
     void PressWeaponKey(PlayerEntity& player, PlayerAction key);
@@ -38,12 +38,12 @@ public:
     void Talk(PlayerEntity& player, TalkMode mode);
 
     // Somebody whom he is about to speak to turns round.
-    static void Hail(PlayerEntity& player, Character& character);
+    static void TurnToPlayer(PlayerEntity& player, Character& character);
     void ToggleLamp(PlayerEntity& player);
     // The switch right before him that the use button would press, though he looks over it.
     static const Entity* FindSwitchAtHand(PlayerEntity& player);
     // On maps where weapons stay put away.
-    void ToggleWeaponHolster(PlayerEntity& player);
+    void PutWeaponAway(PlayerEntity& player);
 
 private:
     using Words = std::vector<std::string>;
@@ -88,7 +88,7 @@ private:
     void ConfrontCharacter(PlayerEntity& player, Character& character, ActorRelation& relation, TalkMode mode);
 
     // HireDialogue.cpp
-    void ReactToUse(PlayerEntity& player, Character& character, TalkMode mode);
+    void TalkToFriend(PlayerEntity& player, Character& character, TalkMode mode);
     bool Negotiate(PlayerEntity& player, Character& character, TalkMode mode);
     void Hire(Character& character);
     void Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category, int32_t line,

@@ -89,26 +89,11 @@ void PlayerEntity::ResetForNewGame() {
     client.latchedButtons = client.buttons = 0;
 }
 
-static void HoldView(PlayerClient& client) {
-    PlayerViewState& view = client.viewState;
+// In a shop he stays in one place.
+static void HoldView(PlayerViewState& view) {
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.gunModel = nullptr;
     view.blend.a = 0;
-}
-
-// Puts the player to the place from which a scripted sequence is seen.
-static void TakeSequenceView(Character& player) {
-    PlayerClient& client = player.Client();
-    player.position = Level().sequenceViewPosition;
-    client.viewState.moveState.origin = player.position;
-    client.viewState.viewAngles = Level().sequenceViewAngles;
-    HoldView(client);
-}
-
-// In a shop he stays in one place.
-static void TakeShopView(Character& player) {
-    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
-    HoldView(player.Client());
 }
 
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
@@ -121,7 +106,7 @@ void PlayerEntity::BeginLevel() {
     float now = level.levelTime;
     client.kickOrigin = client.kickAngles = client.oldVelocity = {};
     client.weaponKickTime = client.damageRoll = client.damagePitch = client.damageKickTime = 0;
-    client.messageTime = client.speechTime = client.talkTime = client.nextDrownTime = client.nextBurnCryTime = 0;
+    client.messageTime = client.talkTime = client.nextDrownTime = client.nextBurnCryTime = 0;
     client.fallTime = now;
     client.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
@@ -136,15 +121,13 @@ void PlayerEntity::BeginLevel() {
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 
-    if (level.sequenceStart != 0) {
-        TakeSequenceView(*this);
-    } else if (level.isShop) {
-        TakeShopView(*this);
+    if (level.isShop) {
+        HoldView(client.viewState);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* trader = World().FindNextByKind(2, Trader::Kind);
         if (trader) static_cast<Trader*>(trader)->BeginVisit();
     } else if (level.isInn) {
-        Commands().ToggleWeaponHolster(*this);
+        Commands().PutWeaponAway(*this);
         Story().Now().NoteUnarmed(*this);
     }
     BeginView();
@@ -159,7 +142,7 @@ void PlayerEntity::BeginView() {
 }
 
 void PlayerEntity::RunCommand(const UserCommand& command) {
-    if (IsHeldByLevel(command)) return;
+    if (IsHeldByLevel()) return;
     PlayerClient& client = Client();
     PlayerCommandState moving;
     moving.state = client.viewState.moveState;
@@ -176,26 +159,21 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
 
     Collision().LinkEntity(*this);
     if (moveKind != MoveKind::NoClip) World().TouchTriggers(*this);
-    if (client.inSequence) return; // a trigger just handed him to a sequence
+    if (IsFilmRunning()) return; // since he touched a trigger
     RunTouches(moving);
     if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
-    lightRadius = command.lightLevel;
     Quarrels().UpdateForPlayer(16);
 }
 
-// Sequences and shops hold the player still.
-bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
-    constexpr float shortestIntermission = 5;
+// Films and shops hold the player still.
+bool PlayerEntity::IsHeldByLevel() {
     MapDescriptor& level = Level();
     PlayerMoveType& moveType = Client().viewState.moveState.moveType;
     if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Client().viewState.viewAngles;
-    if (level.sequenceCountdown > 0 && --level.sequenceCountdown == 0) level.sequenceActive = 0;
 
-    if (level.sequenceStart != 0) {
+    if (IsFilmRunning()) {
         moveType = PlayerMoveType::Frozen;
-        bool wantsOn = (command.buttons & UserButton::Any) != 0;
-        if (wantsOn && level.levelTime > level.sequenceStart + shortestIntermission) level.sequenceStart = 0;
         World().TouchTriggers(*this);
         return true;
     }
@@ -212,7 +190,6 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
-    constexpr int16_t jumpInput = 10;
     Client().viewState.moveState = moved.state;
     position = moved.state.origin;
     velocity = moved.state.velocity;
@@ -220,7 +197,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
+    if (leftGround && moved.command.Jumps() && moved.waterLevel == 0) {
         PlaySound(BodySound::Jump);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }

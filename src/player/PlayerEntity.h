@@ -32,10 +32,13 @@ public:
     bool IsAboutToDie() const;
 
 private:
+    // For which the view is shaken.
+    static constexpr float DamageKickDuration = 0.5f, LandingDuration = 0.3f;
+
     void InitSpawnState();
 
     // RunCommand
-    bool IsHeldByLevel(const UserCommand& command);
+    bool IsHeldByLevel();
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
     void PushPast(Character& actor, const UserCommand& command);
@@ -85,6 +88,7 @@ private:
     float bobMove = 0;
     int32_t bobCycle = 0;
     float bobFraction = 0;
+    int32_t drowningDamage = 0;                      // of the last time
     float worldEffectTimer = 0;                      // level time of the next harm by lava
     float lastPlungeTime = 0, lastSurfacingTime = 0; // level times of the last splashes, going under and coming up
 };

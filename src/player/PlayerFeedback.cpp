@@ -109,7 +109,7 @@ void PlayerEntity::ApplyDamageFeedback() {
         GameMath::NormalizeInPlace(from);
         client.damageRoll = kick * Dot(from, view.right) * 0.3f;
         client.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
-        client.damageKickTime = now + 0.5f;
+        client.damageKickTime = now + DamageKickDuration;
     }
     client.damageBlood = client.damageByFire = client.damageProtected = client.damageKnockback = 0;
 }
@@ -151,7 +151,7 @@ void PlayerEntity::ApplyWorldEffects() {
         Drown();
     } else {
         airUntil = now + AirSupply;
-        damage = FirstDrowningDamage;
+        drowningDamage = FirstDrowningDamage;
     }
     if (liquidLevel != 0) BurnInLiquid();
 }
@@ -176,11 +176,11 @@ void PlayerEntity::Drown() {
     float now = Level().levelTime;
     if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
     client.nextDrownTime = now + 1;
-    damage = std::min(damage + 2, 15);
-    PlaySound(static_cast<float>(damage) >= health ? BodySound::LastBreath : BodySound::Drowning);
+    drowningDamage = std::min(drowningDamage + 2, 15);
+    PlaySound(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
-                                 .damage = static_cast<float>(damage),
+                                 .damage = static_cast<float>(drowningDamage),
                                  .flags = DamageFlags::NoArmour,
                                  .cause = DamageCause::Drowning});
 }
@@ -254,7 +254,7 @@ void PlayerEntity::ApplyFallingDamage() {
     }
 
     client.fallValue = std::min(impact * 0.5f, 40.0f);
-    client.fallTime = now + 0.3f;
+    client.fallTime = now + LandingDuration;
     if (impact <= hurtingImpact) {
         eventNumber = EntityEvent::Landing + groundSurfaceKind;
         return;

@@ -19,8 +19,6 @@
 namespace {
 
 constexpr float WeaponKickDuration = 0.3f;
-constexpr float DamageKickDuration = 0.5f;
-constexpr float LandingDuration = 0.3f;
 constexpr float LongestPush = 32; // that something gives the player in a step
 
 // What is left of something that ends at `end`, 1 to 0.
@@ -50,9 +48,9 @@ void PlayerEntity::UpdateView() {
     shown.moveState.origin = position;
     shown.moveState.velocity = velocity;
 
-    if (level.sequenceStart != 0 || level.isShop) {
+    if (IsFilmRunning() || level.isShop) {
         shown.blend.a = 0;
-        if (level.sequenceStart != 0) UpdateScreenBlend();
+        if (IsFilmRunning()) UpdateScreenBlend();
         CarryHealth();
         return;
     }
@@ -166,7 +164,6 @@ void PlayerEntity::UpdateBurning() {
 
 void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
-    client.persistent.panelKey = Game().progress.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {

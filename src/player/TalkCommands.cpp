@@ -2,10 +2,10 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -68,7 +68,7 @@ void Taunt(PlayerEntity& player, Character& character) {
     if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
-    if (Entity* timer = World().Create<CalmingTimer>()) {
+    if (Entity* timer = World().Create(Kinds::CalmingTimer)) {
         timer->ownerEntity = &player;
     } else {
         warnings = 0;
@@ -77,7 +77,7 @@ void Taunt(PlayerEntity& player, Character& character) {
 
 } // namespace
 
-void PlayerCommands::Hail(PlayerEntity& player, Character& character) {
+void PlayerCommands::TurnToPlayer(PlayerEntity& player, Character& character) {
     character.threatEntity = &player;
     character.lastDodgeTime = Level().levelTime;
 }
@@ -95,11 +95,9 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
         ActorRelation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
-            ReactToUse(player, *character, mode);
+            TalkToFriend(player, *character, mode);
             if (!character->followTarget && !IsFacingTarget(*character, player)) character->DodgeShot(&player, true);
             character->label.clear();
-            if (character->spawnOptions & CharacterOption::WaitsForTrigger)
-                character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;
         } else if (relation->question == Question::None) {
             ConfrontCharacter(player, *character, *relation, mode);
         } else {

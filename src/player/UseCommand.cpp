@@ -153,7 +153,6 @@ void Loot(const Gaze& gaze) {
 
     ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
-    client.helpBlink = 2;
     PlayAtPlayer(player, ItemSound::Money);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }

@@ -180,7 +180,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     }
 }
 
-void PlayerCommands::ToggleWeaponHolster(PlayerEntity& player) {
+void PlayerCommands::PutWeaponAway(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon || !carried.weapon) return;

@@ -2,11 +2,11 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
-#include "characters/decisions/Hostility.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
+#include "story/Encounters.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
@@ -15,10 +15,10 @@ ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, key
     count = 0;
 }
 
-void ErrandSpot::ScriptedStart() {
+void ErrandSpot::Expect(Character& visitor) {
     stateFlags |= StateFlag::DrawsRunners | StateFlag::KeepsWalkers; // also for somebody who stands close by
-    if (kindId == BellSpot::Kind) ScheduleThink<&BellSpot::Think>(2);
-    if (kindId == ForemanSpot::Kind) ScheduleThink<&ForemanSpot::Think>(0.1f);
+    visitor.walkTarget = this;
+    visitor.actorFlags &= ~ActorFlag::Talks;
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
@@ -26,6 +26,11 @@ void ErrandSpot::ListSaved(SavedFields& saved) {
 }
 
 // --- The bell spot
+
+void BellSpot::Expect(Character& visitor) {
+    ErrandSpot::Expect(visitor);
+    ScheduleThink<&BellSpot::Think>(2);
+}
 
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
@@ -64,6 +69,11 @@ void BellSpot::SendHere(Character& character, Entity& target) const {
 
 // --- The foreman's spot
 
+void ForemanSpot::Expect(Character& visitor) {
+    ErrandSpot::Expect(visitor);
+    ScheduleThink<&ForemanSpot::Think>(0.1f);
+}
+
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
     Character* victim = Story().FindCharacter(Person::Brandt);
@@ -71,6 +81,5 @@ void ForemanSpot::Think() {
     if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
     StartRole(*victim, MoveRole::StoryCrouch);
     victim->actorFlags &= ~ActorFlag::Talks;
-    for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Character* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);
+    SendHelpersAgainst(*victim);
 }

@@ -9,8 +9,8 @@ public:
     static constexpr int32_t Kind = Kinds::ErrandSpot;
 
     ErrandSpot(int32_t kind, const MapKeys& keys);
-    // Somebody is on his way.
-    void ScriptedStart();
+    // Sends him here.
+    virtual void Expect(Character& visitor);
 
     void ListSaved(SavedFields& saved) override;
 };
@@ -21,6 +21,7 @@ public:
     static constexpr int32_t Kind = Kinds::BellSpot;
 
     BellSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
+    void Expect(Character& visitor) override;
     void Think();
 
 private:
@@ -33,5 +34,6 @@ public:
     static constexpr int32_t Kind = Kinds::ForemanSpot;
 
     ForemanSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
+    void Expect(Character& visitor) override;
     void Think();
 };

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int32_t Voice = Saying::OfMerrow;
 constexpr uint8_t ManyInsults = 3;
-constexpr int32_t Reproached = 0x20, TurnedAway = 0x10; // relation flags
+constexpr int32_t Reproached = 0x20; // a relation flag
 
 bool IsGuide(const Character& speaker, const Character& listener) {
     return speaker.characterId == Person::Merrow && listener.isPlayer;
@@ -79,9 +79,7 @@ bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
     StoryTalk talk(speaker);
     const bool isInAbbey = offer.chapter == 2; // where he has less to say
     if (!talk.relation) return false;
-    if (talk.HasRelationFlag(TurnedAway)) {
-        talk.Say(Voice, 13, 2);
-    } else if (talk.Has(offer.paid)) {
+    if (talk.Has(offer.paid)) {
         talk.Say(Voice, talk.IsAtFault() && !isInAbbey ? 13 : 12, 2);
     } else if (talk.ReplyOnce(offer.met, Voice, offer.introduction)) {
         return true;

@@ -40,7 +40,6 @@ bool PlayerWords::Pay(int32_t amount) const {
 }
 
 void PlayerWords::Answer(TalkAnswer answer) const {
-    speaker.storyAnswer = static_cast<int32_t>(answer);
-    speaker.storyPartner = &listener;
-    speaker.storyPartnerTime = std::max(Level().levelTime, listener.speechEndTime);
+    const float heard = std::max(Level().levelTime, listener.speechEndTime);
+    speaker.Client().lastAnswer = {EntityRef(&listener), heard, answer};
 }

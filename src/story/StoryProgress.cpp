@@ -6,7 +6,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "story/objectives/Achievements.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
@@ -107,7 +107,7 @@ Character* StoryProgress::FindCharacter(int32_t person) const {
 // --- Deeds
 
 void StoryProgress::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
-    Collectibles().OnDeed(deed, thing, doer, item);
+    Keepsakes().OnDeed(deed, thing, doer, item);
     Objectives().OnDeed(deed, thing, doer, item);
 }
 

@@ -68,23 +68,21 @@ void StoryTalk::Ask(Question question) const {
 
 TalkAnswer StoryTalk::TakeAnswer() const {
     constexpr float memory = 5;
-    Character& player = *Player();
-    if (player.storyPartner != &speaker || player.storyPartnerTime <= Level().levelTime - memory)
-        return TalkAnswer::None;
+    const PlayerAnswer& last = Player()->Client().lastAnswer;
+    if (last.askedBy != &speaker || last.time <= Level().levelTime - memory) return TalkAnswer::None;
     ForgetAnswer();
-    player.storyPartnerTime = 0;
     Ask(Question::None);
-    bool isYes = player.storyAnswer == static_cast<int32_t>(TalkAnswer::Yes);
-    return isYes ? TalkAnswer::Yes : TalkAnswer::No; // who is asked and speaks of something else doesn't want to
+    // Who is asked and speaks of something else doesn't want to.
+    return last.answer == TalkAnswer::Yes ? TalkAnswer::Yes : TalkAnswer::No;
 }
 
 bool StoryTalk::WasRefused() const {
-    const Character& player = *Player();
-    return player.storyPartner == &speaker && player.storyAnswer == static_cast<int32_t>(TalkAnswer::No);
+    const PlayerAnswer& last = Player()->Client().lastAnswer;
+    return last.askedBy == &speaker && last.answer == TalkAnswer::No;
 }
 
 void StoryTalk::ForgetAnswer() {
-    Player()->storyPartner = nullptr;
+    Player()->Client().lastAnswer.askedBy = nullptr;
 }
 
 bool StoryTalk::HasRelationFlag(int32_t flag) const {
@@ -101,6 +99,14 @@ bool StoryTalk::Apologizes() const {
 
 void StoryTalk::Forgive() const {
     if (relation) relation->flags &= ~RelationFlag::Confronted;
+}
+
+bool StoryTalk::AnswerOffence(int32_t category, Lines civil, Lines sharp) const {
+    const bool isSorry = Apologizes();
+    if (isSorry) Forgive();
+    const Lines& lines = isSorry ? civil : sharp;
+    Say(category, lines.first, lines.count);
+    return isSorry;
 }
 
 // The player may answer a moment before the character goes on.

@@ -45,6 +45,11 @@ public:
     // The player's last word was a friendly one: he is sorry.
     bool Apologizes() const;
     void Forgive() const;
+    // Forgives him with one of the first lines if he is sorry, and is sharp otherwise.
+    struct Lines {
+        int32_t first, count;
+    };
+    bool AnswerOffence(int32_t category, Lines civil, Lines sharp) const;
     // The speaker bears the listener no grudge any more.
     void CalmDown() const;
     // Once the player has put his weapon away.

@@ -12,6 +12,8 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
 
 // --- ShotWatcher
 
@@ -33,6 +35,19 @@ void ShotWatcher::Think() {
 
 void ShotWatcher::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::ShotWatcher, thinkDueTime);
+}
+
+// --- LastWords
+
+LastWords::LastWords() {
+    kindId = Kind;
+    ScheduleThink<&LastWords::Think>(1.5f);
+}
+
+void LastWords::Think() {
+    if (Character* speaker = Story().FindCharacter(Person::Hagen))
+        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
+    World().Free(*this);
 }
 
 // --- JournalSign
@@ -89,5 +104,17 @@ void DelayedGoal::Think() {
         walker->walkTarget = goal;
         goal->stateFlags |= StateFlag::KeepsWalkers;
     }
+    World().Free(*this);
+}
+
+// --- CalmingTimer
+
+CalmingTimer::CalmingTimer() {
+    kindId = Kind;
+    ScheduleThink<&CalmingTimer::Think>(4);
+}
+
+void CalmingTimer::Think() {
+    if (Character* player = ToCharacter(ownerEntity)) player->warningLevel = 0;
     World().Free(*this);
 }

@@ -3,7 +3,7 @@
 #include "entities/Kinds.h"
 #include "objects/triggers/FloorPoint.h"
 
-// What the story and the player's words bring about a little later. Saves leave all but the first out.
+// What the story and the player's words bring about a little later. Saves leave all but the first two out.
 
 // Hears the player fire at the wrong side of a boundary while a prisoner is there.
 class ShotWatcher : public FloorPoint {
@@ -14,6 +14,15 @@ public:
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+};
+
+// Stoker Hagen has something to say about the death of his foreman.
+class LastWords : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::LastWords;
+
+    LastWords();
+    void Think();
 };
 
 // Keeps the sign for a new step of the story on the HUD for half a minute.
@@ -40,5 +49,14 @@ public:
     static constexpr int32_t Kind = Kinds::DelayedGoal;
 
     DelayedGoal();
+    void Think();
+};
+
+// Whoever has threatened people calms down.
+class CalmingTimer : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::CalmingTimer;
+
+    CalmingTimer();
     void Think();
 };

@@ -1,6 +1,5 @@
 #include "story/StoryVolumes.h"
 
-#include "characters/decisions/Hostility.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -11,6 +10,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "story/Encounters.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
@@ -73,10 +73,8 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
 AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void AmbushVolume::Touch(Entity* other, const Contact&) {
-    Character* player = other->AsPlayer();
-    if (!player || !Story().FindCharacter(Person::Brandt)) return;
-    for (int32_t attacker : {Person::Hagen, Person::Ruul})
-        if (Character* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *player);
+    if (Character* player = other->AsPlayer(); player && Story().FindCharacter(Person::Brandt))
+        SendHelpersAgainst(*player);
 }
 
 // --- FusePlace

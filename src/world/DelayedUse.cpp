@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::string_view ScriptedSequenceLabel = "film_cast";
+constexpr std::string_view FilmCast = "film_cast";
 
 } // namespace
 
@@ -19,8 +19,8 @@ void DelayedUse::Arm(const Entity& fired, Entity* activator) {
     targetLabel = fired.targetLabel;
     removeLabel = fired.removeLabel;
     interactFlags = fired.interactFlags;
-    // The actors of a sequence leave a little before it begins.
-    bool clearsStage = removeLabel == ScriptedSequenceLabel;
+    // The actors of a film leave a little before it begins.
+    bool clearsStage = removeLabel == FilmCast;
     ScheduleThink<&DelayedUse::Think>(clearsStage ? fired.delay - 0.55f : fired.delay);
 }
 

@@ -108,27 +108,24 @@ bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* 
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
 }
 
-int32_t ProbeDirection(Character& character, float distance, float angle, int32_t side) {
+bool CanStep(Character& character, float distance, float angle) {
     constexpr Vector3 overSteps{0, 0, 16};
     constexpr Vector3 deepestStep{0, 0, 64};
     Vector3 mins = character.boundsMin + overSteps;
     auto sweep = [&](Vector3 from, Vector3 to) {
         return Collision().Trace(from, mins, character.boundsMax, to, &character, ContentMask::Player).fraction;
     };
-    auto isFree = [&](float offset) {
-        Vector3 angles = character.eulerAngles + Vector3{0, offset, 0};
-        Vector3 end = character.position + GameMath::AnglesToAxes(angles).forward * distance;
-        if (sweep(character.position, end) != 1) return false;
-        if (character.enemy) {
-            Placement here(character);
-            character.position = end;
-            if (!CanSee(character, *character.enemy, true)) return false;
-        }
-        return sweep(end, end - deepestStep) < 1;
-    };
-    bool isPositive = side == 1 || (side != 0 && Random().RandomUnit() <= 0.5f);
-    float offset = isPositive ? angle : -angle;
-    if (isFree(offset)) return offset < 0 ? -1 : 1;
-    if (side != 0 || angle == 0 || !isFree(-offset)) return 0;
-    return -offset < 0 ? -1 : 1;
+    Vector3 direction = GameMath::AnglesToAxes(character.eulerAngles + Vector3{0, angle, 0}).forward;
+    Vector3 end = character.position + direction * distance;
+    if (sweep(character.position, end) != 1) return false;
+    if (character.enemy) {
+        Placement here(character);
+        character.position = end;
+        if (!CanSee(character, *character.enemy, true)) return false;
+    }
+    return sweep(end, end - deepestStep) < 1;
+}
+
+int32_t FindFreeSide(Character& character, float distance, float angle) {
+    return CanStep(character, distance, -angle) ? -1 : CanStep(character, distance, angle) ? 1 : 0;
 }

@@ -25,7 +25,7 @@ bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
 Side SideOfEntity(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.
 bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
-// Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy:
-// -1 for a way at a negative angle, 1 at a positive one, 0 for none. Side 1 tries the angle as it is, 0 its
-// negative first, any other one of the two at random.
-int32_t ProbeDirection(Character& character, float distance, float angle, int32_t side);
+// Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy.
+bool CanStep(Character& character, float distance, float angle = 0);
+// The side on which it could: -1 for the right one, 1 for the left one, 0 for neither.
+int32_t FindFreeSide(Character& character, float distance, float angle = 90);

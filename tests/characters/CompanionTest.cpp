@@ -1,4 +1,5 @@
 #include "characters/decisions/MonsterAi.h"
+#include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Kinds.h"
@@ -9,6 +10,7 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryTalk.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -30,12 +32,7 @@ struct CompanionTest : testing::Test {
     Character& companion = *level.FindCharacter(Kinds::Bruiser);
 
     CompanionTest() {
-        player.ResetForNewGame();
-        player.team = 1;
-        player.BeginLevel();
-        player.position = {0, -100, 25};
-        Collision().LinkEntity(player);
-        Pairs().Register(player);
+        level.PlacePlayer({0, -100, 25});
         level.RunSeconds(0.5f);
         companion.followTarget = &player;
     }
@@ -83,6 +80,17 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
         EXPECT_EQ(companion.followTarget == &player, isForgiven);
         level.RunSeconds(1);
     }
+}
+
+TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
+    const int32_t& followers = player.Client().persistent.followerCount;
+    StoryTalk(companion, player).Join();
+    ASSERT_EQ(followers, 1);
+    companion.TakeHurt(&player, 50);
+    EXPECT_EQ(companion.enemy, &player);
+    EXPECT_EQ(followers, 0);
+    Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    EXPECT_EQ(followers, 0);
 }
 
 // Even if it looks the other way, or could also be sent to a door.

@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
@@ -10,7 +11,6 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -43,17 +43,8 @@ class FighterTest : public testing::TestWithParam<Fighter> {};
 TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     const Fighter& row = GetParam();
     KindLevel level({{.kind = row.kind, .options = {row.option}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.Player();
-    player.position = {row.distance, 0, 25};
-    player.ResetForNewGame();
-    player.BeginLevel();
+    PlayerEntity& player = level.PlacePlayer({row.distance, 0, 25}, ItemIndex::Pistol);
     player.health = 10000;
-    player.lightRadius = 97;
-    PlayerPersistent& carried = player.Client().persistent;
-    carried.holsteredWeapon = nullptr;
-    carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
 
     Character& fighter = *level.FindCharacter(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
@@ -83,12 +74,8 @@ struct Duel {
     explicit Duel(int32_t kind, std::string_view option = "none")
         : level({{.kind = kind, .options = {option}, .keys = {{"side", "2"}}, .origin = {-480, 0, 30}}}),
           fighter(*level.FindCharacter(kind)) {
-        player.ResetForNewGame();
-        player.position = {480, 0, 25};
+        level.PlacePlayer({480, 0, 25});
         player.health = 10000;
-        player.lightRadius = 97;
-        Pairs().Register(player);
-        Collision().LinkEntity(player);
         level.RunSeconds(0.5f);
         Quarrels().MakeHostile(fighter, player);
     }
@@ -103,14 +90,7 @@ struct Duel {
 TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     KindLevel level({{.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     const Character& guard = *level.FindCharacter(Kinds::Scout);
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.position = {150, 0, 25};
-    player.lightRadius = 97;
-    player.Client().persistent.weapon = ItemTable::Find(ItemIndex::Knife);
-    player.Client().persistent.holsteredWeapon = nullptr;
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
+    const PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Knife);
     level.RunSeconds(1);
     Quarrels().UpdateForPlayer(16);
     EXPECT_GE(guard.speechEndTime, Level().levelTime);
@@ -162,7 +142,6 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
@@ -206,7 +185,6 @@ TEST(Fighters, StayOutOfDeepWater) {
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     const Character& fighter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
@@ -325,7 +303,6 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.lightRadius = 97;
     Pairs().Register(player);
     Character& hunter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     auto pass = [&](float seconds) {
@@ -354,13 +331,8 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
 TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
                      {.kind = Kinds::Thug, .keys = {{"side", "2"}, {"reaction_delay", "3"}}, .origin = {0, 90, 30}}});
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.position = {400, 0, 25};
+    PlayerEntity& player = level.PlacePlayer({400, 0, 25});
     player.health = 10000;
-    player.lightRadius = 97;
-    Pairs().Register(player);
-    Collision().LinkEntity(player);
     level.RunSeconds(0.5f);
     Character* first = level.FindCharacter(Kinds::Thug);
     const Character* second = level.FindCharacter(Kinds::Thug, first);
@@ -410,11 +382,7 @@ TEST(Fighters, StepAsideFromRockets) {
         KindLevel level({{.kind = kind, .keys = {{"side", "2"}}, .origin = {-350, 0, 30}}});
         Game().SetSkill(3);
         level.RunSeconds(2); // alone
-        PlayerEntity& player = level.Player();
-        player.ResetForNewGame();
-        player.position = {450, 0, 25};
-        player.lightRadius = 97;
-        Collision().LinkEntity(player);
+        PlayerEntity& player = level.PlacePlayer({450, 0, 25});
         Character& fighter = *level.FindCharacter(kind);
         fighter.eulerAngles = {};
         fighter.enemy = &player;
@@ -422,6 +390,59 @@ TEST(Fighters, StepAsideFromRockets) {
             Weapons().LaunchShell(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
         EXPECT_GT(fighter.sideStepTime, 0) << "kind " << kind;
     }
+}
+
+TEST(Fighters, StepToTheSideWhereTheyHaveFoundRoom) {
+    const auto expectSides = [](const CharacterKind& kind, int32_t rightMove, int32_t leftMove) {
+        for (int32_t move : {rightMove, leftMove}) {
+            Duel duel(kind.kind);
+            Character& fighter = duel.fighter;
+            fighter.enemy = &duel.player;
+            fighter.eulerAngles = {};
+            fighter.SetMove(move);
+            duel.level.RunSeconds(0.5f);
+            const float left = fighter.position.y;
+            EXPECT_GT(move == leftMove ? left : -left, 4) << FindKind(kind.kind)->name << ", move " << move;
+        }
+    };
+    const auto expectRoleSides = [&](const CharacterKind& kind) {
+        expectSides(kind, kind.roleMoves[MoveRole::SideStepRight], kind.roleMoves[MoveRole::SideStepLeft]);
+    };
+    for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
+        expectRoleSides(kind->character);
+        expectSides(kind->character, kind->stepRight, kind->stepLeft);
+    }
+    for (const GunnerKind* kind : {&GuardKind, &SoldierKind}) {
+        expectRoleSides(kind->character);
+        for (const GunnerMoves& attack : kind->attacks)
+            if (attack.stepRight != attack.stepLeft) expectSides(kind->character, attack.stepRight, attack.stepLeft);
+    }
+}
+
+TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
+    Duel duel(Kinds::Guard);
+    Game().SetSkill(3);
+    duel.level.RunSeconds(1);
+    Character& fighter = duel.fighter;
+    fighter.enemy = &duel.player;
+    for (int i = 0; i < 20; ++i) {
+        const int32_t before = fighter.sideStepSide;
+        fighter.sideStepTime = 0;
+        fighter.eulerAngles = {};
+        fighter.AvoidShell(1);
+        ASSERT_NE(fighter.sideStepSide, 0);
+        ASSERT_EQ(fighter.sideStepSide, before == 0 ? -1 : -before);
+    }
+}
+
+TEST(Fighters, DogsBackAwayFromWhomTheyTurnTo) {
+    KindLevel level({{.kind = Kinds::Beast, .keys = {{"angle", "60"}}, .origin = {0, 0, 30}}});
+    level.Player().position = {300, 0, 25};
+    level.RunSeconds(1);
+    Character& dog = *level.FindCharacter(Kinds::Beast);
+    dog.DodgeShot(&level.Player(), true);
+    level.RunSeconds(0.5f);
+    EXPECT_LT(dog.position.x, -6);
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,

@@ -1,6 +1,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/Character.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -8,7 +9,6 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/Senses.h"
 
@@ -45,16 +45,11 @@ INSTANTIATE_TEST_SUITE_P(Sides, SpokenToFromBehind, testing::Values("0", "1"));
 TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", GetParam()}}, .origin = {0, 0, 30}}});
     Character& man = *level.FindCharacter(Kinds::Thug); // looks to the east
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {-100, 0, 25};
-    Collision().LinkEntity(player);
-    Pairs().Register(player);
+    PlayerEntity& player = level.PlacePlayer({-100, 0, 25});
     level.RunSeconds(10);
     ASSERT_FALSE(Pairs().FindRelation(man, player));
 
-    Commands().Hail(player, man);
+    Commands().TurnToPlayer(player, man);
     level.RunSeconds(2);
     EXPECT_TRUE(IsFacingTarget(man, player));
 
@@ -72,11 +67,7 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
     const Entity& man = *level.Find(Kinds::Bystander);
     constexpr int32_t firstFrameDown = 238;
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {300, 0, 25};
-    Pairs().Register(player);
+    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
     EXPECT_LT(man.frame, firstFrameDown);
     player.shotNoiseTime = Level().levelTime + 2;
@@ -91,13 +82,7 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
 TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});
     Character& man = *level.FindCharacter(Kinds::Bystander);
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {100, 0, 25};
-    Collision().LinkEntity(player);
-    Pairs().Register(player);
-    player.lightRadius = 97;
+    PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
     // He has to see him all the while: one gesture takes longer than he'd remember him.
     const auto lookOn = [&](int seconds) {
         for (int tenth = 0; tenth < 10 * seconds; ++tenth) {
@@ -106,7 +91,6 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
         }
     };
     PlayerPersistent& carried = player.Client().persistent;
-    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     Quarrels().MakeHostile(man, player);
     lookOn(5);
     EXPECT_EQ(man.enemy, &player);

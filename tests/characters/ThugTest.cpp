@@ -10,8 +10,6 @@
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -27,16 +25,8 @@ protected:
     explicit ThugTest(std::vector<std::string_view> options = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
         : level({{.kind = Kinds::Thug, .options = std::move(options), .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
                  other}) {
-        player.position = {300, 0, 25};
-        player.ResetForNewGame();
-        player.BeginLevel();
+        level.PlacePlayer({300, 0, 25}, ItemIndex::Pistol);
         player.health = 1000;
-        player.lightRadius = 97;
-        PlayerPersistent& carried = player.Client().persistent;
-        carried.holsteredWeapon = nullptr;
-        carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-        Pairs().Register(player);
-        Collision().LinkEntity(player);
     }
 
     // With the player's commands, which look after the characters' relations.
@@ -60,13 +50,13 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     Quarrels().MakeHostile(thug, player);
     Play(2);
     ASSERT_EQ(thug.enemy, &player);
-    Level().sequenceStart = Level().levelTime;
+    player.Client().film = &player; // any entity will do
     level.RunSeconds(0.2f);
     const float health = player.health;
     Play(5);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, health);
-    Level().sequenceStart = 0;
+    player.Client().film = nullptr;
     Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
@@ -78,7 +68,7 @@ TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     thug.enemy = &player;
     level.RunSeconds(6);
     const int32_t frame = thug.frame;
-    Level().sequenceStart = Level().levelTime;
+    player.Client().film = &player; // any entity will do
     level.RunSeconds(1);
     EXPECT_EQ(thug.frame, frame);
 }

@@ -96,9 +96,9 @@ TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
         return !hud.IsHidden();
     };
     EXPECT_TRUE(canShow());
-    client.inSequence = true;
+    client.film = &game.Player(); // any entity will do
     EXPECT_FALSE(canShow());
-    client.inSequence = false;
+    client.film = nullptr;
     Level().isShop = true;
     EXPECT_FALSE(canShow());
     Level().isShop = false;
@@ -150,19 +150,19 @@ TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
 }
 
 TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
-    bool& isFilm = game.Player().Client().inSequence;
+    EntityRef& film = game.Player().Client().film;
     hud.ShowNotice("saved");
     hud.takenItems.Push(ItemIndex::Bullets);
     Pass(0.2f);
     EXPECT_EQ(hud.TitleAlpha(), 1);
-    isFilm = true;
+    film = &game.Player();
     EXPECT_EQ(hud.TitleAlpha(), 0);
     hud.takenItems.Push(ItemIndex::Pistol);
     Pass(3);
-    isFilm = false;
+    film = nullptr;
     Pass(0.1f);
     EXPECT_EQ(hud.takenItems.CurrentItem(), ItemIndex::Pistol) << "what the film has given is told after it";
-    isFilm = true;
+    film = &game.Player();
     hud.ShowTitleText("the level's name", 0, 2, 1);
     EXPECT_EQ(hud.TitleAlpha(), 1);
 }

@@ -1,7 +1,8 @@
 #include "player/PlayerCommands.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Character.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -60,7 +61,7 @@ TEST_F(Commands, SteerTheCommandBeingBuilt) {
     Send("moveforward");
     EXPECT_EQ(command.sideMove, -400);
     EXPECT_EQ(command.forwardMove, 200);
-    Level().sequenceStart = 1;
+    player.Client().film = &player; // any entity will do
     Send("moveback");
     EXPECT_EQ(command.forwardMove, 200);
 }
@@ -83,20 +84,20 @@ TEST_F(Commands, GrantWhatTheyName) {
     Send("GRANT Health 30");
     EXPECT_EQ(player.health, 30);
     Send("grant bullets 2000000000");
-    EXPECT_EQ(Held(2), 200);
+    EXPECT_EQ(Held(ItemIndex::Bullets), 200);
     Send("grant pistol");
-    EXPECT_EQ(Held(43), 0);
+    EXPECT_EQ(Held(ItemIndex::Pistol), 0);
     Send("grant everything 50");
     EXPECT_EQ(player.health, 50);
-    EXPECT_EQ(Held(49) + Held(54) + Held(20), 3);
-    EXPECT_EQ(Held(31), 0);
+    EXPECT_EQ(Held(ItemIndex::RocketLauncher) + Held(ItemIndex::HairTrigger) + Held(ItemIndex::Lamp), 3);
+    EXPECT_EQ(Held(ItemIndex::RedKey), 0);
     Send("grant keys");
-    EXPECT_EQ(Held(31), 1);
+    EXPECT_EQ(Held(ItemIndex::RedKey), 1);
 }
 
 TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
-    carried.inventory[41] = 0;
-    for (int item : {45, 47, 49})
+    carried.inventory[ItemIndex::Pipe] = 0;
+    for (int item : {ItemIndex::Shotgun, ItemIndex::Rifle, ItemIndex::RocketLauncher})
         ItemTable::Find(item)->Pickup(player, false, 0);
     auto takeInHand = [&](int item) {
         carried.holsteredWeapon = nullptr;
@@ -108,48 +109,48 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
         const char* line;
         int inHand, asked;
     };
-    for (auto [line, inHand, asked] : {Case{"nextweapon", 47, 45},
-                                       {"prevweapon", 47, 49},
-                                       {"nextweapon", 45, 49},
-                                       {"prevweapon", 45, 47},
-                                       {"wield Rocket_Launcher", 45, 49},
-                                       {"wield flamethrower", 45, 0},
-                                       {"wield rocket_launcher now", 45, 0}}) {
+    for (auto [line, inHand, asked] : {Case{"nextweapon", ItemIndex::Rifle, ItemIndex::Shotgun},
+                                       {"prevweapon", ItemIndex::Rifle, ItemIndex::RocketLauncher},
+                                       {"nextweapon", ItemIndex::Shotgun, ItemIndex::RocketLauncher},
+                                       {"prevweapon", ItemIndex::Shotgun, ItemIndex::Rifle},
+                                       {"wield Rocket_Launcher", ItemIndex::Shotgun, ItemIndex::RocketLauncher},
+                                       {"wield flamethrower", ItemIndex::Shotgun, 0},
+                                       {"wield rocket_launcher now", ItemIndex::Shotgun, 0}}) {
         takeInHand(inHand);
         Send(line);
         EXPECT_EQ(Index(carried.newWeapon), asked) << line << " with " << inHand;
     }
 
     // He finds one while he puts his own away, and wants that back before it is down.
-    takeInHand(47);
+    takeInHand(ItemIndex::Rifle);
     Send("holster");
     ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0);
     Send("wield rifle");
     BoxLevel::RunSteps(120);
-    EXPECT_EQ(Index(carried.weapon), 47);
-    carried.inventory[50] = 0;
+    EXPECT_EQ(Index(carried.weapon), ItemIndex::Rifle);
+    carried.inventory[ItemIndex::Flamethrower] = 0;
 
-    takeInHand(47);
+    takeInHand(ItemIndex::Rifle);
     Send("holster");
-    EXPECT_EQ(Index(carried.holsteredWeapon), 47);
+    EXPECT_EQ(Index(carried.holsteredWeapon), ItemIndex::Rifle);
     BoxLevel::RunSteps(120);
     EXPECT_EQ(carried.weapon, nullptr);
-    carried.inventory[7] = carried.magazine[2] = 0;
+    carried.inventory[ItemIndex::Shells] = carried.magazine[2] = 0;
     Send("wield shotgun"); // without a shell it stays where it is, and so does the other one
-    EXPECT_EQ(Index(carried.holsteredWeapon), 47);
+    EXPECT_EQ(Index(carried.holsteredWeapon), ItemIndex::Rifle);
     Send("holster");
-    EXPECT_EQ(Index(carried.weapon), 47);
+    EXPECT_EQ(Index(carried.weapon), ItemIndex::Rifle);
 
     Send("holster");
     BoxLevel::RunSteps(120);
     ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0); // would come up first
     Send("wield rocket_launcher");
-    EXPECT_EQ(Index(carried.weapon), 49);
+    EXPECT_EQ(Index(carried.weapon), ItemIndex::RocketLauncher);
 }
 
 // Also past the weapons that share a key.
 TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
-    for (int item : {41, 42, 43, 44, 45})
+    for (int item : {ItemIndex::Pipe, ItemIndex::Knife, ItemIndex::Pistol, ItemIndex::QuietPistol, ItemIndex::Shotgun})
         ItemTable::Find(item)->Pickup(player, false, 0);
     const auto turn = [&](const char* line) {
         std::string seen;
@@ -168,24 +169,24 @@ TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
 }
 
 TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {
-    Entity* door = World().FindNextByKind(2, 34);
+    Entity* door = World().FindNextByKind(2, Kinds::SlidingDoor);
     ASSERT_TRUE(door);
     Vector3 closed = door->position;
     Send("interact");
     BoxLevel::RunSteps(90);
     EXPECT_TRUE(Identical(door->position, closed));
-    carried.inventory[33] = 1;
+    carried.inventory[ItemIndex::CellarKey] = 1;
     Send("interact");
     BoxLevel::RunSteps(90);
     EXPECT_FALSE(Identical(door->position, closed));
-    EXPECT_EQ(Held(33), 0);
+    EXPECT_EQ(Held(ItemIndex::CellarKey), 0);
 }
 
 // Its middle is out of reach then.
 TEST_F(Commands, UseOpensADoorByItsEnd) {
-    const Entity& door = *World().FindNextByKind(2, 34);
+    const Entity& door = *World().FindNextByKind(2, Kinds::SlidingDoor);
     const Vector3 closed = door.position;
-    carried.inventory[33] = 1;
+    carried.inventory[ItemIndex::CellarKey] = 1;
     player.position = {-20, -46, 24};
     Collision().LinkEntity(player);
     Send("interact");
@@ -216,7 +217,7 @@ TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
 }
 
 TEST_F(Commands, HireAFriendAndGiveHimOrders) {
-    Entity& hand = *World().FindNextByKind(2, 18);
+    Entity& hand = *World().FindNextByKind(2, Kinds::Thug);
     const auto talk = [&](const char* line) {
         Vector3 way = hand.position - player.position;
         command.angles = client.lookAngles = client.viewState.viewAngles = {0, GameMath::VectorToYaw(way), 0};
@@ -224,7 +225,7 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
     };
     const auto wait = [&](int steps) {
         for (; steps > 0; --steps) {
-            player.RunCommand({.duration = 1 / 60.0f, .angles = command.angles, .lightLevel = 97});
+            player.RunCommand({.duration = 1 / 60.0f, .angles = command.angles});
             BoxLevel::RunSteps(1);
         }
     };

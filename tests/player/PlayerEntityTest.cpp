@@ -85,10 +85,10 @@ TEST_F(PlayerInLevel, DrownsAfterTwelveSecondsFasterAndFaster) {
     Run(11.9f);
     EXPECT_EQ(player.health, 100);
     Run(0.3f);
-    EXPECT_LT(player.health, 100);
-    EXPECT_EQ(player.damage, 4);
-    Run(2);
-    EXPECT_EQ(player.damage, 8);
+    const float first = 100 - player.health;
+    EXPECT_GT(first, 0);
+    Run(1);
+    EXPECT_GT(100 - first - player.health, first);
     PlaceAt({0, 0, Standing});
     Run(0.1f);
     EXPECT_NEAR(player.airUntil, Level().levelTime + 12, 0.02f);

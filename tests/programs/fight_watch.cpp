@@ -3,6 +3,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "support/ActiveEntities.h"
 #include "support/RunFolder.h"
@@ -172,7 +173,7 @@ public:
 private:
     void Look() {
         constexpr float pause = 0.045f;
-        if (!ScriptedPlayer::IsPlaying() || Level().sequenceStart != 0) return;
+        if (!ScriptedPlayer::IsPlaying() || IsFilmRunning()) return;
         const float now = Level().levelTime;
         if (Level().mapName != map || now < lastLook) watched.clear(); // he has travelled, or goes on from a save
         else if (now - lastLook < pause) return;

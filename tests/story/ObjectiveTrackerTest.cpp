@@ -13,7 +13,7 @@
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/Achievements.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "support/TestGame.h"
 
 #include <filesystem>
@@ -89,15 +89,15 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
 
-TEST_F(ObjectivesTest, CollectiblesLieAtTheirPlacesOnly) {
+TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
     Entity brush;
     brush.slotIndex = 99;
     Level().mapName = "copper_0";
     brush.kindId = Kinds::BreakableWall;
-    Collectibles().OnDeed(Deed::WallBroken, brush, &brush, 0);
-    EXPECT_EQ(Collectibles().foundMask, 0u);
-    Collectibles().OnDeed(Deed::WallBroken, brush, &game.Player(), 0);
-    EXPECT_EQ(Collectibles().foundMask, 0x40u);
+    Keepsakes().OnDeed(Deed::WallBroken, brush, &brush, 0);
+    EXPECT_EQ(Keepsakes().foundMask, 0u);
+    Keepsakes().OnDeed(Deed::WallBroken, brush, &game.Player(), 0);
+    EXPECT_EQ(Keepsakes().foundMask, 0x40u);
 }
 
 TEST_F(ObjectivesTest, AchievementsLastBeyondTheGame) {

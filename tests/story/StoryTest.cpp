@@ -18,6 +18,8 @@
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
+#include <set>
+#include <string>
 
 namespace {
 
@@ -76,7 +78,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         {1, "25/0"}, {2, "25/17"}, {3, "25/19"}, {4, "25/18"}, {6, "25/20"}};
     for (const auto& [chapter, introduction] : introductions) {
         SCOPED_TRACE(chapter);
-        StoryStage stage(chapter, Person::Merrow, 18);
+        StoryStage stage(chapter, Person::Merrow, Kinds::Thug);
         EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
         EXPECT_EQ(stage.Greet(), introduction);
         EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
@@ -97,7 +99,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
 }
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
-    StoryStage stage(2, Person::Merrow, 18);
+    StoryStage stage(2, Person::Merrow, Kinds::Thug);
     stage.speaker.eulerAngles.y = stage.speaker.desiredYaw = 180;
     stage.level.RunSeconds(1);
     stage.Greet();
@@ -106,7 +108,7 @@ TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
 }
 
 TEST(Story, CrakeGivesHisKnifeForACoin) {
-    StoryStage stage(1, Person::Crake, 22);
+    StoryStage stage(1, Person::Crake, Kinds::Bruiser);
     EXPECT_EQ(stage.Greet(), "22/4");
     stage.carried.money = 1;
     stage.Agree();
@@ -116,8 +118,28 @@ TEST(Story, CrakeGivesHisKnifeForACoin) {
     EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
 }
 
+TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
+    struct Row {
+        int32_t chapter, person;
+        std::set<std::string> questions, others;
+    };
+    for (const Row& row : {Row{1, Person::Tom, {"33/8", "33/9"}, {"33/12", "33/13"}},
+                           Row{6, Person::Sten, {"59/0", "59/1"}, {"59/6", "59/7", "59/8"}}}) {
+        StoryStage stage(row.chapter, row.person, Kinds::Bruiser);
+        for (int i = 0; i < 3; ++i)
+            stage.Greet();
+        std::set<std::string> questions, others;
+        for (int i = 0; i < 8; ++i) {
+            const std::string line = stage.Greet();
+            (row.questions.contains(line) ? questions : others).insert(line);
+        }
+        EXPECT_EQ(questions, row.questions);
+        EXPECT_EQ(others, row.others);
+    }
+}
+
 TEST(Story, FlagsOpenTheJournal) {
-    StoryStage stage(3, Person::Stranger, 18);
+    StoryStage stage(3, Person::Stranger, Kinds::Thug);
     Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);
     auto journal = Progress().Journal();
     ASSERT_EQ(journal.size(), 9u);
@@ -127,7 +149,7 @@ TEST(Story, FlagsOpenTheJournal) {
 }
 
 TEST(Story, AbbotWantsAProof) {
-    StoryStage stage(2, Person::Mirren, 19);
+    StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
         EXPECT_EQ(stage.Greet(), line);
     stage.carried.inventory[ItemIndex::Passport] = 1;
@@ -139,7 +161,7 @@ TEST(Story, AbbotWantsAProof) {
 }
 
 TEST(Story, DunnWaitsForHisTelegram) {
-    StoryStage stage(3, Person::Dunn, 21);
+    StoryStage stage(3, Person::Dunn, Kinds::Guard);
     EXPECT_TRUE(stage.Use());
     stage.carried.inventory[ItemIndex::Telegram] = 1;
     Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
@@ -153,7 +175,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
 
 TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
     for (int32_t person : {Person::Bess, Person::Loke}) {
-        StoryStage stage(3, person, 24);
+        StoryStage stage(3, person, Kinds::Scout);
         stage.Use();
         EXPECT_NE(stage.Said(), "22/23");
         Story().SetStoryFlag(stage.player, Chapter3Flag::DunnDied);
@@ -163,7 +185,7 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
 }
 
 TEST(Story, ScoutWantsToBeAskedOften) {
-    StoryStage stage(4, Person::Farid, 21);
+    StoryStage stage(4, Person::Farid, Kinds::Guard);
     for (const char* line : {"55/0", "55/1", "55/2"}) {
         EXPECT_FALSE(stage.Use());
         EXPECT_EQ(stage.Said(), line);
@@ -174,14 +196,14 @@ TEST(Story, ScoutWantsToBeAskedOften) {
 }
 
 TEST(Story, KeepersTellWhatIsBroken) {
-    StoryStage stage(5, Person::Riva, 19);
+    StoryStage stage(5, Person::Riva, Kinds::Bystander);
     EXPECT_EQ(stage.Greet(), "48/0");
     EXPECT_EQ(stage.Greet(), "48/1");
     EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
 }
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
-    StoryStage stage(6, Person::Brisk, 22);
+    StoryStage stage(6, Person::Brisk, Kinds::Bruiser);
     Character& partner =
         *ToCharacter(stage.level.Spawn({.kind = Kinds::Scout,
                                         .keys = {{"name", std::string(CharacterNames::Key(Person::Jute))}},
@@ -226,7 +248,7 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
 }
 
 TEST(Story, ShotsMakePrisonersExpensive) {
-    StoryStage stage(6, Person::Jute, 24);
+    StoryStage stage(6, Person::Jute, Kinds::Scout);
     Story().SetStoryFlag(stage.player, Chapter6Flag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());

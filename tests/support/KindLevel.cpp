@@ -1,11 +1,16 @@
 #include "support/KindLevel.h"
 
+#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
 #include "kinds/OptionWords.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -59,6 +64,21 @@ Entity* KindLevel::Spawn(const PlacedKind& placed) {
 
 void KindLevel::RunSeconds(float seconds) {
     RunSteps(static_cast<int>(std::lround(seconds * 60)));
+}
+
+PlayerEntity& KindLevel::PlacePlayer(Vector3 place, int32_t weapon) {
+    PlayerEntity& player = Player();
+    player.position = place;
+    player.ResetForNewGame();
+    player.BeginLevel();
+    if (weapon != 0) {
+        PlayerPersistent& carried = player.Client().persistent;
+        carried.holsteredWeapon = nullptr;
+        carried.weapon = ItemTable::Find(weapon);
+    }
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+    return player;
 }
 
 std::vector<SaveRecordGroup> KindLevel::Save() {

@@ -29,6 +29,8 @@ public:
     // One more, of the first brush model if it has a size of 0.
     Entity* Spawn(const PlacedKind& placed);
     void RunSeconds(float seconds);
+    // At the beginning of his game, with this weapon in his hand. The characters take notice of him.
+    PlayerEntity& PlacePlayer(Vector3 place, int32_t weapon = 0);
 
     static std::vector<SaveRecordGroup> Save();
     // Those from before are gone then.

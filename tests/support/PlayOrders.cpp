@@ -6,7 +6,7 @@
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
 #include "engine/ScreenCapture.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -16,7 +16,7 @@
 #include "objects/creatures/SmallCreature.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "support/ActiveEntities.h"
@@ -383,7 +383,7 @@ void PlayOrders::Tell(Words&) {
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
                held ? held->name : "nothing", has.money, has.followerCount);
-    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Collectibles().foundMask);
+    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Keepsakes().foundMask);
     for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
         const ObjectiveMasks& masks = Objectives().masks;
         const char* state = masks.activeMask & id      ? "open"

@@ -45,7 +45,7 @@ PlayerEntity& ScriptedPlayer::Body() {
 }
 
 bool ScriptedPlayer::IsPlaying() {
-    return ::IsPlaying() && !Body().Client().inSequence;
+    return ::IsPlaying() && !IsFilmRunning();
 }
 
 void ScriptedPlayer::Frame() {

@@ -53,7 +53,7 @@ protected:
         deed.targetLabel = label;
         World().UseTargets(deed, &player);
     }
-    static Entity& SpawnFollower(Character& player) {
+    static Character& SpawnFollower(Character& player) {
         const Vector3 at = player.position;
         const MapKeys keys(std::vector<MapKeys::Pair>{
             {"classname", "bruiser"}, {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)}, {"side", "1"}});
@@ -79,7 +79,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
         Fire(label, player);
         run(2);
     }
-    const Entity& follower = SpawnFollower(player);
+    const Character& follower = SpawnFollower(player);
     run(0.5f);
     constexpr float patience = 40; // a lift may be at the other end of its shaft
     std::ranges::reverse(starts);  // one leaves the ember field's wreck for good

@@ -54,7 +54,7 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     for (float x : {1690, 1896})
         ASSERT_TRUE(walker.WalkStraight({x, 0}, patience)) << x;
     walker.Wait(0.5f);
-    ASSERT_TRUE(LocalPlayer()->Client().inSequence);
+    ASSERT_TRUE(IsFilmRunning());
     constexpr int filmFrames = 46 * 60;
     if (GetParam()) game.Hold("space", true);
     else game.Frames(filmFrames);

@@ -30,7 +30,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game(GetParam());
     auto wait = [&] {
-        for (int i = 0; i < 60 || (i < 1200 && !(IsPlaying() && !LocalPlayer()->Client().inSequence)); ++i)
+        for (int i = 0; i < 60 || (i < 1200 && !(IsPlaying() && !IsFilmRunning())); ++i)
             game.Frames(1);
     };
     auto isHere = [] { return IsPlaying() && Level().mapName == GetParam(); };

@@ -138,8 +138,8 @@ void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
-    int32_t side = ProbeDirection(*this, 48, 90, 0);
-    int32_t sideThen = ProbeDirection(*this, 48, 90 + desiredYaw - eulerAngles.y, side);
-    if (side == sideThen) SetMove(side < 0 ? kind.dodge.stepRight : kind.dodge.stepLeft);
+    int32_t side = FindFreeSide(*this, 48);
+    float angleThen = 90 * static_cast<float>(side) + desiredYaw - eulerAngles.y;
+    if (side != 0 && CanStep(*this, 48, angleThen)) SetMove(side < 0 ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnTowardIdealYaw(*this);
 }

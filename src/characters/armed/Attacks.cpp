@@ -18,7 +18,7 @@ bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
     const ItemDef* weapon = enemy->Client().persistent.weapon;
     if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
-    if (ProbeDirection(*this, -64, 0, 1) == 0) return false;
+    if (!CanStep(*this, -64)) return false;
     SetMove(move);
     return true;
 }
@@ -30,9 +30,9 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     auto skill = static_cast<float>(Game().skill);
     if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return 0;
     if (Distance(position, enemy->position) <= tooClose) return 0;
-    int32_t side = ProbeDirection(*this, 64, 90, -sideStepSide);
-    if (side == 0) side = ProbeDirection(*this, 64, 90, 0);
-    if (side == 0 || ProbeDirection(*this, room, 90, side) != side) return 0;
+    int32_t side = -sideStepSide;
+    if (side == 0 || !CanStep(*this, 64, 90 * static_cast<float>(side))) side = FindFreeSide(*this, 64);
+    if (side == 0 || !CanStep(*this, room, 90 * static_cast<float>(side))) return 0;
     sideStepSide = side;
     sideStepTime = now;
     return side;

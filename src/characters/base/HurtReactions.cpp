@@ -52,7 +52,18 @@ void TurnAgainst(Character& character, Character& enemy) {
     character.enemy = &enemy;
 }
 
-// A companion who has had enough of the player. The player's other companions take his side.
+// A companion who dies or has had enough of the player no longer counts among his followers.
+void LeavePlayer(Character& victim) {
+    Character* player = Player();
+    ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
+    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
+        relation->flags &= ~RelationFlag::FollowsPlayer;
+        --player->Client().persistent.followerCount;
+    }
+    victim.followTarget = nullptr;
+}
+
+// The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
     Pairs().ForEachParticipant([&](Character& companion) {
         if (companion.team != Team::Player || companion.followTarget != &player) return;
@@ -61,7 +72,7 @@ void TurnOnPlayer(Character& victim, Character& player) {
         TurnAgainst(companion, victim);
     });
     victim.team = Team::None;
-    victim.followTarget = nullptr;
+    LeavePlayer(victim);
     TurnAgainst(victim, player);
 }
 
@@ -72,14 +83,6 @@ void BlamePlayer(Character& victim, Character& player, float damage) {
     if (!isBusy) ++victim.playerHitCount;
     if (hadEnough) TurnOnPlayer(victim, player);
     else Complain(victim, player);
-}
-
-// A companion who dies no longer counts among the player's followers.
-void LeavePlayer(Character& victim) {
-    Character* player = Player();
-    const ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
-    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) --player->Client().persistent.followerCount;
-    victim.followTarget = nullptr;
 }
 
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.

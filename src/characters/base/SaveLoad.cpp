@@ -46,7 +46,6 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(37, c.participantIndex);
     visit(38, c.isActive);
     visit(41, c.storyFlags);
-    visit(42, c.storyAnswer);
 }
 
 template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {
@@ -58,7 +57,6 @@ template <class Character, class Visit> void VisitReferences(Character& c, const
     visit(35, c.zoneTrigger);
     visit(39, c.navGoal);
     visit(40, c.routeTarget);
-    visit(43, c.storyPartner);
 }
 
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
@@ -80,7 +78,6 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(16, c.awarenessRange);
     visit(17, c.pauseUntil);
     visit(18, c.zoneEnteredAt);
-    visit(19, c.storyPartnerTime);
 }
 
 template <class Character, class Visit> void VisitStrings(Character& c, const Visit& visit) {

@@ -12,8 +12,8 @@
 
 // Everything a character remembers of others may be gone by now, and must not hold it up.
 void AnimatedMonster::ForgetWhoIsGone() {
-    for (EntityRef* other : {&threatEntity, &routeTarget, &waitMarker, &combatPoint, &walkTarget, &firedBy, &burner,
-                             &navGoal, &targetEntity, &leader})
+    for (EntityRef* other : {&threatEntity, &routeTarget, &waitMarker, &combatPoint, &walkTarget, &burner, &navGoal,
+                             &targetEntity, &leader})
         if (*other && !(*other)->isActive) *other = nullptr;
     for (CharacterRef* other : {&enemy, &followTarget, &talkPartner})
         if (*other && !(*other)->isActive) *other = nullptr;
@@ -36,11 +36,11 @@ void AnimatedMonster::TrackFall() {
 }
 
 void AnimatedMonster::MonsterTick() {
-    constexpr float sequencePause = 0.3f;
+    constexpr float filmPause = 0.3f;
     constexpr float cooling = 0.55f;
     renderFlags &= ~RenderFlag::Firing;
     if (WatchesFilm(*this)) {
-        thinkDueTime = Level().levelTime + sequencePause;
+        thinkDueTime = Level().levelTime + filmPause;
         return;
     }
     const bool hunts = routeTarget;

@@ -23,7 +23,7 @@ bool GiveUp(Character& character) {
 
 // A far enemy to the side: a step aside brings it before the gun sooner than a turn.
 void StepRound(Character& character) {
-    int32_t side = ProbeDirection(character, 48, 90, 0);
+    int32_t side = FindFreeSide(character, 48);
     if (side != 0 && HasRole(character, MoveRole::SideStepRight))
         StartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     else StartRole(character, MoveRole::GoalWalk);

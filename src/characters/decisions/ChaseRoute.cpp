@@ -95,7 +95,6 @@ bool ChaseStep::GropeAbout() {
     const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
     const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
     if (givesUp && character.enemy) {
-        character.firedBy = nullptr;
         character.navGoal = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
         if (isExposed && Decisions().SetNavigationGoal(character, character.enemy, false)) return false;
@@ -115,7 +114,6 @@ bool ChaseStep::GropeAbout() {
         if (!CanGoOn(character)) return false;
     }
     if (!givesUp) return true;
-    character.firedBy = nullptr;
     if (character.navGoal && code == TargetCode::NavGoal) {
         character.navGoal = nullptr;
     } else {
@@ -211,7 +209,7 @@ void ChaseStep::WalkToNode(float length) {
     if (!CanGoOn(character) || character.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
-    if (!character.firedBy) Navigation().NoticeBarrier(character, *node); // else it goes and opens the way
+    Navigation().NoticeBarrier(character, *node);
     LoseRoute(character);
     character.debounceUntil = now + 0.7f;
     character.waitTime = now + 3;

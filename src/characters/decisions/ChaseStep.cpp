@@ -63,9 +63,7 @@ void ChaseStep::Run() {
     }
     if (Approach()) return;
     if (character.enemy && !IsCrouched(character) && IsHeldUp()) return HoldGround();
-    if (!MakeStep() || !CanGoOn(character)) return;
-    character.steerTarget = target;
-    PressOpener();
+    if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
 // A crowd can keep a fighter running on the spot for good.
@@ -210,25 +208,10 @@ void ChaseStep::ApplyUrgentTargets() {
         float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
     }
-    if (const Entity* opener = character.firedBy) {
-        Vector3 middle = opener->Middle();
-        if (opener->movePlan.state == MoverState::AtRest)
-            SetTarget(Decisions().PointAt(middle), TargetCode::FiredBy, 0);
-        else character.firedBy = nullptr;
-    }
     if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);
 }
 
 bool ChaseStep::PartnerRidesAway() const {
     const Entity* ground = target == character.followTarget ? UsableGround(*target) : nullptr;
     return ground && ground->velocity != ZeroVector;
-}
-
-void ChaseStep::PressOpener() {
-    constexpr float armLength = 16;
-    EntityRef opener = character.firedBy;
-    if (code != TargetCode::FiredBy || !opener || !Movement().IsCloseToGoal(character, *opener, armLength)) return;
-    character.firedBy = nullptr;
-    if (opener->answersTouch) opener->BeTouched(&character);
-    else opener->BeUsed(&character, &character);
 }

@@ -31,7 +31,6 @@ private:
     bool IsHeldUp();
     void HoldGround();
     bool PartnerRidesAway() const;
-    void PressOpener();
 
     // ChaseTarget.cpp: whether there is an enemy worth going to
     Next ChooseEnemy();

@@ -185,7 +185,7 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
-    int32_t side = ProbeDirection(character, stepWidth, 90, 0);
+    int32_t side = FindFreeSide(character, stepWidth);
     if (side == 0) return false;
     character.sideStepTime = now;
     RestartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);

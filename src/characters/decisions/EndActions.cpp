@@ -12,7 +12,7 @@
 namespace {
 
 bool HasRoomBehind(Character& character) {
-    return ProbeDirection(character, -64, 0, 1) != 0;
+    return CanStep(character, -64);
 }
 
 // Eye to eye with the player and his weapon.

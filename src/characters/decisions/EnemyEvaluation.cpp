@@ -2,6 +2,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -103,7 +104,7 @@ bool MonsterAi::EvaluateEnemy(Character& character) {
         if (presses && IsFitToFight(character, enemy)) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
-    Entity* goal = takesCover || flees ? HuntMarker::Create(246, character, place) : nullptr;
+    Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
         character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

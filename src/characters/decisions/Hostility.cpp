@@ -20,7 +20,7 @@
 #include <utility>
 
 bool WatchesFilm(const Entity& entity) {
-    return Level().sequenceStart != 0 && (entity.isPlayer || entity.team == Team::Player);
+    return IsFilmRunning() && (entity.isPlayer || entity.team == Team::Player);
 }
 
 bool IsHarmless(const Character& entity) {

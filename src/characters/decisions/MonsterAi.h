@@ -18,7 +18,6 @@ enum class TargetCode : int32_t {
     FollowTarget,
     CombatPoint,
     WalkTarget,
-    FiredBy, // what opens a door that was in the way
     Burner,
     NavGoal,
     LastSeen, // a place, not a reference

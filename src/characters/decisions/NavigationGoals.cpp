@@ -3,6 +3,7 @@
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
@@ -23,7 +24,7 @@ bool MonsterAi::SetNavigationGoal(Character& character, Entity* target, bool byR
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
-    character.navGoal = HuntMarker::Create(247, character, place);
+    character.navGoal = HuntMarker::Create(Kinds::SentPoint, character, place);
     flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     if (byRequest) flags |= ActorFlag::RequestedGoal;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
@@ -72,8 +73,7 @@ void MonsterAi::MakeWay(Character& character, const Entity& passer) {
     for (float side : {nearSide, -nearSide}) {
         Vector3 way = heading.right * (side * roomForTwo - offset) + heading.forward * outOfTouch;
         float angle = GameMath::VectorToYaw(way) - character.eulerAngles.y;
-        if (ProbeDirection(character, Length(way), angle, 1) != 0)
-            return SendWalking(character, character.position + way, nearEnough);
+        if (CanStep(character, Length(way), angle)) return SendWalking(character, character.position + way, nearEnough);
     }
     Vector3 place;
     Vector3 here = character.position;
@@ -105,7 +105,6 @@ template <class Visit> static void VisitReference(Character& character, TargetCo
     case TargetCode::FollowTarget: return visit(character.followTarget);
     case TargetCode::CombatPoint: return visit(character.combatPoint);
     case TargetCode::WalkTarget: return visit(character.walkTarget);
-    case TargetCode::FiredBy: return visit(character.firedBy);
     case TargetCode::Burner: return visit(character.burner);
     case TargetCode::NavGoal: return visit(character.navGoal);
     default: return;

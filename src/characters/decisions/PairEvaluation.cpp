@@ -5,6 +5,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
@@ -317,8 +318,6 @@ void Hostility::TryEvaluatePair(Character& from, Character& to) {
     if (now < to.shotNoiseTime && visibility.IsInVisibleSet(from.position, to.shotNoiseOrigin))
         return EvaluatePair(from, to, Distance(from.position, to.position));
 
-    constexpr int32_t darkness = 5;
-    if (to.isPlayer && to.lightRadius < darkness) return;
     float square = SqrLength(to.position - from.position);
     float range = from.awarenessRange;
     const ActorRelation* relation = Pairs().FindRelation(from, to);
@@ -333,7 +332,7 @@ void Hostility::TryEvaluatePair(Character& from, Character& to) {
 }
 
 void Hostility::UpdateForPlayer(int32_t budget) {
-    if (Level().sequenceStart != 0) return;
+    if (IsFilmRunning()) return;
     Character* player = Pairs().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
         Pairs().ForEachParticipant([&](Character& entity) {

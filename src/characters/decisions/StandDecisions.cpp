@@ -6,6 +6,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -92,7 +93,7 @@ bool ArriveAtWalkTarget(Character& character) {
 bool GoToWalkTarget(Character& character) {
     constexpr float nearTarget = 256;
     constexpr float touching = 32;
-    // He waits at his point while a sequence runs.
+    // He waits at his point while a film runs.
     Entity* target = character.walkTarget;
     if (!target || character.followTarget || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run))
         return false;
@@ -101,7 +102,7 @@ bool GoToWalkTarget(Character& character) {
     bool hasToTouch = IsRoutePoint(*target);
     if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
 
-    bool isPilot = Level().sequenceStart != 0 && character.characterId == Person::Ansel;
+    bool isPilot = IsFilmRunning() && character.characterId == Person::Ansel;
     if (hasToTouch && isPilot && distance < touching) {
         target->BeTouched(&character);
         return true;

@@ -75,15 +75,6 @@ void AskToStepAside(Character& character, Character& other) {
     character.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
-bool RememberDoorOpener(Character& character, const Entity& door) {
-    if (!door.answersUse || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy) return false;
-    Entity* opener = World().FindNextByTarget(2, door.label);
-    if (!opener) return false;
-    character.firedBy = opener;
-    LoseRoute(character);
-    return true;
-}
-
 } // namespace
 
 void MonsterAi::MoveTowardTargetRoutine(Character& character, float distance) {
@@ -182,14 +173,13 @@ void MonsterAi::ReactToObstacle(Character& character, Vector3 place, Vector3 dir
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
     if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) return AskToStepAside(character, *actor);
-    if (RememberDoorOpener(character, obstacle)) return;
     if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
-    int32_t side = ProbeDirection(character, 32, 90, 0);
+    int32_t side = FindFreeSide(character, 32);
     if (side != 0) character.desiredYaw = character.eulerAngles.y + 90 * static_cast<float>(side);
     Movement().TurnTowardIdealYaw(character);
 }

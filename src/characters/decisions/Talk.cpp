@@ -4,6 +4,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
@@ -246,7 +247,7 @@ bool MonsterAi::FindTarget(Character& character) {
 
 void MonsterAi::FrameVoiceLine(Character& character, bool firstVoiceSet) {
     Character* partner = character.talkPartner;
-    if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
+    if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || IsFilmRunning()) return;
     float now = Level().levelTime;
     bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
                           character.speechEndTime > now - Silence;

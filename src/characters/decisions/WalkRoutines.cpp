@@ -138,14 +138,14 @@ void MonsterAi::DodgeRoutine(Character& character, float distance) {
     if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.desiredYaw;
-    if (Walk(character, 0, distance * 0.5f) && CanGoOn(character) && ProbeDirection(character, 64, 0, 1) != 0) return;
+    if (Walk(character, 0, distance * 0.5f) && CanGoOn(character) && CanStep(character, 64)) return;
     if (!CanGoOn(character)) return;
 
     struct WayOut {
         float distance, angle;
     };
     for (WayOut way : {WayOut{128, 30}, {32, 45}, {64, 100}, {8, 150}}) {
-        int32_t side = ProbeDirection(character, way.distance, way.angle, 0);
+        int32_t side = FindFreeSide(character, way.distance, way.angle);
         if (side == 0) continue;
         character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + way.angle * static_cast<float>(side));
         return;

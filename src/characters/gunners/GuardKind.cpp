@@ -224,6 +224,7 @@ const GunnerKind GuardKind{
                   .headVariants = {1, 3},
                   .wearsThings = true},
     .attacks = AttacksOfGunner<Move>,
+    .reload = Move::Reload,
     .crouchedAttack = Move::FireCrouched,
     .backingAttack = Move::BackRapidGun,
     .leaving = Move::LeaveStanding,

@@ -44,14 +44,13 @@ void VariantGunner::FireWeapon() {
 }
 
 bool VariantGunner::EmptiesMagazine(int32_t magazine) {
-    constexpr int32_t reloading = 8; // move of all gunners
     if (magazine == 0 || shotsFired++ <= magazine) return false;
     shotsFired = 0;
-    SetMove(reloading);
+    SetMove(gunner.reload);
     return true;
 }
 
-// The heavy gun fires three rounds of four, and pauses for the time of six.
+// The heavy gun fires four rounds, and pauses for the time of six.
 bool VariantGunner::PausesInBurst() {
     constexpr int32_t rounds = 4;
     constexpr int32_t pause = 6;
@@ -161,7 +160,7 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
     actorFlags |= ActorFlag::AimsAside;
     FireWeapon();
     actorFlags &= ~ActorFlag::AimsAside;

@@ -49,6 +49,7 @@ inline constexpr std::array<GunnerMoves, GunnerArm::Count> AttacksOfGunner{{
 struct GunnerKind {
     CharacterKind character;
     std::array<GunnerMoves, GunnerArm::Count> attacks;
+    int32_t reload;
     int32_t crouchedAttack;
     int32_t backingAttack; // with the rapid gun
     int32_t leaving;       // the first of three moves after a volley: standing, walking and running

@@ -230,6 +230,7 @@ const GunnerKind TrooperKind{
                   .crouchedFalls = CrouchedFalls,
                   .headVariants = {1, 2}},
     .attacks = AttacksOfGunner<Move>,
+    .reload = Move::Reload,
     .crouchedAttack = Move::FireCrouched,
     .backingAttack = Move::BackRapidGun,
     .leaving = Move::LeaveStanding,

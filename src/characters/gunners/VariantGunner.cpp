@@ -118,7 +118,7 @@ bool VariantGunner::AttackWalking() {
     TurnToward(*this, enemy->position);
     float distance = Distance(position, enemy->position);
     if (distance <= closeBy || !IsFacingTarget(*this, *enemy)) return false;
-    if (ProbeDirection(*this, 32, 0, 1) == 0) return false;
+    if (!CanStep(*this, 32)) return false;
     bool hurries = Carries(GunnerArm::Shotgun) && distance <= farAway;
     SetMove(hurries ? Attacks().advancing : Attacks().walking);
     return true;

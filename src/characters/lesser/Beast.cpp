@@ -87,10 +87,10 @@ const MoveTable Beast::Moves{
     {Move::Burn, 161, 164, EndAction::None, Routine::Dodge, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
     {Move::Approach, 153, 160, EndAction::Resume, Routine::GoToGoal, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
      4.272f, 6.615f}},
-    {Move::Retreat, 160, 153, EndAction::Resume, Routine::GoToGoal, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f,
-     6.911f, 3.512f}},
+    {Move::Retreat, 160, 153, EndAction::Resume, Routine::GoToGoal, {}, {-6.615f, -4.272f, -4.942f, -5.16f, -4.272f,
+     -2.456f, -6.911f, -3.512f}},
     {Move::RunTo, 161, 164, EndAction::Resume, Routine::GoToGoal, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::RunFrom, 164, 161, EndAction::Resume, Routine::GoToGoal, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
+    {Move::RunFrom, 164, 161, EndAction::Resume, Routine::GoToGoal, {}, {-21.692f, -27.589f, -25.162f, -11.155f}},
 };
 // clang-format on
 
@@ -246,7 +246,7 @@ void Beast::DodgeShot(Entity* other, bool toward) {
     threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
-    SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
+    SetMove(toward && CanStep(*this, -64) ? Move::Retreat : Move::Approach);
 }
 
 void Beast::ForgetEnemy() {

@@ -11,6 +11,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -40,7 +41,7 @@ void Cry(Character& character, int32_t catalogueEntry) {
 bool IsDangerNear(const Character& character) {
     constexpr float justNow = 1.5f;
     constexpr float shotRange = 700, fightRange = 300, armsLength = 128;
-    if (Level().sequenceStart != 0) return false;
+    if (IsFilmRunning()) return false;
     bool isNear = false;
     const auto watch = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);

@@ -6,13 +6,11 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
@@ -27,17 +25,6 @@ void GoalSearch::Think() {
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
         Decisions().SetNavigationGoal(*character, character->enemy, true);
-    World().Free(*this);
-}
-
-LastWords::LastWords() {
-    kindId = Kind;
-    ScheduleThink<&LastWords::Think>(1.5f);
-}
-
-void LastWords::Think() {
-    if (Character* speaker = Story().FindCharacter(Person::Hagen))
-        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
     World().Free(*this);
 }
 
@@ -148,13 +135,4 @@ Outlook::Outlook() {
     kindId = Kind;
     stateFlags = StateFlag::DrawsRunners;
     ScheduleThink<&Entity::FreeSelf>(lifetime);
-}
-
-CalmingTimer::CalmingTimer() {
-    ScheduleThink<&CalmingTimer::Think>(4);
-}
-
-void CalmingTimer::Think() {
-    if (Character* player = ToCharacter(ownerEntity)) player->warningLevel = 0;
-    World().Free(*this);
 }

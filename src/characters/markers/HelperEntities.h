@@ -15,15 +15,6 @@ public:
     void Think();
 };
 
-// Stoker Hagen has something to say about the death of his foreman.
-class LastWords : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::LastWords;
-
-    LastWords();
-    void Think();
-};
-
 // Sends its character to the points of its chase label, after the character's delay.
 class PointErrand : public Entity {
 public:
@@ -91,13 +82,4 @@ public:
 
     WaitMarker() { kindId = Kind; }
     void Start(Vector3 point) { position = point; }
-};
-
-// Lets the player calm down.
-class CalmingTimer : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::CalmingTimer;
-
-    CalmingTimer();
-    void Think();
 };

@@ -63,8 +63,7 @@ bool SidearmFighter::DecideShot() {
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime) {
         if (StepAside()) return true;
-        if (Distance(position, enemy->position) < closeBy && ProbeDirection(*this, -32, 0, 1) != 0)
-            return StartAttack(sidearm.backing);
+        if (Distance(position, enemy->position) < closeBy && CanStep(*this, -32)) return StartAttack(sidearm.backing);
     }
     TurnToward(*this, enemy->position);
     return StartAttack(sidearm.fire);
@@ -173,7 +172,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 
 void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+    if (TakeStepBlocked() || !CanStep(*this, 128, 90 * static_cast<float>(side)))
         return Decisions().EndActionResume(*this);
     actorFlags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);

@@ -67,7 +67,7 @@ void Thug::PickUprightMove() {
 // It runs past its enemy and fires to the side.
 void Thug::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;

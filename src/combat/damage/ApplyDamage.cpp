@@ -28,7 +28,7 @@ bool IsLiving(const Entity& entity) {
 }
 
 bool IsImmune(const Entity& target) {
-    if (target.isPlayer && target.Client().inSequence) return true; // he can't help himself in a film
+    if (target.isPlayer && IsFilmRunning()) return true; // he can't help himself in a film
     const Character* character = target.AsCharacter();
     return target.damageMode == DamageMode::None || (character && (character->actorFlags & ActorFlag::Immune));
 }

@@ -30,7 +30,7 @@ template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignor
     Vector3 centre = inflictor.position;
     for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
         int32_t next = entity->slotIndex + 1;
-        bool isFilmed = entity->isPlayer && entity->Client().inSequence; // his entity stands at the camera then
+        bool isFilmed = entity->isPlayer && IsFilmRunning(); // his entity stands at the camera then
         if (entity != ignore && entity->damageMode != DamageMode::None && !isFilmed)
             hurt(*entity, 1 - Length(centre - BoxCentre(*entity)) / radius);
         entity = World().FindNextWithinRadius(next, centre, radius);

@@ -27,7 +27,7 @@ struct Muzzle {
 Muzzle AimFrom(const HeldWeapon& gun, Vector3 angles, float belowEyes) {
     Axes aim = GameMath::AnglesToAxes(angles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - belowEyes};
-    return {Weapons().ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right), aim};
+    return {GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right), aim};
 }
 
 void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {

@@ -48,7 +48,7 @@ void EjectedCase::Launch(Entity& shooter) {
     Axes view = GameMath::AnglesToAxes(client.lookAngles);
     eulerAngles.y = client.lookAngles.y;
     Vector3 offset{0, 16, static_cast<float>(shooter.eyeHeight) - 2};
-    position = Weapons().ShotOrigin(client, shooter.position, offset, view.forward, view.right);
+    position = GameMath::OffsetByAxes(shooter.position, offset, view.forward, view.right);
     velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));
     velocity += view.right * (50 + Random().RandomScaled(32));
     velocity.z = 150 + Random().RandomScaled(32);

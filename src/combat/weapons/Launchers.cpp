@@ -22,7 +22,7 @@ namespace {
 
 Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
     Vector3 offset{ahead, 8, static_cast<float>(gun.player.eyeHeight) - 8};
-    return Weapons().ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
+    return GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
 }
 
 void EndRecoil(HeldWeapon& gun, int32_t weapon) {

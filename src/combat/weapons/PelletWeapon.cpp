@@ -91,7 +91,7 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
     if (StopUnderWater(gun, WeaponRowOf(ItemIndex::Shotgun).FirstIdle())) return;
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
-    Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
+    Vector3 start = GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
     bool isClassic = Options().general.classicRules;
     FirePellets(gun.player, start, aim.forward,
                 {.damage = isClassic ? 8 : 5,

@@ -74,14 +74,6 @@ void WeaponSystem::DeflectShot(const Shot& shot) {
     if (leavesMark) Damage().PlaceDecal(MarkOf::Bullet, 5, shot.trace);
 }
 
-Vector3 WeaponSystem::ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward,
-                                 Vector3 right) const {
-    float side = client.persistent.handedness == 1 ? -offset.y : client.persistent.handedness == 2 ? 0 : offset.y;
-    Vector3 origin = point + forward * offset.x + right * side;
-    origin.z += offset.z;
-    return origin;
-}
-
 void RecordImpactNoise(const Shot& shot) {
     if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordShotNoise(shot.shooter, ShotNoise::Impact);
 }

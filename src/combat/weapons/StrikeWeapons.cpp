@@ -28,7 +28,7 @@ void WeaponSystem::SwingKnife(HeldWeapon& gun) {
 void WeaponSystem::Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight)};
-    Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
+    Vector3 start = GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
     if (StrikeAhead(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = flash});
     if (gun.IsStillHeld()) ++gun.frame;

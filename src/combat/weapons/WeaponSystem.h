@@ -96,8 +96,6 @@ public:
     void RocketLauncherFrames(Character& player);
     void FlamethrowerFrames(Character& player);
 
-    // The point at `offset` (forward, to the right, up) from `point`, on the side of the weapon hand.
-    Vector3 ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward, Vector3 right) const;
     // Lets characters hear the shooter for the next two seconds.
     void RecordShotNoise(Entity& shooter, ShotNoise kind);
 

@@ -22,7 +22,7 @@
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/ActorRelationTable.h"
@@ -76,7 +76,7 @@ StepResult GameFlowController::ChangeMap() {
     Sound().StopAll();
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
-    Arrive(true);
+    Arrive();
     if (Game().unit != MapUnitTable::EndingUnit)
         engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
@@ -196,22 +196,22 @@ void GameFlowController::EnterMap() {
 }
 
 StepResult GameFlowController::FinishTravel() {
-    Arrive(true);
+    Arrive();
     engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}),
                              this);
     return StepResult::Ended;
 }
 
-void GameFlowController::Arrive(bool releasePlayer) {
+void GameFlowController::Arrive() {
     position.way = nullptr;
     Game().flow = FlowState::Playing;
-    ShowLevelStart(releasePlayer);
+    ShowLevelStart();
 }
 
 void GameFlowController::BeginLoad() {
     Sound().StopAll();
     Progress().ResetJournal();
-    Collectibles().Reset();
+    Keepsakes().Reset();
     Objectives().Reset();
 }
 
@@ -297,13 +297,12 @@ void GameFlowController::PutPlayerBack() {
 
 void GameFlowController::PutPlayerAtStart() {
     LogWarning("{} was built anew since the game was saved: the player begins at its start", Level().mapName);
-    player->Client().inSequence = false;
     EnterLevel({}, *player, {});
 }
 
 StepResult GameFlowController::FinishLoad() {
     HudWidgets().HideCover();
-    Arrive(false);
+    Arrive();
     gameBeforeLoad.reset();
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
     return StepResult::Ended;

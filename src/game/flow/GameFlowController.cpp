@@ -12,7 +12,7 @@
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/sound/SoundSystem.h"
@@ -119,7 +119,7 @@ void GameFlowController::ResetSession() {
     player->ResetForNewGame();
     Game().mapIndex = -1;
     Progress().ResetJournal();
-    Collectibles().Reset();
+    Keepsakes().Reset();
     Objectives().Reset();
 }
 

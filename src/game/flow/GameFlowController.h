@@ -105,7 +105,7 @@ private:
     void PutPlayerAtStart();
     StepResult FinishTravel();
     StepResult FinishLoad();
-    void Arrive(bool releasePlayer);
+    void Arrive();
     void ClearMaps();
     void UnloadUnit();
     void CarryCompanions();
@@ -115,7 +115,7 @@ private:
     void AttachLevel(LevelInstance* level);
     bool ActivateLoadedLevel();
     void PrecachePlayerModels();
-    void ShowLevelStart(bool releasePlayer);
+    void ShowLevelStart();
     static void UpdateCursor();
 
     // SaveSlots.cpp

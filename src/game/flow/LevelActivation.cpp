@@ -74,12 +74,8 @@ void GameFlowController::UpdateCursor() {
     engine::Screen::ShowCursor(free, !free);
 }
 
-void GameFlowController::ShowLevelStart(bool releasePlayer) {
+void GameFlowController::ShowLevelStart() {
     HudWidgets().ClearTransientUi();
-    if (releasePlayer) {
-        player->Client().inSequence = false;
-        player->Client().sequenceEntity = nullptr;
-    }
     engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
     if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);

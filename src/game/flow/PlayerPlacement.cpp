@@ -18,7 +18,7 @@
 #include "objects/triggers/MapMarkers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -58,7 +58,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().isInn || IsHome()) Commands().ToggleWeaponHolster(player);
+    if (Level().isInn || IsHome()) Commands().PutWeaponAway(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
@@ -138,7 +138,7 @@ void ResumeLevelObjects() {
 
 std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     std::array<Character*, 2> companions{};
-    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
+    if (auto* film = static_cast<Film*>(player.Client().film.Get())) film->Abort();
     player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
     PutAwayWeapon(player.Client());

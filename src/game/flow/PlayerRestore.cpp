@@ -19,7 +19,6 @@ static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapsh
     carried.Reset();
     carried.health = saved.carriedHealth;
     carried.maxHealth = saved.carriedMaxHealth;
-    carried.carriedValue = saved.carriedValue;
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
     carried.ammoLimits = saved.ammoLimits;
@@ -28,8 +27,6 @@ static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapsh
     carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);
     carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
     carried.money = saved.money;
-    carried.panelKey = saved.panelKey;
-    carried.panelChanged = saved.panelChanged;
     carried.magazine = saved.magazine;
     carried.storyFlags = saved.carriedStoryFlags;
     carried.followerCount = saved.followerCount;
@@ -47,10 +44,7 @@ static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved
     client.lookAngles = saved.lookAngles;
     client.nextWeaponThink = saved.nextWeaponThink;
     client.messageTime = saved.messageTime;
-    client.speechTime = saved.speechTime;
     client.talkTime = saved.talkTime;
-    client.helpBlink = saved.helpBlink;
-    client.inSequence = saved.inSequence != 0;
 }
 
 static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
@@ -81,8 +75,8 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind) {
-        player->storyAnswer = saved.storyAnswer;
-        player->storyPartnerTime = saved.storyPartnerTime;
+        client.lastAnswer.answer = static_cast<TalkAnswer>(saved.answer);
+        client.lastAnswer.time = saved.answerTime;
         client.viewState.strikeCount = saved.strikeCount;
     }
     Objectives().masks = saved.objectives;
@@ -100,5 +94,5 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->zoneTrigger = World().GetEntity(saved.zoneSlot);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
-        player->storyPartner = World().GetEntity(saved.storyPartnerSlot);
+        player->Client().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

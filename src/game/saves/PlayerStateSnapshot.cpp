@@ -14,7 +14,6 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     const PlayerPersistent& carried = client.persistent;
     carriedHealth = carried.health;
     carriedMaxHealth = carried.maxHealth;
-    carriedValue = carried.carriedValue;
     selectedItem = carried.selectedItem;
     inventory = carried.inventory;
     ammoLimits = carried.ammoLimits;
@@ -23,8 +22,6 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     holsteredWeaponIndex = IndexOf(carried.holsteredWeapon);
     pendingWeaponIndex = IndexOf(carried.newWeapon);
     money = carried.money;
-    panelKey = carried.panelKey;
-    panelChanged = carried.panelChanged;
     storyFlags = player.storyFlags;
     magazine = carried.magazine;
     carriedStoryFlags = carried.storyFlags;
@@ -50,17 +47,14 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     viewAngles = client.viewState.viewAngles;
     nextWeaponThink = client.nextWeaponThink;
     messageTime = client.messageTime;
-    speechTime = client.speechTime;
     talkTime = client.talkTime;
-    helpBlink = client.helpBlink;
     liquidLevel = player.liquidLevel;
-    inSequence = client.inSequence;
     zoneSlot = Entities().SlotForSave(player.zoneTrigger);
     zoneTeam = player.zoneNumber;
     zoneTime = player.zoneEnteredAt;
     objectives = Objectives().masks;
-    storyAnswer = player.storyAnswer;
-    storyPartnerSlot = Entities().SlotForSave(player.storyPartner);
-    storyPartnerTime = player.storyPartnerTime;
+    answer = static_cast<int32_t>(client.lastAnswer.answer);
+    askedBySlot = Entities().SlotForSave(client.lastAnswer.askedBy);
+    answerTime = client.lastAnswer.time;
     strikeCount = client.viewState.strikeCount;
 }

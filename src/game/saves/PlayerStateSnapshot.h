@@ -15,7 +15,6 @@ struct PlayerStateSnapshot {
 
     float carriedHealth = 0;
     float carriedMaxHealth = 0;
-    int32_t carriedValue = 0;
     int32_t selectedItem = 0;
     std::array<int32_t, 256> inventory{};
     std::array<int32_t, 6> ammoLimits{};
@@ -24,11 +23,11 @@ struct PlayerStateSnapshot {
     int32_t holsteredWeaponIndex = 0;
     int32_t pendingWeaponIndex = 0;
     int32_t money = 0;
-    int32_t panelKey = 0;
-    int32_t panelChanged = 0;
     int32_t storyFlags = 0;
     std::array<int32_t, 10> magazine{};
-    int32_t reserved = 0; // always 0; the file has three of them
+    // What the file has places for, but nobody needs.
+    int32_t reserved = 0, reservedChoice = -1;
+    float reservedTime = 0;
     int32_t carriedStoryFlags = 0;
     int32_t worldFlags = 0;
     int32_t stateFlags = 0;
@@ -51,18 +50,15 @@ struct PlayerStateSnapshot {
     Vector3 kickAngles;
     Vector3 viewAngles;
     float messageTime = 0;
-    float speechTime = 0;
     float talkTime = 0;
     float nextWeaponThink = 0;
-    int32_t helpBlink = 0;
     int32_t liquidLevel = 0;
-    uint8_t inSequence = 0;
     int32_t zoneSlot = -1;
     int32_t zoneTeam = 0;
     float zoneTime = 0;
     ObjectiveMasks objectives;
-    int32_t storyAnswer = 0;
-    int32_t storyPartnerSlot = -1;
-    float storyPartnerTime = 0;
+    int32_t answer = 0; // the player's last one
+    int32_t askedBySlot = -1;
+    float answerTime = 0;
     int32_t strikeCount = 0;
 };

@@ -37,7 +37,7 @@ template <class Visit> void Members(Is<ObjectiveMasks> auto& r, const Visit& mem
 template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit& member) {
     member("PersistentFloatA", r.carriedHealth);
     member("PersistentFloatB", r.carriedMaxHealth);
-    member("PersistentIntA", r.carriedValue);
+    member("PersistentIntA", r.reserved);
     member("PersistentIntB", r.selectedItem);
     member("StatTable", r.inventory);
     member("PersistentValue1", r.ammoLimits[0]);
@@ -51,8 +51,8 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("HolsteredWeaponIndex", r.holsteredWeaponIndex);
     member("PendingWeaponIndex", r.pendingWeaponIndex);
     member("PersistentIntC", r.money);
-    member("PersistentIntD", r.panelKey);
-    member("PersistentIntE", r.panelChanged);
+    member("PersistentIntD", r.reservedChoice);
+    member("PersistentIntE", r.reserved);
     member("StoryFlags", r.storyFlags);
     member("SmallTable", r.magazine);
     member("ReservedA", r.reserved);
@@ -80,19 +80,19 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ClientVectorB", r.kickAngles);
     member("ClientVectorA", r.viewAngles);
     member("ClientFloatB", r.messageTime);
-    member("ClientFloatC", r.speechTime);
+    member("ClientFloatC", r.reservedTime);
     member("ClientFloatD", r.talkTime);
     member("ClientFloatA", r.nextWeaponThink);
-    member("ClientIntB", r.helpBlink);
+    member("ClientIntB", r.reserved);
     member("LiquidLevel", r.liquidLevel);
-    member("ClientFlag", r.inSequence);
+    member("ClientFlag", r.reserved);
     member("ZoneSlot", r.zoneSlot);
     member("ZoneTeam", r.zoneTeam);
     member("ZoneTime", r.zoneTime);
     member("Objectives", r.objectives);
-    member("HookValue", r.storyAnswer);
-    member("HookTargetSlot", r.storyPartnerSlot);
-    member("HookTime", r.storyPartnerTime);
+    member("HookValue", r.answer);
+    member("HookTargetSlot", r.askedBySlot);
+    member("HookTime", r.answerTime);
     member("ClientIntA", r.strikeCount);
 }
 
@@ -143,21 +143,21 @@ template <class Visit> void Members(Is<WorldStateSnapshot> auto& r, const Visit&
     member("Groups", r.groups);
     member("LevelTime", r.levelTime);
     member("ValueA", r.doorReadyTime);
-    member("MotionStamp", r.sequenceStart);
+    member("MotionStamp", r.reservedTime);
     member("ValueB", r.talkReadyTime);
     member("ValueC", r.fadeEndTime);
     member("ValueD", r.fadeDuration);
     member("ValueE", r.skyRotation);
     member("ValueF", r.unusedSkyRotation);
     member("StepCount", r.stepCount);
-    member("CountA", r.sequenceCountdown);
+    member("CountA", r.reservedCount);
     member("FlagA", r.fadesToBlack);
     member("VectorA", r.skyAxis);
     member("VectorB", r.unusedSkyAxis);
-    member("VectorC", r.sequenceViewPosition);
-    member("VectorD", r.sequenceViewAngles);
-    member("VectorE", r.sequencePlayerPosition);
-    member("VectorF", r.sequencePlayerAngles);
+    member("VectorC", r.filmViewPosition);
+    member("VectorD", r.filmViewAngles);
+    member("VectorE", r.positionBeforeFilm);
+    member("VectorF", r.anglesBeforeFilm);
     member("LightStyles", r.lightStyles);
     member("RelationCells", r.relationCells);
     member("RelationRecords", r.relationRecords);

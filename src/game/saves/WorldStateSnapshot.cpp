@@ -42,21 +42,19 @@ WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntiti
     mapChecksum = level.mapData->checksum;
     levelTime = record.levelTime;
     doorReadyTime = record.doorReadyTime;
-    sequenceStart = record.sequenceStart;
     talkReadyTime = record.talkReadyTime;
     fadeEndTime = record.fadeEndTime;
     fadeDuration = record.fadeDuration;
     skyRotation = record.skyRotation;
     unusedSkyRotation = record.unusedSkyRotation;
     stepCount = record.stepCount;
-    sequenceCountdown = record.sequenceCountdown;
     fadesToBlack = record.fadesToBlack;
     skyAxis = record.skyAxis;
     unusedSkyAxis = record.unusedSkyAxis;
-    sequenceViewPosition = record.sequenceViewPosition;
-    sequenceViewAngles = record.sequenceViewAngles;
-    sequencePlayerPosition = record.sequencePlayerPosition;
-    sequencePlayerAngles = record.sequencePlayerAngles;
+    filmViewPosition = record.filmViewPosition;
+    filmViewAngles = record.filmViewAngles;
+    positionBeforeFilm = record.positionBeforeFilm;
+    anglesBeforeFilm = record.anglesBeforeFilm;
 
     for (const LightStyle& style : level.lightState->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});

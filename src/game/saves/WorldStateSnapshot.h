@@ -49,21 +49,21 @@ struct WorldStateSnapshot {
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
     float doorReadyTime = 0;
-    float sequenceStart = 0;
+    float reservedTime = 0; // nobody needs it, nor the next one
+    int32_t reservedCount = 0;
     float talkReadyTime = 0;
     float fadeEndTime = 0;
     float fadeDuration = 0;
     float skyRotation = 0;
     float unusedSkyRotation = 0;
     int32_t stepCount = 0;
-    int32_t sequenceCountdown = 0;
     bool fadesToBlack = false;
     Vector3 skyAxis;
     Vector3 unusedSkyAxis;
-    Vector3 sequenceViewPosition;
-    Vector3 sequenceViewAngles;
-    Vector3 sequencePlayerPosition;
-    Vector3 sequencePlayerAngles;
+    Vector3 filmViewPosition;
+    Vector3 filmViewAngles;
+    Vector3 positionBeforeFilm;
+    Vector3 anglesBeforeFilm;
     std::vector<LightStyleSnapshot> lightStyles;
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again

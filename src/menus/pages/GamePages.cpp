@@ -97,7 +97,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
 void InGameMenuPage::OnOpen() {
     const PlayerEntity* player = LocalPlayer();
     saveItem->isInteractable =
-        player && !player->Client().inSequence && player->deathState == DeathState::Alive && !player->IsAboutToDie();
+        player && !IsFilmRunning() && player->deathState == DeathState::Alive && !player->IsAboutToDie();
     for (size_t i = 0; i < std::size(SaveNames::All); ++i)
         loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveNames::All[i]);
     MenuPage::OnOpen();

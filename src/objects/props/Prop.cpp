@@ -76,7 +76,7 @@ void Prop::CreatePart(int32_t partKind) {
 
 void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut) Sound().Play(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
-    if (motion->end == PropEnd::Collectible) answersUse = false;
+    if (motion->end == PropEnd::Keepsake) answersUse = false;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink<&Prop::Think>(motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
@@ -119,7 +119,7 @@ bool Prop::PassLastFrame() {
         for (Entity* body : {static_cast<Entity*>(this), attachedEntity.Get()})
             if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
         return false;
-    case PropEnd::Collectible: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
+    case PropEnd::Keepsake: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
     case PropEnd::FadeOut: return true;
     default: return false;
     }

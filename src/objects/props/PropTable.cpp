@@ -100,7 +100,7 @@ constexpr PropMotion Motions[] = {
     {Kinds::RisingStatue,    PropEnd::Hold,        223,  0, true,  0},
     {Kinds::VendingMachine,  PropEnd::Rewind,       44,  0, true,  0},
     {Kinds::WallFan,         PropEnd::Loop,         40,  0, false, 2},
-    {Kinds::WallPiece,       PropEnd::Collectible,  59,  0, true,  0},
+    {Kinds::WallPiece,       PropEnd::Keepsake,     59,  0, true,  0},
     {Kinds::FallingCage,     PropEnd::Hold,         85,  0, true,  0},
     {Kinds::LogPile,         PropEnd::Hold,         90,  0, true,  0},
     {Kinds::Lever,           PropEnd::Freeze,       39,  0, true,  0},

@@ -19,11 +19,11 @@ struct PropRow {
 // What happens after the last frame.
 enum class PropEnd : uint8_t {
     Loop,
-    Hold,        // stays as it is
-    Free,        // the prop is gone
-    Freeze,      // stays, until the next use plays it again
-    Rewind,      // back to the first frame, for the next use
-    Collectible, // stays, and counts as found
+    Hold,     // stays as it is
+    Free,     // the prop is gone
+    Freeze,   // stays, until the next use plays it again
+    Rewind,   // back to the first frame, for the next use
+    Keepsake, // stays, and counts as found
     FadeOut,
     DropOnce, // no animation at all: falls to the floor when the level begins
 };

@@ -43,7 +43,6 @@ void Trader::Say(LineTable table, int32_t line) {
                .speaker = "Trader",
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
-    Player()->Client().speechTime = Level().levelTime + 2;
     lastSaid[table][line] = Level().levelTime;
 }
 

@@ -1,7 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -14,11 +13,11 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/MeetingPoint.h"
 #include "story/StoryTalk.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -44,20 +43,6 @@ void StopCourier(Character& character, Character& player) {
     VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
     character.navGoal = nullptr;
     character.holdUntil = MonsterAi::HoldsOutUntilAttack;
-}
-
-// Dace and Lodd sit by the fire and take no notice of anybody who keeps away.
-bool StayByTheFire(Character& character, Character& player) {
-    if (character.enemy) {
-        character.walkTarget = nullptr;
-        return false;
-    }
-    bool isTheirPlace = player.zoneNumber == character.team;
-    if (!isTheirPlace || Distance(character.position, player.position) > ArmsLength) return true;
-    Quarrels().MakeHostile(character, player);
-    Reactions().StartChase(character, player);
-    character.walkTarget = nullptr;
-    return false;
 }
 
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
@@ -135,31 +120,12 @@ public:
         }
         if (character.enemy == &player) return true;
         bool isHostile = relation.flags & RelationFlag::MadeHostile;
-        if (distance < ArmsLength && !isHostile) RunAway();
+        if (distance < ArmsLength && !isHostile) RunToShelter(character, player, Kinds::Shelter);
         else if (distance < notice) Watch(isHostile);
         return true;
     }
 
 private:
-    void RunAway() {
-        constexpr float farEnough = 384;
-        Entity* farthest = nullptr;
-        float best = farEnough;
-        for (Entity* place : EntitiesOfKind(Kinds::Shelter)) {
-            float away = Distance(place->position, character.position);
-            if (away <= best) continue;
-            best = away;
-            farthest = place;
-        }
-        if (!farthest || !character.standingOn) return;
-        int32_t& taken = farthest->stateFlags;
-        if (!(taken & StateFlag::DrawsRunners)) VoiceLines().SayReply(character, &player, Saying::Challenge, 25);
-        taken |= StateFlag::DrawsRunners;
-        character.walkTarget = farthest;
-        character.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
-        StartRole(character, MoveRole::Run);
-    }
-
     void Watch(bool isHostile) {
         constexpr int32_t timidest = 4;
         bool stands = IsStanding(character);
@@ -250,7 +216,7 @@ bool Chapter1::Meet(Character& character, Character& other, ActorRelation& relat
         break;
     case Person::Lodd:
     case Person::Dace:
-        if (other.isPlayer && IsAtMeetingPoint(character)) return StayByTheFire(character, other);
+        if (other.isPlayer && IsAtMeetingPoint(character)) return GuardPlace(character, other);
         break;
     case Person::Kolb:
         character.actorFlags &= ~ActorFlag::SaysNothing;

@@ -11,7 +11,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 #include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -104,7 +104,7 @@ void Collapse(Character& character) {
     RestartRole(character, MoveRole::Collapse);
     character.boundsMax.z = CrouchedHeight;
     for (Entity* film : EntitiesOfKind(Kinds::Film))
-        static_cast<ScriptedSequence*>(film)->EndSoon(2);
+        static_cast<Film*>(film)->EndSoon(2);
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
@@ -140,23 +140,23 @@ void LeaveFire() {
 
 void Chapter1::PlayStep(Character& character, std::string_view step) {
     int32_t person = character.characterId;
-    if (person == Person::Varr && step == "step1") return BeginQuarrel(character);
-    if (person == Person::Holt && step == "step2") return JoinQuarrel(character);
-    if (person == Person::FirstClerk && step == "step3") return WaitForSecondClerk(character);
-    if (person == Person::FirstClerk && step == "step4") return TakeSecondClerkAlong(character);
-    if (step == "step7") {
+    if (person == Person::Varr && step == "quarrel_begins") return BeginQuarrel(character);
+    if (person == Person::Holt && step == "quarrel_spreads") return JoinQuarrel(character);
+    if (person == Person::FirstClerk && step == "clerk_waits") return WaitForSecondClerk(character);
+    if (person == Person::FirstClerk && step == "clerks_leave") return TakeSecondClerkAlong(character);
+    if (step == "clerks_are_gone") {
         Remove(Person::FirstClerk);
         Remove(Person::SecondClerk);
     }
-    if (step == "step8") Collapse(character);
-    if (step == "step10") LeaveFire();
+    if (step == "pilot_collapses") Collapse(character);
+    if (step == "fire_is_left") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
     if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::StylesExplained});
     Character* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
-    if (step == "step5") BeatPilot(*pilot);
-    if (step == "step6") SendPilotOff(*pilot);
-    if (step == "step9") World().Free(*pilot);
+    if (step == "pilot_is_beaten") BeatPilot(*pilot);
+    if (step == "pilot_gets_up") SendPilotOff(*pilot);
+    if (step == "pilot_leaves") World().Free(*pilot);
 }
 
 // Who is told that the abbot has died goes and looks.

@@ -48,12 +48,12 @@ bool TalkOfTom(const StoryTalk& talk) {
         OpenStore();
     } else if (answer == TalkAnswer::No) {
         talk.Say(Saying::OfBystanders, 10, 2);
-    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 3) &&
-               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 4)) {
-        talk.Say(Saying::OfBystanders, 8, 2);
+    } else { // every other time he says where it is
+        constexpr float lately = 15;
+        const bool hasAsked = StoryTalk::WasSaidWithin(Saying::OfBystanders, 8, lately) ||
+                              StoryTalk::WasSaidWithin(Saying::OfBystanders, 9, lately);
+        talk.Say(Saying::OfBystanders, hasAsked ? 12 : 8, 2);
         talk.Ask(Question::Drawing);
-    } else {
-        talk.Say(Saying::OfBystanders, 12, 2);
     }
     return true;
 }
@@ -150,14 +150,11 @@ bool TalkOfReeve(const StoryTalk& talk) {
 // Thane looks after Kolb, and says nothing when nobody asks.
 bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     int32_t& flags = talk.speaker.actorFlags;
-    const Entity* ward = Story().FindCharacter(Person::Kolb);
+    const Character* ward = Story().FindCharacter(Person::Kolb);
     if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
     flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
-        bool apologizes = talk.Apologizes();
-        if (apologizes) talk.Forgive();
-        talk.Say(Saying::OfThane, apologizes ? 0 : 15, apologizes ? 8 : 5);
-        if (apologizes) return true;
+        if (talk.AnswerOffence(Saying::OfThane, {0, 8}, {15, 5})) return true;
     } else if (!ward) {
         const bool missesNothingElse = talk.Has(Chapter1Flag::MetReeve) || talk.Has(Chapter1Flag::HandedInSignet);
         if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);

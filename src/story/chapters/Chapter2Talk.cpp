@@ -1,5 +1,3 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -8,6 +6,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/ErrandSpots.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
@@ -77,19 +76,6 @@ bool TalkOfNovice(const StoryTalk& talk) {
     return true;
 }
 
-// They chase whoever comes near in their own place, and take no notice of others.
-bool GuardPlace(Character& bellringer, Character& player) {
-    constexpr float armsLength = 200;
-    if (!bellringer.enemy) {
-        bool isTheirPlace = player.zoneNumber == bellringer.team;
-        if (!isTheirPlace || Distance(bellringer.position, player.position) > armsLength) return true;
-        Quarrels().MakeHostile(bellringer, player);
-        Reactions().StartChase(bellringer, player);
-    }
-    bellringer.walkTarget = nullptr;
-    return false;
-}
-
 // --- What the player answers
 
 TalkAnswer PromisePassport(const PlayerWords& words, TalkAnswer answer) {
@@ -116,9 +102,7 @@ TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
     words.Say(Saying::PlayerAgrees, 0, 2);
     words.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
-        words.listener.walkTarget = place;
-        words.listener.actorFlags &= ~ActorFlag::Talks;
-        place->ScriptedStart();
+        place->Expect(words.listener);
         words.asker.Ask(Question::None);
     }
     return answer;
@@ -159,9 +143,8 @@ bool Chapter2::FaceOffender(Character& speaker, Character& listener) {
         return true;
     case Person::Aldous:
         speaker.actorFlags &= ~ActorFlag::SaysNothing;
-        talk.Say(Saying::OfAldous, apologizes ? 0 : 17, apologizes ? 2 : 8);
-        if (apologizes) talk.Forgive();
-        else speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
+        if (!talk.AnswerOffence(Saying::OfAldous, {0, 2}, {17, 8}))
+            speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;
     }

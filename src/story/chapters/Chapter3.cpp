@@ -1,5 +1,4 @@
 #include "characters/decisions/Hostility.h"
-#include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
@@ -10,8 +9,10 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
+#include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -36,9 +37,7 @@ void SendAway(const StoryTalk& talk) {
     } else if (!talk.ReplyOnce(Chapter3Flag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
                !talk.ReplyOnce(Chapter3Flag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
-            talk.speaker.walkTarget = place;
-            talk.speaker.actorFlags &= ~ActorFlag::Talks;
-            place->ScriptedStart();
+            place->Expect(talk.speaker);
             talk.Set(Chapter3Flag::ForemanLeft);
         }
     }
@@ -62,8 +61,7 @@ void Provoke(const StoryTalk& talk) {
     Character* victim = talk.speaker.talkPartner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
-    for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Character* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, *victim);
+    SendHelpersAgainst(*victim);
 }
 
 bool GoOnWithForeman(const StoryTalk& talk) {

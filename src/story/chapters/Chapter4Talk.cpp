@@ -6,9 +6,9 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
@@ -75,34 +75,6 @@ bool TalkOfYusra(const StoryTalk& talk) {
     return false;
 }
 
-// To the farthest shelter that isn't near.
-void RunAway(const StoryTalk& talk) {
-    constexpr int32_t mostCandidates = 8;
-    Character& digger = talk.speaker;
-    Entity* farthest = nullptr;
-    float best = 384;
-    int32_t candidates = 0;
-    for (Entity* place : EntitiesOfKind(Kinds::LoneShelter)) {
-        if (candidates == mostCandidates) break;
-        float away = Distance(place->position, digger.position);
-        if (away > 384) ++candidates;
-        if (away <= best) continue;
-        best = away;
-        farthest = place;
-    }
-    if (!farthest) {
-        constexpr int32_t sawWeapon = 0x40;
-        if (talk.relation) talk.relation->flags &= ~sawWeapon;
-        return;
-    }
-    if (!digger.standingOn) return;
-    if (!(farthest->stateFlags & StateFlag::DrawsRunners)) talk.Reply(Saying::Challenge, 25);
-    farthest->stateFlags |= StateFlag::DrawsRunners;
-    digger.walkTarget = farthest;
-    digger.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
-    StartRole(digger, MoveRole::Run);
-}
-
 void TalkOfSim(const StoryTalk& talk) {
     constexpr int32_t hasWarned = 0x8; // of her own flags
     if (talk.speaker.storyFlags & hasWarned) return talk.Say(Saying::OfSim, 0, 4);
@@ -111,9 +83,10 @@ void TalkOfSim(const StoryTalk& talk) {
 }
 
 void TalkOfDigger(const StoryTalk& talk) {
-    constexpr int32_t isScared = 0x8; // of his own flags
-    if (talk.IsAtFault()) talk.Say(Saying::OfDiggers, 8, 4);
-    if (talk.IsAtFault() || (talk.speaker.storyFlags & isScared)) return RunAway(talk);
+    if (talk.IsAtFault()) {
+        talk.Say(Saying::OfDiggers, 8, 4);
+        return RunToShelter(talk.speaker, talk.listener, Kinds::LoneShelter);
+    }
     if (!talk.ReplyOnce(Chapter4Flag::HeardOfSand, Saying::OfDiggers, 6) &&
         !talk.ReplyOnce(Chapter4Flag::HeardOfTemple, Saying::OfDiggers, 3))
         talk.Say(Saying::OfDiggers, 0, 8);
@@ -166,27 +139,20 @@ bool Chapter4::FaceOffender(Character& speaker, Character& listener) {
         return true;
     }
     if (person != Person::Noor && person != Person::Bez) return false;
-    bool apologizes = talk.Apologizes();
-    if (apologizes) talk.Forgive();
-    if (person == Person::Noor) talk.Say(Saying::OfNoor, apologizes ? 4 : 1, 3);
-    else talk.Say(Saying::OfBez, apologizes ? 2 : 6, apologizes ? 4 : 3);
+    if (person == Person::Noor) talk.AnswerOffence(Saying::OfNoor, {4, 3}, {1, 3});
+    else talk.AnswerOffence(Saying::OfBez, {2, 4}, {6, 3});
     return true;
 }
 
 bool Chapter4::Meet(Character& character, Character& other, ActorRelation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
-    constexpr int32_t sawWeapon = 0x40;
     int32_t person = character.characterId;
     if (!other.isPlayer) return person == Person::Sim;
     StoryTalk talk(character);
     bool isHostile = relation.state == RelationState::Hostile;
     if (person == Person::Kesh) talk.Set(Chapter4Flag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) HideWeapons(character, false);
-    if (IsDigger(person)) {
-        bool isHolstered = other.Client().persistent.holsteredWeapon;
-        if (isHolstered) character.actorFlags &= ~ActorFlag::SaysNothing;
-        relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
-    }
+    if (IsDigger(person) && other.Client().persistent.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
     if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();

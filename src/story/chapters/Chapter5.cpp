@@ -37,8 +37,6 @@ bool Chapter5::FaceOffender(Character& speaker, Character& listener) {
     const Keeper* keeper = FindKeeper(speaker, listener);
     if (!keeper) return false;
     StoryTalk talk(speaker);
-    bool apologizes = talk.Apologizes();
-    if (apologizes) talk.Forgive();
-    talk.Say(keeper->voice, apologizes ? 2 : 6, apologizes ? 4 : 3);
+    talk.AnswerOffence(keeper->voice, {2, 4}, {6, 3});
     return true;
 }

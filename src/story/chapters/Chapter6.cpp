@@ -21,6 +21,7 @@ constexpr int32_t KeyPrice = 50;
 
 void OfferKey(const StoryTalk& talk) {
     constexpr int32_t offered = Chapter6Flag::StenMadeOffer, offeredAgain = Chapter6Flag::StenRepeatedOffer;
+    constexpr float lately = 15;
     const TalkAnswer answer = talk.Has(offered) ? talk.TakeAnswer() : TalkAnswer::None;
     if (answer == TalkAnswer::Yes) {
         Player()->Client().persistent.money -= KeyPrice;
@@ -37,8 +38,8 @@ void OfferKey(const StoryTalk& talk) {
         talk.Set(talk.Has(offered) ? offeredAgain : offered);
         talk.Say(Saying::OfSten, 0, 2);
         talk.Ask(Question::BrassKey);
-    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 0, 3) &&
-               !StoryTalk::WasSaidWithin(Saying::Challenge, 1, 4)) {
+    } else if (!StoryTalk::WasSaidWithin(Saying::OfSten, 0, lately) &&
+               !StoryTalk::WasSaidWithin(Saying::OfSten, 1, lately)) {
         talk.Say(Saying::OfSten, 0, 2);
         talk.Ask(Question::BrassKey);
     } else if (!talk.ReplyOnce(Chapter6Flag::HeardOfBrassKey, Saying::OfSten, 6)) {
@@ -70,9 +71,7 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
     } else if (!isOffended) {
         OfferKey(talk);
     } else {
-        bool apologizes = talk.Apologizes();
-        if (apologizes) talk.Forgive();
-        talk.Say(Saying::OfSten, apologizes ? 6 : 9, 3);
+        talk.AnswerOffence(Saying::OfSten, {6, 3}, {9, 3});
     }
     return true;
 }

@@ -203,7 +203,6 @@ int32_t VoiceLineBank::ChooseAnswer(const Character& listener, const Range& rang
 }
 
 void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line) {
-    constexpr float shown = 2;
     float now = Level().levelTime;
     speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
     speaker.lastLine = {category.id, line, category.answeredBy, SoundEventCatalogue::Entry(category.sounds[line])};
@@ -217,7 +216,6 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     const int32_t icon =
         IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
-    listener->Client().speechTime = now + shown;
 }
 
 // Answers how long others have to wait.

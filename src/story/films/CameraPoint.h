@@ -2,7 +2,7 @@
 
 #include "entities/Kinds.h"
 
-// A place from which a sequence is seen. It may travel, turn or follow somebody with its view, and names the next one.
+// A place from which a film is seen. It may travel, turn or follow somebody with its view, and names the next one.
 class CameraPoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::CameraPoint;

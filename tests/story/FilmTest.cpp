@@ -1,3 +1,4 @@
+#include "story/films/Film.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -5,7 +6,6 @@
 #include "entities/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
@@ -14,9 +14,9 @@
 namespace {
 
 // Two points: the first travels to the side, the second looks at a lamp post.
-class SequenceTest : public testing::Test {
+class FilmTest : public testing::Test {
 protected:
-    SequenceTest()
+    FilmTest()
         : level({{.kind = Kinds::WaitingFilm, .keys = {{"label", "film"}, {"target", "first"}}},
                  {.kind = Kinds::CameraPoint,
                   .keys = {{"label", "first"},
@@ -37,37 +37,36 @@ protected:
 
     KindLevel level;
     PlayerEntity& player = level.Player();
-    ScriptedSequence& film = static_cast<ScriptedSequence&>(*level.Find(Kinds::WaitingFilm));
+    Film& film = static_cast<Film&>(*level.Find(Kinds::WaitingFilm));
 };
 
-TEST_F(SequenceTest, ShowsItsPointsAndGivesThePlayerBack) {
+TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     film.BeUsed(nullptr, &player);
-    EXPECT_TRUE(player.Client().inSequence);
+    EXPECT_TRUE(IsFilmRunning());
     level.RunSeconds(1.5f);
     EXPECT_NEAR(player.position.y, 75, 15) << "the camera travels";
     level.RunSeconds(1);
     EXPECT_LT(player.position.x, -250);
     EXPECT_NEAR(player.Client().viewState.viewAngles.y, 90, 3) << "it looks at the post";
     level.RunSeconds(1);
-    EXPECT_FALSE(player.Client().inSequence);
+    EXPECT_FALSE(IsFilmRunning());
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
     film.BeUsed(nullptr, &player);
-    EXPECT_FALSE(player.Client().inSequence) << "it is shown once";
+    EXPECT_FALSE(IsFilmRunning()) << "it is shown once";
 }
 
-TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
+TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
     film.BeUsed(nullptr, &player);
     level.RunSeconds(1);
     level.SaveAndLoad();
-    EXPECT_TRUE(player.Client().inSequence);
+    EXPECT_TRUE(IsFilmRunning());
     level.RunSeconds(1.5f);
     EXPECT_LT(player.position.x, -250);
     World().Free(*level.Find(Kinds::WaitingFilm));
-    EXPECT_FALSE(player.Client().inSequence);
-    EXPECT_EQ(Level().sequenceStart, 0);
+    EXPECT_FALSE(IsFilmRunning());
 }
 
-TEST_F(SequenceTest, NobodyHurtsWhoWatches) {
+TEST_F(FilmTest, NobodyHurtsWhoWatches) {
     const float health = player.health;
     const Hit shot{.inflictor = &film, .attacker = &film, .damage = 30};
     film.BeUsed(nullptr, &player);
@@ -79,7 +78,7 @@ TEST_F(SequenceTest, NobodyHurtsWhoWatches) {
     EXPECT_LT(player.health, health);
 }
 
-TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
+TEST_F(FilmTest, LeavesNobodyStuckInThePlayer) {
     film.BeUsed(nullptr, &player);
     level.RunSeconds(0.5f);
     Entity& passer = level.AddBox({10, 0, 25});
@@ -90,7 +89,7 @@ TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
     EXPECT_GT(Distance(passer.position, player.position), 30);
 }
 
-TEST_F(SequenceTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
+TEST_F(FilmTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
     UserCommand command;
     Commands().Execute(player, command, "holster");
     const PlayerPersistent& carried = player.Client().persistent;
@@ -102,11 +101,11 @@ TEST_F(SequenceTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
     EXPECT_TRUE(carried.holsteredWeapon);
 }
 
-TEST_F(SequenceTest, CanBeSkipped) {
+TEST_F(FilmTest, CanBeSkipped) {
     film.BeUsed(nullptr, &player);
     level.RunSeconds(0.5f);
     film.Skip();
-    EXPECT_FALSE(player.Client().inSequence);
+    EXPECT_FALSE(IsFilmRunning());
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
 }
 

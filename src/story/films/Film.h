@@ -15,9 +15,9 @@ inline constexpr int32_t Unskippable = 1; // whoever misses it loses the thread
 // Films within a level: the player sees what a chain of camera points sees, hears the recordings that they name, and
 // can't move. They start when he touches them or, with a label, when they are used; waiting films only when they are
 // used.
-class ScriptedSequence : public Entity {
+class Film : public Entity {
 public:
-    ScriptedSequence(int32_t kind, const MapKeys& keys);
+    Film(int32_t kind, const MapKeys& keys);
 
     // Only of the player: no film begins because a guard stands there.
     void Touch(Entity* other, const Contact& contact) override;

@@ -1,4 +1,4 @@
-#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/KeepsakeTracker.h"
 
 #include "entities/Achievement.h"
 #include "entities/Entity.h"
@@ -14,7 +14,7 @@ struct Keepsake {
     StoryThing hiddenBy{};
     uint64_t id = 0;
 };
-static constexpr Keepsake Keepsakes[] = {
+static constexpr Keepsake Hidden[] = {
     {StoryThing::SleepersCellar, 0x1},
     {StoryThing::StoreLoft, 0x2},
     {StoryThing::BoardsInCellar, 0x4},
@@ -43,20 +43,19 @@ static constexpr Keepsake Keepsakes[] = {
 static constexpr uint64_t KeepsakeOfArchive = 0x80; // behind the lock of its key, wherever it is
 
 static uint64_t HiddenBy(const Entity& thing) {
-    const auto keepsake =
-        std::ranges::find_if(Keepsakes, [&](const Keepsake& each) { return Is(thing, each.hiddenBy); });
-    return keepsake == std::end(Keepsakes) ? 0 : keepsake->id;
+    const auto keepsake = std::ranges::find_if(Hidden, [&](const Keepsake& each) { return Is(thing, each.hiddenBy); });
+    return keepsake == std::end(Hidden) ? 0 : keepsake->id;
 }
 
-void CollectibleMask::MarkFound(uint64_t id) {
+void KeepsakeTracker::MarkFound(uint64_t id) {
     constexpr uint64_t all = 0x3FFFFF;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
-    ShowInHud({.kind = HudEventKind::CollectibleFound});
-    if ((foundMask & all) == all) Awards().UnlockAchievement(Achievement::AllCollectibles);
+    ShowInHud({.kind = HudEventKind::KeepsakeFound});
+    if ((foundMask & all) == all) Awards().UnlockAchievement(Achievement::AllKeepsakes);
 }
 
-void CollectibleMask::OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item) {
+void KeepsakeTracker::OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item) {
     switch (deed) {
     case Deed::DoorUsed:
     case Deed::SwitchUsed:

@@ -1,4 +1,4 @@
-#include "story/sequences/SequenceOutcomes.h"
+#include "story/films/FilmOutcomes.h"
 
 #include "characters/base/AnimatedMonster.h"
 #include "entities/Character.h"
@@ -8,8 +8,8 @@
 #include "entities/Storyteller.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
+#include "story/films/Film.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/sequences/ScriptedSequence.h"
 #include "world/DelayedUse.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr SequenceOutcome Outcomes[] = {
+constexpr FilmOutcome Outcomes[] = {
     {"opening_0", "", {}, "amber_0"},
     {"amber_8", "", {}, "birch_0"},
     {"birch_2", "", StoryEvent::VaultKeyMentioned, ""},
@@ -58,11 +58,11 @@ void FinishFilmOfBirch() {
 
 } // namespace
 
-std::span<const SequenceOutcome> SequenceOutcomes() {
+std::span<const FilmOutcome> FilmOutcomes() {
     return Outcomes;
 }
 
-void ScriptedSequence::ApplyOutcome() {
+void Film::ApplyOutcome() {
     const std::string_view map = Level().mapName;
     VoiceLines().cuePlayer.Reset();
     ShowInHud({.kind = HudEventKind::SubtitlesCut});
@@ -76,8 +76,8 @@ void ScriptedSequence::ApplyOutcome() {
     if (map == "birch_3" && label != "film_last") RemoveFirst(Kinds::Aeroplane);
     if (map == "granite_1" && label == "film_break") CleanUpGranite();
 
-    for (const SequenceOutcome& outcome : Outcomes) {
-        if (outcome.map != map || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
+    for (const FilmOutcome& outcome : Outcomes) {
+        if (outcome.map != map || (!outcome.film.empty() && outcome.film != label)) continue;
         Objectives().OnStoryEvent(outcome.storyEvent);
         if (!outcome.nextMap.empty()) LeaveMap();
         return;
@@ -85,7 +85,7 @@ void ScriptedSequence::ApplyOutcome() {
 }
 
 // Some of its characters are gone then, and others begin to act.
-void ScriptedSequence::CleanUpGranite() {
+void Film::CleanUpGranite() {
     RemoveFirst(Kinds::Gulls);
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         World().Free(*firing);

@@ -1,4 +1,4 @@
-#include "story/sequences/CameraPoint.h"
+#include "story/films/CameraPoint.h"
 
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -61,7 +61,7 @@ void CameraPoint::Advance() {
     if (duration == 0 || level.levelTime + duration <= endTime) return;
     level.fadeDuration = duration;
     level.fadeEndTime = level.levelTime + duration;
-    level.fadesToBlack = true; // to black
+    level.fadesToBlack = true;
     duration = 0;
 }
 
@@ -78,7 +78,6 @@ void CameraPoint::FaceLookTarget() {
 
 void CameraPoint::ShowView() const {
     MapDescriptor& level = Level();
-    level.sequenceStart = level.levelTime + StepSeconds;
-    level.sequenceViewAngles = eulerAngles;
-    level.sequenceViewPosition = position;
+    level.filmViewAngles = eulerAngles;
+    level.filmViewPosition = position;
 }

@@ -7,8 +7,8 @@
 class Entity;
 enum class Deed;
 
-// Which of the 22 hidden collectibles the player has found. They are moments of play that the entities report.
-class CollectibleMask {
+// Which of the 22 hidden keepsakes the player has found. They are moments of play that the entities report.
+class KeepsakeTracker {
 public:
     uint64_t foundMask = 0;
 
@@ -18,6 +18,6 @@ public:
     void OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item);
 };
 
-inline CollectibleMask& Collectibles() {
-    return The<CollectibleMask>();
+inline KeepsakeTracker& Keepsakes() {
+    return The<KeepsakeTracker>();
 }

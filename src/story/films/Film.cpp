@@ -1,4 +1,4 @@
-#include "story/sequences/ScriptedSequence.h"
+#include "story/films/Film.h"
 
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
@@ -14,7 +14,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
-#include "story/sequences/CameraPoint.h"
+#include "story/films/CameraPoint.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr int32_t SequenceRecord = 302;
+constexpr int32_t FilmRecord = 302;
 
 // So that nothing is loaded in the middle of a film.
 void PreloadModels(const std::string& names) {
@@ -50,7 +50,7 @@ void MakeRoomFor(const Character& player) {
 
 } // namespace
 
-ScriptedSequence::ScriptedSequence(int32_t kind, const MapKeys& keys) : Entity(keys) {
+Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     count = 1;
@@ -66,38 +66,38 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const MapKeys& keys) : Entity(k
     PreloadModels(scriptName);
 }
 
-void ScriptedSequence::FadeFromBlack(float seconds) {
+void Film::FadeFromBlack(float seconds) {
     MapDescriptor& level = Level();
     level.fadesToBlack = false;
     level.fadeDuration = seconds;
     level.fadeEndTime = level.levelTime + seconds;
 }
 
-void ScriptedSequence::Touch(Entity* other, const Contact&) {
+void Film::Touch(Entity* other, const Contact&) {
     if (other->isPlayer) Start();
 }
 
-void ScriptedSequence::Use(Entity*, Entity*) {
+void Film::Use(Entity*, Entity*) {
     Start();
 }
 
-bool ScriptedSequence::IsRunning() const {
-    return WillRun<&ScriptedSequence::Think>();
+bool Film::IsRunning() const {
+    return WillRun<&Film::Think>();
 }
 
-CameraPoint* ScriptedSequence::Point() const {
+CameraPoint* Film::Point() const {
     return static_cast<CameraPoint*>(targetEntity.Get());
 }
 
-CameraPoint* ScriptedSequence::FindPoint(std::string_view pointLabel) const {
+CameraPoint* Film::FindPoint(std::string_view pointLabel) const {
     return dynamic_cast<CameraPoint*>(World().FindNextByLabel(0, pointLabel));
 }
 
-void ScriptedSequence::Start() {
+void Film::Start() {
     constexpr float firstPointSeconds = 2.5f;
     if (count == 0) return;
     --count;
-    if (auto* running = static_cast<ScriptedSequence*>(Player()->Client().sequenceEntity.Get())) running->PlayToEnd();
+    if (auto* running = static_cast<Film*>(Player()->Client().film.Get())) running->PlayToEnd();
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
@@ -106,28 +106,27 @@ void ScriptedSequence::Start() {
     EnterPoint(*first, firstPointSeconds);
 }
 
-void ScriptedSequence::TakePlayer() {
+void Film::TakePlayer() {
     Character& player = *Player();
     MapDescriptor& level = Level();
-    player.Client().inSequence = true;
-    player.Client().sequenceEntity = this;
-    level.sequencePlayerPosition = player.position;
-    level.sequencePlayerAngles = player.eulerAngles;
+    player.Client().film = this;
+    level.positionBeforeFilm = player.position;
+    level.anglesBeforeFilm = player.eulerAngles;
     Sound().SetIndoors(false);
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
-void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
+void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
     targetEntity = &point;
     point.Enter();
     waitTime = Level().levelTime + point.SecondsShown(usualSeconds);
     ShowPlayerTheView(true);
     StartPointSound();
-    ScheduleThink<&ScriptedSequence::Think>(StepSeconds);
+    ScheduleThink<&Film::Think>(StepSeconds);
     if (!point.storyStep.empty()) Story().Now().PlayStep(*Player(), point.storyStep);
 }
 
-void ScriptedSequence::StartPointSound() {
+void Film::StartPointSound() {
     mustRestartSound = false;
     if (Point()->scriptName.empty()) return;
     pointSound = Sound().Play(SoundEventCatalogue::FindEvent(Point()->scriptName), Point(),
@@ -135,7 +134,7 @@ void ScriptedSequence::StartPointSound() {
     VoiceLines().cuePlayer.Start(*Point());
 }
 
-void ScriptedSequence::StopPointSound() {
+void Film::StopPointSound() {
     if (!pointSound) return;
     pointSound->Stop();
     pointSound = nullptr;
@@ -143,21 +142,20 @@ void ScriptedSequence::StopPointSound() {
 }
 
 // His entity stands where the camera is, and sees with its eyes.
-void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
+void Film::ShowPlayerTheView(bool jumps) const {
     constexpr Vector3 eye{0, 0, 40};
     Character& player = *Player();
     PlayerClient& client = player.Client();
     PlayerViewState& view = client.viewState;
     const MapDescriptor& level = Level();
-    Level().sequenceActive = jumps;
     view.fov = static_cast<float>(Point()->fieldOfView);
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
 
     player.renderSnapshot.origin = player.position;
     player.renderSnapshot.angles = view.viewAngles;
-    client.prevMoveState.origin = jumps ? level.sequenceViewPosition : view.moveState.origin;
-    player.position = view.moveState.origin = level.sequenceViewPosition;
-    view.viewAngles = level.sequenceViewAngles;
+    client.prevMoveState.origin = jumps ? level.filmViewPosition : view.moveState.origin;
+    player.position = view.moveState.origin = level.filmViewPosition;
+    view.viewAngles = level.filmViewAngles;
     view.viewOffset = eye;
     view.kickAngles = {};
     view.moveState.moveType = PlayerMoveType::Frozen;
@@ -168,25 +166,25 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
 }
 
-void ScriptedSequence::Think() {
+void Film::Think() {
     if (mustRestartSound) StartPointSound();
     if (Level().levelTime >= waitTime && !MustBeHeardOut()) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
-    ScheduleThink<&ScriptedSequence::Think>(StepSeconds);
+    ScheduleThink<&Film::Think>(StepSeconds);
 }
 
-bool ScriptedSequence::MustBeHeardOut() const {
+bool Film::MustBeHeardOut() const {
     const bool speaks =
         pointSound && pointSound->lengthSeconds > 0 && pointSound->GetPlaybackState() == SoundPlaybackState::Playing;
     return speaks && !FindPoint(Point()->targetLabel);
 }
 
-void ScriptedSequence::EndSoon(float seconds) {
+void Film::EndSoon(float seconds) {
     if (IsRunning()) waitTime = Level().levelTime + seconds;
 }
 
-void ScriptedSequence::GoToNextPoint() {
+void Film::GoToNextPoint() {
     constexpr float laterPointSeconds = 5;
     Point()->PutBack();
     if (CameraPoint* next = FindPoint(Point()->targetLabel)) return EnterPoint(*next, laterPointSeconds);
@@ -196,27 +194,24 @@ void ScriptedSequence::GoToNextPoint() {
     if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
-void ScriptedSequence::ReleasePlayer() {
+void Film::ReleasePlayer() {
     constexpr int32_t firstUnit = 1; // has no HUD yet
     Character& player = *Player();
     PlayerClient& client = player.Client();
     MapDescriptor& level = Level();
-    client.inSequence = false;
-    client.sequenceEntity = nullptr;
+    client.film = nullptr;
     client.latchedButtons = 0;
     client.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
     client.oldVelocity = {};
     client.viewState.fov = Options().display.fieldOfView;
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});
 
-    player.position = client.viewState.moveState.origin = level.sequencePlayerPosition;
-    player.eulerAngles = level.sequencePlayerAngles;
+    player.position = client.viewState.moveState.origin = level.positionBeforeFilm;
+    player.eulerAngles = level.anglesBeforeFilm;
     client.viewState.viewAngles = client.lookAngles;
     Collision().LinkEntity(player);
     MakeRoomFor(player);
-    level.sequenceActive = 1;
-    level.sequenceCountdown = 5;
-    level.sequenceStart = level.fadeEndTime = level.fadeDuration = 0;
+    level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
     if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
@@ -228,7 +223,7 @@ void ScriptedSequence::ReleasePlayer() {
 }
 
 // Points may form a ring: it ends when one comes again.
-void ScriptedSequence::PlayToEnd() {
+void Film::PlayToEnd() {
     std::set<const Entity*> seen;
     while (IsRunning()) {
         StopPointSound();
@@ -238,18 +233,18 @@ void ScriptedSequence::PlayToEnd() {
     StopPointSound();
 }
 
-bool ScriptedSequence::CanBeSkipped() const {
+bool Film::CanBeSkipped() const {
     return !(spawnOptions & FilmOption::Unskippable);
 }
 
-void ScriptedSequence::Skip() {
+void Film::Skip() {
     if (!CanBeSkipped()) return;
     PlayToEnd();
     ApplyOutcome();
 }
 
-void ScriptedSequence::Abort() {
-    if (Player()->Client().sequenceEntity != this) return;
+void Film::Abort() {
+    if (Player()->Client().film != this) return;
     if (Point()) Point()->PutBack();
     StopPointSound();
     think = nullptr;
@@ -259,11 +254,11 @@ void ScriptedSequence::Abort() {
 
 // --- Saves
 
-void ScriptedSequence::Save(SaveRecordGroup& group) {
+void Film::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
     EntitySaveRecord record{
-        .id = SequenceRecord,
+        .id = FilmRecord,
         .ints = {count, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
         .floats = {waitTime, thinkDueTime}};
     if (point) {
@@ -275,9 +270,9 @@ void ScriptedSequence::Save(SaveRecordGroup& group) {
     group.AddRecord(std::move(record));
 }
 
-void ScriptedSequence::Load(const SaveRecordGroup& group) {
+void Film::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
+    const EntitySaveRecord& record = group.FindRecord(FilmRecord);
     count = record.Int(0);
     think = ThinkOfNumber(record.Int(1));
     answersTouch = record.Int(2) != 0;
@@ -286,12 +281,11 @@ void ScriptedSequence::Load(const SaveRecordGroup& group) {
     thinkDueTime = record.Float(1);
 }
 
-void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
+void Film::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (!IsRunning()) return;
-    const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
-    Player()->Client().inSequence = true;
-    Player()->Client().sequenceEntity = this;
+    const EntitySaveRecord& record = group.FindRecord(FilmRecord);
+    Player()->Client().film = this;
     auto* point = dynamic_cast<CameraPoint*>(World().GetEntity(record.Int(4)));
     if (!point) return Abort();
     targetEntity = point;

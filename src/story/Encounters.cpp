@@ -1,0 +1,47 @@
+#include "story/Encounters.h"
+
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/Storyteller.h"
+#include "world/EntitySearch.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
+
+bool GuardPlace(Character& character, Character& player) {
+    constexpr float armsLength = 200;
+    if (!character.enemy) {
+        const bool isTheirPlace = player.zoneNumber == character.team;
+        if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
+        Quarrels().MakeHostile(character, player);
+        Reactions().StartChase(character, player);
+    }
+    character.walkTarget = nullptr;
+    return false;
+}
+
+void RunToShelter(Character& character, Character& player, int32_t shelterKind) {
+    constexpr int32_t callForHelp = 25;
+    float best = 384;
+    Entity* farthest = nullptr;
+    for (Entity* place : EntitiesOfKind(shelterKind)) {
+        const float away = Distance(place->position, character.position);
+        if (away <= best) continue;
+        best = away;
+        farthest = place;
+    }
+    if (!farthest || !character.standingOn) return;
+    int32_t& taken = farthest->stateFlags;
+    if (!(taken & StateFlag::DrawsRunners)) VoiceLines().SayReply(character, &player, Saying::Challenge, callForHelp);
+    taken |= StateFlag::DrawsRunners;
+    character.walkTarget = farthest;
+    character.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+    StartRole(character, MoveRole::Run);
+}
+
+void SendHelpersAgainst(Character& victim) {
+    for (int32_t person : {Person::Hagen, Person::Ruul})
+        if (Character* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, victim);
+}

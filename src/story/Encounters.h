@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+class Character;
+
+// What people of several chapters do when the player comes too near.
+
+// They chase him from their own place. True while they take no notice of him.
+bool GuardPlace(Character& character, Character& player);
+// To the farthest shelter of this kind that isn't near.
+void RunToShelter(Character& character, Character& player, int32_t shelterKind);
+// Hagen and Ruul, the foreman's helpers.
+void SendHelpersAgainst(Character& victim);
