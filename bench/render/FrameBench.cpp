@@ -126,11 +126,11 @@ const bool areRegistered = [] {
     Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });
     Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.cornerShading = 2; });
     Measure("DrawHall/with_lamp", [](DisplaySettings&) {
-        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
     });
     Measure("DrawHall/with_lamp_and_shadows", [](DisplaySettings& display) {
         display.shadows = true;
-        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
     });
     return true;
 }();

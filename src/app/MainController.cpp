@@ -15,9 +15,9 @@
 #include "game/GameStep.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SettingsManager.h"
+#include "hud/Blink.h"
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
-#include "hud/UiBlinkClock.h"
 #include "input/InputManager.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
@@ -44,7 +44,7 @@ MainController::MainController(MapUnitTable units, std::string map)
     state.runActive = Options().general.alwaysRun;
     Settings().ChooseHud();
     Ui().BuildPages();
-    HudWidgets().inventoryScreen.Initialise();
+    Hud().inventoryScreen.Initialise();
     Awards().Load();
 }
 
@@ -54,7 +54,7 @@ void MainController::Update() {
         return;
     }
     Ui().Update();
-    HudWidgets().UpdatePanels();
+    Hud().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
     if (state.pausedFrameCaptured) return BlurPausedFrame();
@@ -117,7 +117,7 @@ int MainController::RunSteps(float seconds) {
     frameAccumulator += seconds;
     for (; frameAccumulator >= StepSeconds; ++steps) {
         frameAccumulator -= StepSeconds;
-        Effects().BeginTick();
+        Effects().BeginStep();
         Effects().Update(*Player(), StepSeconds);
         RunStep();
         indoorUpdatePending = true;
@@ -154,11 +154,10 @@ void MainController::HandlePanelKeys() {
     if (!items && !(journal && !Level().isShop)) return;
     if (Ui().IsMenuOpen() || player->Client().inSequence) return;
 
-    InventoryScreen& screen = HudWidgets().inventoryScreen;
+    InventoryScreen& screen = Hud().inventoryScreen;
     const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
     if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
-    HudWidgets().weaponWheel.Deactivate();
-    HudWidgets().commandPanel.Deactivate();
+    Hud().ClosePanels();
     screen.SetOpen(true);
     screen.ClickTab(page);
 }
@@ -176,7 +175,7 @@ void MainController::HandlePictureKeys() {
 
 static void SkipSequence(const PlayerEntity& player) {
     auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get());
-    if (sequence && HudWidgets().GetHoldProgress() >= 1) sequence->Skip();
+    if (sequence && Hud().SkipProgress() >= 1) sequence->Skip();
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
@@ -186,7 +185,7 @@ void MainController::UpdatePlayer(float seconds, int steps) {
         playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
-    HudWidgets().SetCaptionText("");
+    Hud().SetCaptionText("");
     if (IsPlaying()) SkipSequence(player);
 }
 
@@ -195,8 +194,8 @@ void MainController::LateUpdate() {
     constexpr float roofHeight = 256;
     constexpr int32_t openSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
     constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
-    UiBlinkClock::Update();
-    HudWidgets().Update();
+    Blink::Update();
+    Hud().Update();
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);

@@ -20,7 +20,7 @@ static std::string NextScreenshotPath(const std::filesystem::path& folder) {
 }
 
 engine::Routine TakeScreenshot() {
-    HudWidgets().SetHidden(true);
+    Hud().SetHidden(true);
     co_await engine::NextFrame{};
     try {
         engine::ScreenCapture::CaptureScreenshot(
@@ -29,5 +29,5 @@ engine::Routine TakeScreenshot() {
         LogError("no screenshot: {}", error.what());
     }
     co_await engine::NextFrame{};
-    HudWidgets().SetHidden(false);
+    Hud().SetHidden(false);
 }

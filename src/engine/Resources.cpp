@@ -14,9 +14,9 @@ namespace engine {
 
 namespace {
 
-std::shared_ptr<TextAsset> ReadTextAsset(const std::string& path) {
+std::shared_ptr<RawFile> ReadRawFile(const std::string& path) {
     auto bytes = Resources::ReadFile(path + ".bytes");
-    return bytes ? std::make_shared<TextAsset>(std::move(*bytes)) : nullptr;
+    return bytes ? std::make_shared<RawFile>(std::move(*bytes)) : nullptr;
 }
 
 struct Shelf {
@@ -29,7 +29,7 @@ std::map<std::type_index, Shelf> shelves;
 
 auto& Readers() {
     static std::map<std::type_index, std::shared_ptr<void> (*)(const std::string&)> readers = {
-        {typeid(TextAsset), [](const std::string& path) -> std::shared_ptr<void> { return ReadTextAsset(path); }},
+        {typeid(RawFile), [](const std::string& path) -> std::shared_ptr<void> { return ReadRawFile(path); }},
         {typeid(Texture2D), [](const std::string& path) -> std::shared_ptr<void> { return Texture2D::Load(path); }}};
     return readers;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "foundation/ByteReader.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -50,10 +48,8 @@ private:
 };
 
 // A file taken as it is: `maps/unit1` is `maps/unit1.bytes`.
-struct TextAsset {
+struct RawFile {
     std::vector<std::byte> bytes;
-
-    std::string_view Text() const { return TextIn(bytes); }
 };
 
 } // namespace engine

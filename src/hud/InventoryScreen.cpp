@@ -1,6 +1,5 @@
 #include "hud/InventoryScreen.h"
 
-#include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Sprite.h"
@@ -85,7 +84,7 @@ static bool IsKnown(const JournalEntry& entry) {
 void InventoryScreen::ClickTab(InventoryPage wanted) {
     constexpr int32_t itemsSound = 937;
     page = wanted;
-    if (page == InventoryPage::Journal) HudWidgets().journalReminder.Hide();
+    if (page == InventoryPage::Journal) Hud().journalReminder.Hide();
     PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
 }
 
@@ -159,8 +158,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
-    if (const engine::Sprite* icon =
-            HudWidgets().pictures.Get(item->name, Options().display.visualStyle == VisualStyle::Rich))
+    if (const engine::Sprite* icon = PanelPicture(item->name))
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
@@ -213,7 +211,7 @@ static Rect DrawTasks(Painter& painter, Rect page) {
     std::vector<std::string> tasks;
     for (std::string_view hint : TriggerVolume::OpenTasks())
         tasks.push_back(HintText(hint, reminder));
-    for (const HudObjectivePopups::Popup& objective : HudWidgets().objectivePopups.Popups())
+    for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
         if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
     if (tasks.empty()) return page;
 
@@ -272,8 +270,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
-        if (const engine::Sprite* icon =
-                HudWidgets().pictures.Get(item.name, Options().display.visualStyle == VisualStyle::Rich))
+        if (const engine::Sprite* icon = PanelPicture(item.name))
             painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
         painter.Draw(ItemText(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});

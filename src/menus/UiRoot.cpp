@@ -48,7 +48,7 @@ void UiRoot::Answer(const MenuRequest& request) {
 
 void UiRoot::Tell(std::string_view textKey) {
     if (IsMenuOpen()) dialog.Tell(textKey);
-    else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
+    else Hud().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 
 UiRoot::~UiRoot() {
@@ -88,7 +88,7 @@ float UiRoot::Scale() const {
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = Options().general.uiScale;
     constexpr float largestInventory = 1.1f; // fills the screen
-    return fit * (HudWidgets().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
+    return fit * (Hud().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {
@@ -132,7 +132,7 @@ void UiRoot::GoBack() {
         titleScreen.SetActive(true);
     } else {
         CloseAll();
-        HudWidgets().SetHidden(false);
+        Hud().SetHidden(false);
     }
     if (!isKept && !std::exchange(hasToldOfLoss, true)) Tell("SETTINGS_NOT_KEPT");
 }
@@ -144,20 +144,20 @@ void UiRoot::CloseAll() {
     dialog.Close();
     Screen::ShowCursor(false, true);
     Sound().PauseBus(false);
-    HudWidgets().SetSubtitlesHidden(false);
+    Hud().SetSubtitlesHidden(false);
     Input().ForgetPresses();
 }
 
 void UiRoot::OpenInGameMenu() {
-    if (HudWidgets().inventoryScreen.IsOpen()) HudWidgets().inventoryScreen.SetOpen(false);
-    HudWidgets().SetHidden(true);
+    if (Hud().inventoryScreen.IsOpen()) Hud().inventoryScreen.SetOpen(false);
+    Hud().SetHidden(true);
     Sound().PauseBus(true);
     PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
     OpenPage(UiPage::InGameMenu, false);
 }
 
 bool UiRoot::IsMenuOpen() const {
-    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || HudWidgets().IsPausedPromptActive();
+    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || Hud().IsExplainingStyles();
 }
 
 // Once, and only in play.
@@ -168,12 +168,8 @@ bool UiRoot::AskBeforeClosing() {
     return true;
 }
 
-bool UiRoot::IsActive() const {
-    return HudWidgets().weaponWheel.IsActiveAndEnabled() || HudWidgets().commandPanel.IsActiveAndEnabled();
-}
-
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
+    if (Hud().IsExplainingStyles() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 
@@ -193,7 +189,7 @@ void UiRoot::Update() {
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
                               static_cast<float>(Screen::Height()) / scale};
-    if (HudWidgets().IsPausedPromptActive()) return;
+    if (Hud().IsExplainingStyles()) return;
     if (dialog.IsOpen()) return dialog.Update(input, canvas);
     if (titleScreen.IsActive()) return titleScreen.Update();
     UpdateMenus(input, canvas);
@@ -203,7 +199,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
     const bool menuPressed = Input().Button(PlayerAction::Menu).PressedThisFrame();
     const bool goesBack = menuPressed || Input().Button(UiAction::Back).PressedThisFrame();
     if (MenuPage* page = GetOpenPage()) return goesBack ? page->GoBack() : page->Update(input, canvas);
-    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    if (InventoryScreen& inventory = Hud().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     if (goesBack && LeavePanels()) return;
     const bool isAllowed = IsPlaying() && !Level().isShop;
     if (isAllowed && (menuPressed || !engine::Application::IsFocused())) return OpenInGameMenu();
@@ -212,16 +208,16 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 
 // What lies over the running game. False when there was nothing.
 bool UiRoot::LeavePanels() {
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
     if (hud.inventoryScreen.IsOpen()) hud.inventoryScreen.SetOpen(false);
-    else if (hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    else if (hud.commandPanel.IsShown()) hud.commandPanel.Close();
     else return false;
     Input().ForgetPresses();
     return true;
 }
 
 void UiRoot::HandleHudToggle() {
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
     if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
     if (LocalPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
@@ -242,8 +238,8 @@ static void DrawPointer(engine::Painter& painter, Vector2 tip) {
 
 void UiRoot::Draw() {
     painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
-    HudWidgets().Draw(*painter);
-    HudWidgets().inventoryScreen.Draw(*painter);
+    Hud().Draw(*painter);
+    Hud().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
         if (!IsPlaying()) titleScreen.DrawViews(*painter);

@@ -44,8 +44,6 @@ public:
     bool IsPageOpen(UiPage page) const { return openPage == static_cast<int32_t>(page); }
 
     bool IsMenuOpen() const;
-    // One of the two radial panels is up and takes the player's input.
-    bool IsActive() const;
     void PauseOnDeviceLost();
 
 private:

@@ -20,7 +20,6 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
 #include "render/world/BuiltInMeshes.h"
 #include "render/world/GrainTexture.h"
@@ -34,9 +33,8 @@ using engine::Resources;
 using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
-    : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
-      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()),
-      grainTexture(BuildGrainTexture()) {
+    : fullScreenQuad(BuildFullScreenQuad()), lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
+      skyFaceMeshes(BuildSkyBoxMeshes()), grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
     materialSets[VisualStyle::Rich]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
@@ -48,7 +46,7 @@ void WorldRenderer::BuildLevelMeshes(MapData& level) {
     SurfaceBuilder builder(level);
     builder.AddTree(level.models.front().headNode);
     level.surfaceBatches = builder.TakeBatches();
-    level.altSurfaceBatches = builder.TakeAltBatches();
+    level.cutoutBatches = builder.TakeCutoutBatches();
 }
 
 void WorldRenderer::ResetFrameLists() {
@@ -78,18 +76,18 @@ static Vector4 AirOf(const MapData& map, const std::string& sky) {
     return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
 }
 
-void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis,
-                                    float rotation) {
+void WorldRenderer::LoadLevelPictures(const MapDescriptor& level) {
     constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
-    const std::string base = "sky/" + std::string(skyName);
+    const std::string base = "sky/" + level.skyName;
     for (size_t i = 0; i < std::size(sides); ++i) {
         skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
-        skyFaceTextures[VisualStyle::Rich][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
+        skyFaceTextures[VisualStyle::Rich][i] =
+            Resources::Load<Texture2D>(std::string(RichFolder) + base + std::string(sides[i]));
     }
-    levelTextureSet = Textures().LoadNamedTextureSet(isInn ? "sky/rest_all" : base + "_all");
-    mapTextures = MapReader::LightImages(*map, std::string(mapName));
-    if (!mapTextures[0]) mapTextures[0] = FullLight();
-    viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
+    skyPanorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : base + "_all");
+    lightImages = MapReader::LightImages(*map, level.mapName);
+    if (!lightImages[0]) lightImages[0] = FullLight();
+    viewParams.skyTurn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
     viewParams.air = AirOf(*map, base);
     const Entity* world = World().GetWorldEntity();
     skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
@@ -129,8 +127,7 @@ void WorldRenderer::UpdateView(const Entity& player, float fraction) {
 }
 
 void WorldRenderer::ListEntities() {
-    constexpr int32_t firstListed = 2; // the world and the player himself aren't seen
-    for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
+    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden)) continue;
         const int32_t kind = entity->drawKind;
@@ -149,7 +146,7 @@ static bool IsPlain(const MapFace& face) {
 }
 
 void WorldRenderer::ListFaces() {
-    for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+    for (const auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
         for (const auto& batch : *batches)
             batch->shown.clear(), batch->plain.clear();
     for (const MapFace* face : visibleSet.FindFaces(mainView)) {

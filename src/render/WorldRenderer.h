@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/TexturePair.h"
 #include "foundation/Matrix4x4.h"
 #include "foundation/Service.h"
 #include "render/targets/RenderTargets.h"
@@ -11,13 +12,12 @@
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <string_view>
 #include <utility>
 #include <vector>
 
-class ColourRampTextures;
 class Entity;
 class MapData;
+struct MapDescriptor;
 struct MapFace;
 struct MaterialSet;
 struct DynamicLight;
@@ -42,7 +42,6 @@ public:
     RenderTargets targets;
     ViewCamera mainView;
     ViewShaderParams viewParams;
-    const std::unique_ptr<ColourRampTextures> ramps;
 
     void SetMap(MapData* newMap) { map = newMap; }
 
@@ -50,7 +49,8 @@ public:
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
-    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis, float rotation);
+    // Its sky and its light.
+    void LoadLevelPictures(const MapDescriptor& level);
     void SetFov(float degrees) { mainView.SetFov(degrees); }
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
@@ -63,6 +63,7 @@ public:
 
 private:
     using Entities = std::vector<Entity*>;
+    static constexpr int32_t FirstListed = 2; // the world and the player himself aren't seen
 
     void PlaceView(const Entity& player, float fraction);
     void ListEntities();
@@ -161,9 +162,9 @@ private:
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::unique_ptr<engine::Mesh> skyWalls;                                         // of the level, if it has any
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
-    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
+    std::array<std::shared_ptr<engine::Texture2D>, 4> lightImages;                  // light images of the level
     const std::shared_ptr<engine::Texture2D> grainTexture;
-    int32_t levelTextureSet = 0;
+    TexturePair skyPanorama;
 };
 
 inline WorldRenderer& Renderer() {

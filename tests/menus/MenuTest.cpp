@@ -75,12 +75,12 @@ struct MenuTest : testing::Test {
 TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
     Press("escape");
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
-    EXPECT_TRUE(engine::Screen::CursorVisible() && HudWidgets().IsHidden());
+    EXPECT_TRUE(engine::Screen::CursorVisible() && Hud().IsHidden());
     Press({"downArrow", "enter"}); // from the save item, which is selected at once, over three empty ones
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
     Press({"escape", "escape"});
     EXPECT_FALSE(Ui().IsMenuOpen());
-    EXPECT_TRUE(engine::Screen::CursorLocked() && !HudWidgets().IsHidden());
+    EXPECT_TRUE(engine::Screen::CursorLocked() && !Hud().IsHidden());
 }
 
 TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {

@@ -59,7 +59,7 @@ struct PlayedHudTest : testing::Test, RunningGame {
     }
     static std::vector<std::string> ShownHints() {
         std::vector<std::string> keys;
-        for (const HudHints::Line& line : HudWidgets().hints.Lines())
+        for (const HudHints::Line& line : Hud().hints.Lines())
             keys.push_back(line.key);
         return keys;
     }
@@ -76,10 +76,10 @@ TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
     Press("2");
     Frames(90);
     Press("e");
-    ASSERT_TRUE(HudWidgets().commandPanel.IsActiveAndEnabled()) << HudWidgets().GetCaptionText();
+    ASSERT_TRUE(Hud().commandPanel.IsShown()) << Hud().GetCaptionText();
     PointRight();
     Click(1);
-    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled());
+    EXPECT_FALSE(Hud().commandPanel.IsShown());
     EXPECT_GT(Level().talkReadyTime, 0) << "he has spoken";
     EXPECT_EQ(Carried().magazine[slot], 6);
     Click(0.1f);
@@ -109,11 +109,11 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     Press("e");
     Press("escape");
     Frames(20);
-    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled() || Ui().IsMenuOpen());
+    EXPECT_FALSE(Hud().commandPanel.IsShown() || Ui().IsMenuOpen());
     Press("j");
-    EXPECT_TRUE(HudWidgets().inventoryScreen.IsOpen());
+    EXPECT_TRUE(Hud().inventoryScreen.IsOpen());
     Press("escape");
-    EXPECT_FALSE(HudWidgets().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
+    EXPECT_FALSE(Hud().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
     Press("escape");
     EXPECT_TRUE(Ui().IsMenuOpen());
 }

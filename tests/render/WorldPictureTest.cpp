@@ -129,7 +129,7 @@ TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
     level.Load(OpenRoom());
     constexpr std::string_view world = R"({ "classname" "world_entity" "sky_walls" "200 -30 0 200 30 128" })";
     World().SpawnMapEntities(std::as_bytes(std::span(world)));
-    Renderer().LoadSkyTextures("test", "day", false, {}, 0);
+    Renderer().LoadLevelPictures(Level());
     level.Draw({-100, 0, 64}, {0, 0, 0});
     EXPECT_EQ(Name(At(0.5f, 0.45f)), "b");
 }
@@ -146,7 +146,7 @@ TEST_F(WorldPicture, ThingsCastShadows) {
         return level.At(0.5f, 0.6f).r;
     };
     const float dim = underBoard(true);
-    Effects().lights.AddPointLight({40, 0, 90}, {6, 6, 6}, 200, 1);
+    Effects().lights.AddFadingLight({40, 0, 90}, {6, 6, 6}, 200, 1);
     EXPECT_NEAR(underBoard(true), dim, 0.02f);
     const float besideBoard = level.At(0.5f, 0.95f).r;
     EXPECT_GT(besideBoard, dim * 1.1f);
@@ -237,7 +237,7 @@ TEST_F(WorldPicture, AQuickerWayShowsTheSamePicture) {
         display.gamma = gamma;
         level.Draw({-100, 0, 64}, {0, 0, 0});
         const engine::Picture quick = level.TakePicture();
-        Effects().lights.AddPointLight({0, 0, 5000}, {1, 1, 1}, 10, 1); // lights nothing here, but has to be asked
+        Effects().lights.AddFadingLight({0, 0, 5000}, {1, 1, 1}, 10, 1); // lights nothing here, but has to be asked
         level.Draw({-100, 0, 64}, {0, 0, 0});
         const engine::Picture whole = level.TakePicture();
         Effects().lights.Clear();
@@ -302,7 +302,7 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     const Color dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
 
     DynamicLightLayer& lights = Effects().lights;
-    lights.AddPointLight({0, 0, 30}, {2, 2, 2}, 100, 1);
+    lights.AddFadingLight({0, 0, 30}, {2, 2, 2}, 100, 1);
     draw();
     EXPECT_GT(At(0.5f, 0.9f).r, dimFloor.r * 1.1f);
     EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.005f);
@@ -347,7 +347,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         int thingIndices = 0, allIndices = 0;
         for (const engine::RecordingDevice::Draw& draw : record.draws) {
             allIndices += draw.indexCount;
-            for (const auto& batch : thing.model->subMeshes)
+            for (const auto& batch : thing.model->surfaceBatches)
                 if (draw.mesh == &batch->mesh) thingIndices += draw.indexCount;
         }
         return std::pair{thingIndices, allIndices};
@@ -359,6 +359,6 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         EXPECT_GE(thingSeen, hasShadows ? 2 * boxIndices : boxIndices);
         EXPECT_GE(open - closed - thingSeen, 3 * 6 * (hasShadows ? 2 : 1)) << "floor, ceiling and wall of that room";
         Settings().applied.display.shadows = true;
-        Effects().lights.AddPointLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
     }
 }

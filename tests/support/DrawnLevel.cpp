@@ -22,13 +22,14 @@ DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::st
 
 void DrawnLevel::UseMap() {
     for (MapTexInfo& info : map.texInfos)
-        info.textureId = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
+        info.textureIndex = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
     Collision().AttachMap(&map);
     Models().SetMap(&map);
     Renderer().SetMap(&map);
     Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     WorldRenderer::BuildLevelMeshes(map);
-    Renderer().LoadSkyTextures(mapName, "day", false, {}, 0);
+    Level().skyName = "day";
+    Renderer().LoadLevelPictures(Level());
 }
 
 void DrawnLevel::Load(const MapSource& source) {
@@ -43,7 +44,7 @@ void DrawnLevel::LoadBuilt() {
     UseMap();
     Collision().Visibility().FloodAllAreas();
     World().SpawnMapEntities(map.entityText);
-    Renderer().LoadSkyTextures(mapName, Level().skyName, false, Level().skyAxis, Level().skyRotation);
+    Renderer().LoadLevelPictures(Level());
 }
 
 void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {

@@ -54,19 +54,16 @@ public:
     static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
 
     // All draw with the pass that was set last.
-    static void DrawMeshNow(const Mesh& mesh);
-    static void DrawMeshNow(const Mesh& mesh, std::span<const IndexRange> parts);
-    static void DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount);
+    static void DrawMesh(const Mesh& mesh);
+    static void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts);
+    static void DrawIndexed(const GraphicsBuffer& indices, int indexCount);
+
+    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
+    // a distance.
+    static Matrix4x4 ProjectionForDevice(const Matrix4x4& projection);
 
 private:
     static inline GraphicsDevice* device = nullptr;
-};
-
-class GL {
-public:
-    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
-    // a distance.
-    static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection);
 };
 
 } // namespace engine

@@ -52,7 +52,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     MapDescriptor& record = level->holder->descriptor;
     EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
-    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.isInn, record.skyAxis, record.skyRotation);
+    Renderer().LoadLevelPictures(record);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
@@ -75,12 +75,12 @@ void GameFlowController::UpdateCursor() {
 }
 
 void GameFlowController::ShowLevelStart(bool releasePlayer) {
-    HudWidgets().ClearTransientUi();
+    Hud().ClearTransientUi();
     if (releasePlayer) {
         player->Client().inSequence = false;
         player->Client().sequenceEntity = nullptr;
     }
-    engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
+    engine::Routines().Start(Hud().SetHiddenAfterFrames(false, 2), this);
     if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);
         return;
@@ -88,8 +88,8 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
     UpdateCursor();
     if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
-    if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
+    if (world) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = TriggerVolume::OpenTasks();
-    if (!tasks.empty()) HudWidgets().hints.Show(tasks.front());
+    if (!tasks.empty()) Hud().hints.Show(tasks.front());
 }

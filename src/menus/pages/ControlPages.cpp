@@ -5,6 +5,7 @@
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
@@ -20,10 +21,8 @@ using engine::InputSystem;
 BindingsPage::~BindingsPage() = default;
 
 void BindingsPage::AddBinding(PlayerAction action) {
-    ButtonState& state = Input().Button(action);
-    const std::string label = state.Label();
-    engine::Button& box =
-        AddBox(label.empty() ? state.action.Name() : label, [this, action] { StartRebinding(action); });
+    const std::string textKey = "ACTION_" + ToUpper(Input().Button(action).action.Name());
+    engine::Button& box = AddBox(textKey, [this, action] { StartRebinding(action); });
     box.textStyle.align = engine::TextAlign::Left;
     bindings.push_back({action, &box});
 }
@@ -124,7 +123,7 @@ KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS")
 }
 
 int KeyboardControlsPage::BindingOf(PlayerAction action) const {
-    return InputManager::FindBindingIndex(Input().Button(action).action);
+    return InputManager::FindBinding(Input().Button(action).action, false);
 }
 
 const engine::InputDevice* KeyboardControlsPage::Device() const {
@@ -175,7 +174,7 @@ void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
 }
 
 int GamepadControlsPage::BindingOf(PlayerAction action) const {
-    return InputManager::FindGamepadBindingIndex(Input().Button(action).action);
+    return InputManager::FindBinding(Input().Button(action).action, true);
 }
 
 const engine::InputDevice* GamepadControlsPage::Device() const {

@@ -103,10 +103,10 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    const auto notice = [] { HudWidgets().ShowNotice(UiText("GAME_SAVED")); };
+    const auto notice = [] { Hud().ShowNotice(UiText("GAME_SAVED")); };
     if (!Flow().SaveToSlot(SaveNames::Quick, notice)) return;
     Ui().CloseAll();
-    HudWidgets().SetHidden(false);
+    Hud().SetHidden(false);
 }
 
 NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
@@ -122,7 +122,7 @@ void NewGamePage::OnOpen() {
     for (size_t skill = 0; skill < Rows().size(); ++skill) {
         const std::string name = fmt::format("SKILL_{}", skill);
         static_cast<engine::Button&>(*Rows()[skill].control).text =
-            UiText(name) + "   " + UiBlinkClock::ColourToHex(UiStyle::Dim) + UiText(name + "_MEANS");
+            UiText(name) + "   " + UiStyle::ColourTag(UiStyle::Dim) + UiText(name + "_MEANS");
     }
     MenuPage::OnOpen();
     selection.Select(Rows()[normal].control.get());
@@ -130,7 +130,7 @@ void NewGamePage::OnOpen() {
 
 void NewGamePage::ChooseSkill(int32_t skill) {
     Game().SetSkill(skill);
-    if (skill == GameState::HighestSkill) HudWidgets().SetHidden(true);
+    if (skill == GameState::HighestSkill) Hud().SetHidden(true);
     Game().explainsStyles = SaveSlotListPage::newGameMode && skill != GameState::HighestSkill;
     Flow().StartNewGame();
 }

@@ -50,7 +50,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
         material.SetTexture(ShaderProperty::SourceTexture, source);
         material.SetVector(ShaderProperty::Direction, direction);
         material.SetPass(WorldShaders::BlurPass::OneDirection);
-        Graphics::DrawMeshNow(*quad);
+        Graphics::DrawMesh(*quad);
     };
     material.SetFloatArray(ShaderProperty::Offsets, kernel.offsets);
     material.SetFloatArray(ShaderProperty::Weights, kernel.weights);
@@ -64,7 +64,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
 void BlurEffect::Copy(std::shared_ptr<engine::Texture> source) {
     material.SetTexture(ShaderProperty::SourceTexture, std::move(source));
     material.SetPass(WorldShaders::BlurPass::Copy);
-    Graphics::DrawMeshNow(*quad);
+    Graphics::DrawMesh(*quad);
 }
 
 const RenderTexture& BlurEffect::BeginPausedFrame(int width, int height) {

@@ -25,12 +25,12 @@ void WorldRenderer::DrawBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->surfaces);
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
-        if (entity->model->subMeshes.empty() && entity->model->altSubMeshes.empty()) continue;
+        if (entity->model->surfaceBatches.empty() && entity->model->cutoutBatches.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,
                            LightAround((entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
-        DrawBatches(material, entity->model->subMeshes, SurfacePass::Glowing);
-        DrawBatches(material, entity->model->altSubMeshes, SurfacePass::Glowing + SurfacePass::WithHoles);
+        DrawBatches(material, entity->model->surfaceBatches, SurfacePass::Glowing);
+        DrawBatches(material, entity->model->cutoutBatches, SurfacePass::Glowing + SurfacePass::Cutout);
     }
     material.SetVector(ShaderProperty::FloorLight, {});
 }

@@ -40,12 +40,11 @@ void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelM
     material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
     material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
     material.SetPass(pass);
-    engine::Graphics::DrawProceduralIndexedNow(*mesh.indexBuffer, mesh.indexCount);
+    engine::Graphics::DrawIndexed(*mesh.indexBuffer, mesh.indexCount);
 }
 
 void SetSkin(Material& material, const TexturePair* skin, int style) {
-    const auto& missing = Textures().SelectVariant(-1);
-    material.SetTexture(ShaderProperty::MainTexture, skin ? skin->variants[style].texture : missing);
+    material.SetTexture(ShaderProperty::MainTexture, (skin ? *skin : Textures().missing)[style]);
 }
 
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
@@ -64,7 +63,7 @@ bool SetLamps(Material& material, const Entity& entity) {
     const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
     const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
-    material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
+    material.SetFloat(ShaderProperty::OwnBrightness, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
     material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLightCount : 0);
     if (!hasLamps) return !isDark;
     material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.sampledLightRadii);
@@ -76,7 +75,7 @@ bool SetLamps(Material& material, const Entity& entity) {
 
 int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
-        material.SetFloat(ShaderProperty::EntityValue, *brightness);
+        material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
         return ModelPass::OwnLight;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;

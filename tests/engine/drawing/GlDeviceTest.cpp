@@ -43,9 +43,7 @@ constexpr VertexAttributeDescriptor Layout[] = {{.dimension = 2},
 void MakeScreen(Mesh& mesh) {
     constexpr Corner corners[] = {{-1, 1, 0, 0}, {1, 1, 1, 0}, {-1, -1, 0, 1}, {1, -1, 1, 1}};
     constexpr int32_t indices[] = {0, 1, 2, 2, 1, 3};
-    mesh.SetVertexBufferParams(4, Layout);
-    mesh.SetVertexBufferData(corners);
-    mesh.SetIndices(indices);
+    mesh.Set(Layout, corners, indices);
 }
 
 std::shared_ptr<Texture2D> FourTexels() {
@@ -80,17 +78,17 @@ TEST_F(GlDeviceTest, TopRowsComeFirstAndPropertiesStayUntilTheyAreSetAgain) {
     material.SetVector(tint, {10, 0, 0, 0});
     Graphics::SetRenderTarget(&target);
     material.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     EXPECT_FLOAT_EQ(Red(0), 11);
     EXPECT_FLOAT_EQ(Red(1), 12);
     EXPECT_FLOAT_EQ(Red(2), 13);
 
     Material other{PictureShader}; // never got a picture or a tint
     other.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     EXPECT_FLOAT_EQ(Red(0), 0);
     material.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     EXPECT_FLOAT_EQ(Red(0), 11);
 }
 
@@ -99,15 +97,15 @@ TEST_F(GlDeviceTest, PassesClearTestDepthAndAddUp) {
     RenderTexture depth{{.width = 2, .height = 2, .colorFormat = RenderTextureFormat::Depth}};
     Graphics::SetRenderTarget({.colours = {&target}, .depth = &depth});
     material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     material.SetVector(tint, {3, 0, 0, 0});
     for (int i = 0; i < 2; ++i) {
         material.SetPass(3);
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(screen);
     }
     EXPECT_FLOAT_EQ(Red(3), 6);
     material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     EXPECT_FLOAT_EQ(Red(3), 0);
 }
 
@@ -115,10 +113,10 @@ TEST_F(GlDeviceTest, APassThatCannotBeBuiltGivesWayToAPlainerOneAndSaysSoOnce) {
     LogCapture log;
     Graphics::SetRenderTarget(&target);
     material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(screen);
     for (int i = 0; i < 3; ++i) {
         material.SetPass(2);
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(screen);
     }
     EXPECT_FLOAT_EQ(Red(0), 0);
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
@@ -127,7 +125,7 @@ TEST_F(GlDeviceTest, APassThatCannotBeBuiltGivesWayToAPlainerOneAndSaysSoOnce) {
     material.SetTexture(Shader::PropertyToID("MainTexture"), FourTexels());
     for (int i = 0; i < 3; ++i) {
         material.SetPass(4); // has a plainer one in reserve
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(screen);
     }
     EXPECT_FLOAT_EQ(Red(0), 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
@@ -143,8 +141,8 @@ TEST(RecordingDevice, NotesWhatIsDrawnWithWhatInto) {
     RenderTexture target{{}};
     Graphics::SetRenderTarget(&target);
     material.SetPass(2);
-    Graphics::DrawMeshNow(empty);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(empty);
+    Graphics::DrawMesh(screen);
     Graphics::SetDevice(nullptr);
     ASSERT_EQ(device.draws.size(), 1u);
     EXPECT_EQ(device.draws[0].pass, 2);
