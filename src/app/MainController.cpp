@@ -193,7 +193,6 @@ void MainController::UpdatePlayer(float seconds, int steps) {
 void MainController::LateUpdate() {
     constexpr float roofHeight = 256;
     constexpr int32_t openSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
-    constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
     Blink::Update();
     Hud().Update();
     if (!indoorUpdatePending || !IsPlaying()) return;
@@ -202,8 +201,7 @@ void MainController::LateUpdate() {
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
-    const bool isIndoors =
-        roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
+    const bool isIndoors = roof.fraction < 1 && !(roof.surface->flags & openSurfaces);
     Sound().SetGlobalParameter(isIndoors ? 1 : 0);
     indoorUpdatePending = false;
 }

@@ -1,6 +1,5 @@
 #include "hud/InventoryScreen.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
@@ -33,8 +32,6 @@ using engine::FontWeight;
 using engine::Painter;
 using engine::Rect;
 using engine::TextAlign;
-
-static constexpr int32_t PageSound = 1418;
 
 static const PlayerPersistent& Carried() {
     return LocalPlayer()->Client().persistent;
@@ -82,14 +79,13 @@ static bool IsKnown(const JournalEntry& entry) {
 }
 
 void InventoryScreen::ClickTab(InventoryPage wanted) {
-    constexpr int32_t itemsSound = 937;
     page = wanted;
     if (page == InventoryPage::Journal) Hud().journalReminder.Hide();
-    PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
+    PlayUiSound(page == InventoryPage::Journal ? UiSound::TurnPage : UiSound::ShowItems);
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
-    if (FindEntry(index)) PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+    if (FindEntry(index)) PlayUiSound(UiSound::TurnPage);
 }
 
 bool InventoryScreen::FindEntry(int32_t index) {

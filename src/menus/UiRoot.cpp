@@ -28,6 +28,7 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
+#include <array>
 
 using engine::Screen;
 
@@ -57,26 +58,23 @@ UiRoot::~UiRoot() {
 }
 
 void UiRoot::BuildPages() {
-    const auto put = [this]<class Page>(UiPage place, std::unique_ptr<Page> page) {
-        pages[static_cast<size_t>(place)] = std::move(page);
-    };
-    put(UiPage::FrontEnd, std::make_unique<MainMenuPage>());
-    put(UiPage::InGameMenu, std::make_unique<InGameMenuPage>());
-    put(UiPage::NewGame, std::make_unique<NewGamePage>());
-    put(UiPage::SaveSlot, std::make_unique<SaveSlotPage>());
-    put(UiPage::Options, std::make_unique<OptionsMenuPage>());
-    put(UiPage::SaveSlotList, std::make_unique<SaveSlotListPage>());
-    put(UiPage::AudioOptions, std::make_unique<AudioOptionsPage>());
-    put(UiPage::KeyboardControls, std::make_unique<KeyboardControlsPage>());
-    put(UiPage::GamepadControls, std::make_unique<GamepadControlsPage>());
-    put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
-    put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
-    put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
-    put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
-    put(UiPage::Credits, std::make_unique<CreditsPage>());
+    pages[UiPage::FrontEnd] = std::make_unique<MainMenuPage>();
+    pages[UiPage::InGameMenu] = std::make_unique<InGameMenuPage>();
+    pages[UiPage::NewGame] = std::make_unique<NewGamePage>();
+    pages[UiPage::SaveSlot] = std::make_unique<SaveSlotPage>();
+    pages[UiPage::Options] = std::make_unique<OptionsMenuPage>();
+    pages[UiPage::SaveSlotList] = std::make_unique<SaveSlotListPage>();
+    pages[UiPage::AudioOptions] = std::make_unique<AudioOptionsPage>();
+    pages[UiPage::KeyboardControls] = std::make_unique<KeyboardControlsPage>();
+    pages[UiPage::GamepadControls] = std::make_unique<GamepadControlsPage>();
+    pages[UiPage::GeneralOptions] = std::make_unique<GeneralOptionsPage>();
+    pages[UiPage::VideoOptions] = std::make_unique<VideoOptionsPage>();
+    pages[UiPage::DisplayOptions] = std::make_unique<DisplayOptionsPage>();
+    pages[UiPage::MusicPlayer] = std::make_unique<MusicPlayerPage>();
+    pages[UiPage::Credits] = std::make_unique<CreditsPage>();
     if (Game().debugMenusEnabled) {
-        put(UiPage::StartGame, std::make_unique<StartGamePage>());
-        put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
+        pages[UiPage::StartGame] = std::make_unique<StartGamePage>();
+        pages[UiPage::DebugCommands] = std::make_unique<DebugCommandsPage>();
     }
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
@@ -92,43 +90,41 @@ float UiRoot::Scale() const {
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {
-    const auto index = static_cast<int32_t>(page);
-    if (!pages.at(index)) return;
-    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    if (!pages.contains(page)) return;
+    PlayUiSound(UiSound::Select);
     Screen::ShowCursor(!Input().UsesGamepad(), false);
     Input().GetActions().GetMenuMap().Enable();
-    if (keepHistory && openPage >= 0) backStack.push_back(openPage);
+    if (keepHistory && openPage) backStack.push_back(*openPage);
     CloseOpenPage();
-    openPage = index;
-    pages[index]->OnOpen();
+    openPage = page;
+    pages.at(page)->OnOpen();
 }
 
 void UiRoot::CloseOpenPage() {
-    const int32_t closed = std::exchange(openPage, -1);
-    if (closed >= 0) pages[closed]->OnClose();
+    if (const auto closed = std::exchange(openPage, {})) pages.at(*closed)->OnClose();
 }
 
 void UiRoot::GoBack() {
-    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    PlayUiSound(UiSound::Select);
     if (Game().showsEndCredits) {
         Game().showsEndCredits = false;
         Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
-    if (openPage < 0) return;
-    const int32_t left = openPage;
+    if (!openPage) return;
+    const UiPage left = *openPage;
     CloseOpenPage();
     const bool isKept = Settings().Save();
     Sound().ReleaseInstance();
     if (!backStack.empty()) {
-        const int32_t next = backStack.back();
+        const UiPage next = backStack.back();
         backStack.pop_back();
-        engine::Selection& selection = pages[next]->GetSelection();
+        engine::Selection& selection = pages.at(next)->GetSelection();
         engine::Control* selected = selection.Selected(); // the way to the page that is left
-        OpenPage(static_cast<UiPage>(next), false);
+        OpenPage(next, false);
         selection.Select(selected);
-        if (pages[left]->leavesWithItsOpener) GoBack();
-    } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
+        if (pages.at(left)->leavesWithItsOpener) GoBack();
+    } else if (left == UiPage::FrontEnd) {
         titleScreen.SetActive(true);
     } else {
         CloseAll();
@@ -152,12 +148,12 @@ void UiRoot::OpenInGameMenu() {
     if (Hud().inventoryScreen.IsOpen()) Hud().inventoryScreen.SetOpen(false);
     Hud().SetHidden(true);
     Sound().PauseBus(true);
-    PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
+    PlayUiSound(UiSound::OpenMenu);
     OpenPage(UiPage::InGameMenu, false);
 }
 
 bool UiRoot::IsMenuOpen() const {
-    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || Hud().IsExplainingStyles();
+    return openPage || titleScreen.IsActive() || dialog.IsOpen() || Hud().IsExplainingStyles();
 }
 
 // Once, and only in play.
@@ -169,7 +165,7 @@ bool UiRoot::AskBeforeClosing() {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (Hud().IsExplainingStyles() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
+    if (Hud().IsExplainingStyles() || openPage || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 

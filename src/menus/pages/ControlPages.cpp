@@ -1,7 +1,6 @@
 #include "menus/pages/ControlPages.h"
 
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
@@ -50,8 +49,7 @@ void BindingsPage::StartRebinding(PlayerAction action) {
         changed.ApplyBindingOverride(static_cast<size_t>(binding), "");
         return EndRebinding();
     }
-    constexpr int32_t waitSound = 939;
-    PlayUiSound(SoundEventCatalogue::Entry(waitSound));
+    PlayUiSound(UiSound::AwaitKey);
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));

@@ -1,6 +1,5 @@
 #include "menus/pages/GamePages.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Application.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
@@ -51,7 +50,7 @@ void MainMenuPage::OnOpen() {
 
 // Leaves a second for the sound.
 void MainMenuPage::BeginQuit() {
-    PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
+    PlayUiSound(UiSound::OpenMenu);
     for (const MenuRow& row : Rows())
         row.control->isInteractable = false;
     quitTime = engine::Time::UnscaledNow() + 1;

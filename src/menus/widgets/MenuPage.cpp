@@ -1,6 +1,5 @@
 #include "menus/widgets/MenuPage.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
@@ -28,7 +27,7 @@ constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Inden
 } // namespace
 
 MenuPage::MenuPage(std::string_view titleKey) : titleKey(titleKey) {
-    const auto click = [] { PlayUiSound(SoundEventCatalogue::Entry(UiRoot::SelectSound)); };
+    const auto click = [] { PlayUiSound(UiSound::Select); };
     selection.onSelect = click;
     selection.onSubmit = click;
     backButton.onClick = [this] { GoBack(); };
