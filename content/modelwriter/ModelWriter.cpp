@@ -2,6 +2,7 @@
 
 #include "assets/ModelFormat.h"
 #include "assets/VertexNormalTable.h"
+#include "foundation/GameMath.h"
 
 #include <algorithm>
 #include <array>
@@ -52,12 +53,7 @@ Bytes BeginFile(const ModelFormat::Kind& kind, int32_t vertexCount) {
 struct Box {
     Vector3 mins{1e9f, 1e9f, 1e9f}, maxs{-1e9f, -1e9f, -1e9f};
 
-    void Add(Vector3 point) {
-        for (int axis = 0; axis < 3; ++axis) {
-            mins[axis] = std::min(mins[axis], point[axis]);
-            maxs[axis] = std::max(maxs[axis], point[axis]);
-        }
-    }
+    void Add(Vector3 point) { GameMath::AddPointToBounds(point, mins, maxs); }
 };
 
 uint8_t SearchNormal(Vector3 normal) {

@@ -34,6 +34,8 @@ public:
     // What is in a file of the content folder, named with its ending, or only its first bytes. None when there is none;
     // never leaves the folder.
     static std::optional<std::vector<std::byte>> ReadFile(std::string_view path, size_t most = SIZE_MAX);
+    // The same of any file, just as it is on the disk.
+    static std::optional<std::vector<std::byte>> ReadFromDisk(const std::string& path, size_t most = SIZE_MAX);
     static const std::string& ContentFolder();
     static void SetContentFolder(std::string folder);
 
