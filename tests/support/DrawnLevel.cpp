@@ -14,6 +14,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
+#include <cstdlib>
 #include <stdexcept>
 
 DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::string& contentFolder)
@@ -70,4 +71,18 @@ engine::Picture DrawnLevel::TakePicture() const {
     for (float value : texels)
         picture.texels.push_back(static_cast<uint8_t>(value * 255));
     return picture;
+}
+
+engine::Picture ReadPicture(const std::string& path) {
+    const auto file = engine::Resources::ReadFromDisk(path);
+    if (!file) throw std::runtime_error(path + " can't be read");
+    return engine::Picture::Decode(*file);
+}
+
+double Difference(const engine::Picture& a, const engine::Picture& b) {
+    if (a.texels.size() != b.texels.size()) return 1;
+    double sum = 0;
+    for (size_t i = 0; i < a.texels.size(); ++i)
+        sum += std::abs(a.texels[i] - b.texels[i]);
+    return sum / static_cast<double>(a.texels.size()) / 255;
 }
