@@ -20,6 +20,7 @@ static std::string NextScreenshotPath(const std::filesystem::path& folder) {
 }
 
 engine::Routine TakeScreenshot() {
+    const bool wasHidden = Hud().IsHidden();
     Hud().SetHidden(true);
     co_await engine::NextFrame{};
     try {
@@ -29,5 +30,5 @@ engine::Routine TakeScreenshot() {
         LogError("no screenshot: {}", error.what());
     }
     co_await engine::NextFrame{};
-    Hud().SetHidden(false);
+    Hud().SetHidden(wasHidden);
 }

@@ -118,6 +118,16 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     EXPECT_TRUE(Ui().IsMenuOpen());
 }
 
+TEST_F(PlayedHudTest, AScreenshotLeavesTheHudAsItWas) {
+    for (const bool isHidden : {false, true}) {
+        EXPECT_EQ(Hud().IsHidden(), isHidden);
+        Press("f12");
+        Frames(5);
+        EXPECT_EQ(Hud().IsHidden(), isHidden);
+        Press("f3");
+    }
+}
+
 // He walks on at once, and opens his journal while they stand there.
 TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
     Hold("keyboard/s", 1.5f);
