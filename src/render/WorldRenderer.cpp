@@ -34,7 +34,7 @@ using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
     : fullScreenQuad(BuildFullScreenQuad()), lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
-      skyFaceMeshes(BuildSkyBoxMeshes()), grainTexture(BuildGrainTexture()) {
+      grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
     materialSets[VisualStyle::Rich]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
@@ -65,32 +65,12 @@ static std::shared_ptr<Texture2D> FullLight() {
     return texture;
 }
 
-// A picture of one texel tells the colour of a sky's air, and how much of it there is.
-static Vector4 AirOf(const MapData& map, const std::string& sky) {
-    constexpr float densest = 0.001f / 255;
-    const auto isSky = [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; };
-    const auto file = engine::Resources::ReadFile(sky + "_air.png");
-    if (!file || std::ranges::none_of(map.texInfos, isSky)) return {};
-    const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
-    const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
-    return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
-}
-
 void WorldRenderer::LoadLevelPictures(const MapDescriptor& level) {
-    constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
-    const std::string base = "sky/" + level.skyName;
-    for (size_t i = 0; i < std::size(sides); ++i) {
-        skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
-        skyFaceTextures[VisualStyle::Rich][i] =
-            Resources::Load<Texture2D>(std::string(RichFolder) + base + std::string(sides[i]));
-    }
-    skyPanorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : base + "_all");
+    sky.Load(level, *map);
+    viewParams.skyTurn = sky.turn;
+    viewParams.air = sky.air;
     lightImages = MapReader::LightImages(*map, level.mapName);
     if (!lightImages[0]) lightImages[0] = FullLight();
-    viewParams.skyTurn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
-    viewParams.air = AirOf(*map, base);
-    const Entity* world = World().GetWorldEntity();
-    skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.

@@ -74,11 +74,14 @@ public:
     ~LikeACard() override { engine::Graphics::SetDevice(&device); }
 
     void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
-    void SetPass(const engine::Material& material, int pass) override { device.SetPass(material, pass); }
-    void DrawMesh(const engine::Mesh& mesh, std::span<const engine::IndexRange> parts) override {
-        device.DrawMesh(mesh, parts);
+    void DrawMesh(const engine::Material& material, int pass, const engine::Mesh& mesh,
+                  std::span<const engine::IndexRange> parts) override {
+        device.DrawMesh(material, pass, mesh, parts);
     }
-    void DrawIndexed(const engine::GraphicsBuffer& indices, int count) override { device.DrawIndexed(indices, count); }
+    void DrawIndexed(const engine::Material& material, int pass, const engine::GraphicsBuffer& indices,
+                     int count) override {
+        device.DrawIndexed(material, pass, indices, count);
+    }
     bool IsSoftware() const override { return false; }
     std::vector<float> ReadPixels(const engine::RenderTexture& texture) override { return device.ReadPixels(texture); }
 

@@ -8,17 +8,17 @@ void Graphics::SetRenderTarget(const RenderTarget& target) {
     if (device) device->SetRenderTarget(target);
 }
 
-void Graphics::DrawMesh(const Mesh& mesh) {
+void Graphics::DrawMesh(const Material& material, int pass, const Mesh& mesh) {
     const IndexRange whole[] = {{0, static_cast<int>(mesh.Indices().size())}};
-    if (whole->count > 0) DrawMesh(mesh, whole);
+    if (whole->count > 0) DrawMesh(material, pass, mesh, whole);
 }
 
-void Graphics::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
-    if (device && !parts.empty()) device->DrawMesh(mesh, parts);
+void Graphics::DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) {
+    if (device && !parts.empty()) device->DrawMesh(material, pass, mesh, parts);
 }
 
-void Graphics::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {
-    if (device && indexCount > 0) device->DrawIndexed(indices, indexCount);
+void Graphics::DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) {
+    if (device && indexCount > 0) device->DrawIndexed(material, pass, indices, indexCount);
 }
 
 Matrix4x4 Graphics::ProjectionForDevice(const Matrix4x4& projection) {

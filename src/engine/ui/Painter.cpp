@@ -99,8 +99,7 @@ void Painter::End() {
         Mesh& mesh = *meshes[i];
         mesh.Set(Layout, batches[i].vertices, batches[i].indices);
         material->SetTexture(mainTexture, batches[i].texture);
-        material->SetPass(0);
-        Graphics::DrawMesh(mesh);
+        Graphics::DrawMesh(*material, 0, mesh);
     }
 }
 

@@ -42,8 +42,7 @@ std::span<const int32_t> PointIndices(size_t count) {
 
 void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh) {
     material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get(picture)[style]);
-    material.SetPass(pass);
-    engine::Graphics::DrawMesh(mesh);
+    engine::Graphics::DrawMesh(material, pass, mesh);
 }
 
 } // namespace EffectDrawing

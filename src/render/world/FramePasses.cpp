@@ -29,11 +29,6 @@ using namespace WorldShaders;
 
 // What the parts of a frame are drawn with, and in which order.
 
-static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
-    material.SetPass(pass);
-    Graphics::DrawMesh(mesh);
-}
-
 // Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
 // enlarged.
 void WorldRenderer::ChooseSize() {
@@ -60,7 +55,7 @@ void WorldRenderer::Render(const Entity& player, float fraction) {
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
     viewParams.screenSize = {width, height, 1 / width, 1 / height};
     viewParams.frameBlend = fraction;
-    viewParams.skyPanorama = skyPanorama[style];
+    viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
 
     DrawFrame(player);
@@ -115,8 +110,8 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
     engine::Shader::SetGlobalDefines(!isStraight ? "" : HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT");
-    Draw(materials->clear, 0, *fullScreenQuad);
-    DrawSkyWalls();
+    Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
+    sky.DrawWalls(BeginPass(materials->sky));
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
@@ -124,7 +119,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     Effects().DrawOpaque(viewParams, style, isStraight);
     DrawWarpFaces();
     DrawWarpBrushModels();
-    DrawSky();
+    sky.DrawBox(BeginPass(materials->sky), mainView.Origin(), style);
     DrawGroundShadows();
     engine::Shader::SetGlobalDefines("");
     if (!isStraight) {
@@ -161,10 +156,6 @@ Material& WorldRenderer::BeginPass(Material& material) const {
     return material;
 }
 
-void WorldRenderer::DrawSkyWalls() {
-    if (skyWalls) Draw(BeginPass(materials->sky), SkyPass::Wall, *skyWalls);
-}
-
 void WorldRenderer::DrawWorldSurfaces() {
     Material& material = BeginPass(materials->surfaces);
     for (size_t i = 0; i < lightImages.size(); ++i)
@@ -185,8 +176,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         const int plainPass = SurfacePass::Plain + pass % 2; // with holes or without
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;
-            material.SetPass(number);
-            Graphics::DrawMesh(batch->mesh, *parts);
+            Graphics::DrawMesh(material, number, batch->mesh, *parts);
         }
     }
 }
@@ -211,16 +201,7 @@ void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const 
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
     material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
     SetWarp(material, textures, style);
-    Draw(material, LiquidPassOf(face), *face.ownMesh);
-}
-
-void WorldRenderer::DrawSky() {
-    Material& material = BeginPass(materials->sky);
-    material.SetMatrix(ShaderProperty::ModelMatrix, Matrix4x4::Translate(mainView.Origin()));
-    for (size_t side = 0; side < skyFaceMeshes.size(); ++side) {
-        material.SetTexture(ShaderProperty::SkyTexture, skyFaceTextures[style][side]);
-        Draw(material, SkyPass::Box, *skyFaceMeshes[side]);
-    }
+    Graphics::DrawMesh(material, LiquidPassOf(face), *face.ownMesh);
 }
 
 void WorldRenderer::DrawOcclusion() {
@@ -230,7 +211,7 @@ void WorldRenderer::DrawOcclusion() {
     material.SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
     targets.BindTarget(ScreenTarget::Occlusion);
-    Draw(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine, *fullScreenQuad);
+    Graphics::DrawMesh(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine, *fullScreenQuad);
     // fewer samples need more smoothing
     Blur().Blur(targets.GetTexture(ScreenTarget::Occlusion), targets.GetTexture(ScreenTarget::OcclusionScratch),
                 isCoarse ? 4 : 2, BlurKernel::Narrow);
@@ -245,7 +226,7 @@ void WorldRenderer::Resolve() {
     if (HasOcclusion()) pass += ResolvePass::Occluded;
     if (HasFilmTone()) pass += ResolvePass::FilmTone;
     if (pass == ResolvePass::Usual && HasUsualGamma()) pass = ResolvePass::UsualGamma;
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
 }
 
 void WorldRenderer::DrawTranslucentFaces() {
@@ -295,7 +276,7 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     int pass = PanePass::Glass;
     if (face.flags & SurfaceFlag::Warp) pass = PanePass::Liquid + LiquidPassOf(face);
     if (refracts) pass += PanePass::Refracting;
-    Draw(material, pass, *face.ownMesh);
+    Graphics::DrawMesh(material, pass, *face.ownMesh);
 }
 
 static Vector4 TexelSize(const engine::Texture& texture) {
@@ -309,7 +290,7 @@ void WorldRenderer::DrawGlow() {
         material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(from));
         material.SetVector(ShaderProperty::Direction, TexelSize(*targets.GetTexture(from)));
         targets.BindTarget(to);
-        Draw(material, pass, *fullScreenQuad);
+        Graphics::DrawMesh(material, pass, *fullScreenQuad);
     };
     shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, GlowPass::ShrinkBrightest);
     shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, GlowPass::Shrink);
@@ -346,9 +327,9 @@ void WorldRenderer::Composite(const Entity& player) {
     int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::AsItIs;
     if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;
     Graphics::SetRenderTarget(nullptr);
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
     Game().pausedFrameCaptured = true;
 }

@@ -30,8 +30,7 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
     targets.BindLight();
     material.SetMatrix(ShaderProperty::ModelMatrix, volume);
     for (const int pass : {LightPass::Mark, hasShadows ? LightPass::Shadowed : LightPass::Lit}) {
-        material.SetPass(pass);
-        engine::Graphics::DrawMesh(mesh);
+        engine::Graphics::DrawMesh(material, pass, mesh);
     }
 }
 
@@ -71,8 +70,7 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
         isStraight ? targets.BindPicture(false) : targets.BindLight();
         material.SetMatrix(ShaderProperty::ModelMatrix,
                            Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
-        material.SetPass(LightPass::FlatGround);
-        return engine::Graphics::DrawMesh(*fullScreenQuad);
+        return engine::Graphics::DrawMesh(material, LightPass::FlatGround, *fullScreenQuad);
     }
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
     material.SetMatrix(ShaderProperty::GroundMatrix,

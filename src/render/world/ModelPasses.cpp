@@ -10,6 +10,7 @@
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/world/FloorLight.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
@@ -39,8 +40,7 @@ void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelM
     material.SetBuffer(ShaderProperty::TexCoords, mesh.texCoordBuffer);
     material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
     material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
-    material.SetPass(pass);
-    engine::Graphics::DrawIndexed(*mesh.indexBuffer, mesh.indexCount);
+    engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);
 }
 
 void SetSkin(Material& material, const TexturePair* skin, int style) {
@@ -168,7 +168,7 @@ void WorldRenderer::DrawModels(const Entities& models, Material& material, PassC
     BeginPass(material);
     for (const Entity* entity : models) {
         PlaceModel(*entity, material);
-        material.SetVector(ShaderProperty::FloorLight, LightBelow(entity->position));
+        material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, entity->position));
         DrawModel(material, choosePass(material, *entity), *entity, style);
     }
 }
@@ -220,6 +220,6 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
     material.SetFloat(ShaderProperty::FrameBlend, player.GunBlendFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
-    material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
+    material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
     DrawSlots(material, ModelPass::Lamps, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

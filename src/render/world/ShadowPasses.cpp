@@ -85,8 +85,7 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
 }
 
 void WorldRenderer::DrawCasters(const LightSource& light, const LightView& view) {
-    materials->clear.SetPass(0);
-    Graphics::DrawMesh(*fullScreenQuad);
+    Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
     DrawSurfaceCasters(light, view);
     DrawModelCasters(light, view);
 }
@@ -107,8 +106,7 @@ void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView
             if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
             material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
-            material.SetPass(WorldShaders::CasterPass);
-            Graphics::DrawMesh(batch->mesh, (*batch).*parts);
+            Graphics::DrawMesh(material, WorldShaders::CasterPass, batch->mesh, (*batch).*parts);
         }
     };
     for (const Batches* batches : {&map->surfaceBatches, &map->cutoutBatches})
