@@ -6,7 +6,6 @@
 #include "engine/Display.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"

@@ -7,17 +7,13 @@
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
-#include "assets/TextureManager.h"
 #include "engine/drawing/Mesh.h"
-#include "engine/drawing/Picture.h"
 #include "engine/drawing/Texture2D.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/ShaderProperties.h"
@@ -27,9 +23,6 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
-#include <algorithm>
-
-using engine::Resources;
 using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()

@@ -51,7 +51,6 @@ public:
     void ResetFrameLists();
     // Its sky and its light.
     void LoadLevelPictures(const MapDescriptor& level);
-    void SetFov(float degrees) { mainView.SetFov(degrees); }
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.

@@ -58,7 +58,7 @@ bool GameFlowController::ActivateLoadedLevel() {
 
     const float fieldOfView = Options().display.fieldOfView;
     player->Client().viewState.fov = fieldOfView;
-    Renderer().SetFov(fieldOfView);
+    Renderer().mainView.SetFov(fieldOfView);
     return true;
 }
 

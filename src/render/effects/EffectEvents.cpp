@@ -191,7 +191,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, static_cast<int32_t>(event.count));
     case EffectKind::LampGlow: return lampGlows.Register(*event.entity);
     case EffectKind::ViewCut: return ResetTransient();
-    case EffectKind::Zoom: return Renderer().SetFov(event.magnitude);
+    case EffectKind::Zoom: return Renderer().mainView.SetFov(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);
     default: return;
     }
