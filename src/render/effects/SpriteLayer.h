@@ -84,8 +84,6 @@ public:
     void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
     void DrawOnScreen(const ViewShaderParams& view, int style);
 
-    const std::vector<Sprite>& Sprites(SpriteSet set) const { return pools[static_cast<size_t>(set)].sprites; }
-
 private:
     struct Pool {
         std::vector<Sprite> sprites;

@@ -107,13 +107,13 @@ constexpr ShaderPass Composite(int number, std::string_view defines) {
     return {number, {ScreenVertex}, {CompositeFragment}, defines, {}, plainer};
 }
 
-constexpr ShaderPass compositePasses0[] = {
+constexpr ShaderPass plainCompositePasses[] = {
     Composite(CompositePass::Adjusted, "ADJUSTED"),
     Composite(CompositePass::AsItIs, ""),
     Composite(PlainerAdjusted, ""),
     Composite(CompositePass::Quick, ""),
 };
-constexpr ShaderPass compositePasses1[] = {
+constexpr ShaderPass richCompositePasses[] = {
     Composite(CompositePass::Adjusted, "RICH ADJUSTED"),
     Composite(CompositePass::AsItIs, "RICH"),
     Composite(PlainerAdjusted, "ADJUSTED"),
@@ -126,7 +126,7 @@ namespace WorldShaders {
 
 const engine::Shader clear{"world/clear", clearPasses};
 const engine::Shader resolve{"world/resolve", resolvePasses};
-const std::array<engine::Shader, 2> composite = {engine::Shader{"world/composite0", compositePasses0},
-                                                 engine::Shader{"world/composite1", compositePasses1}};
+const std::array<engine::Shader, 2> composite = {engine::Shader{"world/plain_composite", plainCompositePasses},
+                                                 engine::Shader{"world/rich_composite", richCompositePasses}};
 
 } // namespace WorldShaders

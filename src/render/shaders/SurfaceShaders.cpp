@@ -109,14 +109,14 @@ void CutOut() { if (texture(MainTexture, uv.xy).a < 0.5) discard; }
 constexpr ShaderPass SurfaceCaster{
     CasterPass, {View, SurfaceVertex}, {SurfaceCasterFragment, CasterFragment}, "CUTOUT", SolidBothSidesState};
 
-constexpr ShaderPass surfacePasses0[] = {
+constexpr ShaderPass plainSurfacePasses[] = {
     Surface(SurfacePass::Glowing, ""),
     Surface(SurfacePass::Glowing + SurfacePass::Cutout, "CUTOUT"),
     Surface(SurfacePass::Plain, "PLAIN"),
     Surface(SurfacePass::Plain + SurfacePass::Cutout, "PLAIN CUTOUT"),
     SurfaceCaster,
 };
-constexpr ShaderPass surfacePasses1[] = {
+constexpr ShaderPass richSurfacePasses[] = {
     Surface(SurfacePass::Glowing, "RICH GLOW"),
     Surface(SurfacePass::Glowing + SurfacePass::Cutout, "RICH GLOW CUTOUT"),
     Surface(SurfacePass::Usual, "RICH"),
@@ -355,8 +355,8 @@ constexpr ShaderPass skyPasses[] = {
 namespace WorldShaders {
 
 const engine::Shader sky{"world/sky", skyPasses};
-const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/surfaces0", surfacePasses0},
-                                                engine::Shader{"world/surfaces1", surfacePasses1}};
+const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/plain_surfaces", plainSurfacePasses},
+                                                engine::Shader{"world/rich_surfaces", richSurfacePasses}};
 const engine::Shader warpSurfaces{"world/warp_surfaces", warpPasses};
 const engine::Shader translucentSurfaces{"world/translucent_surfaces", panePasses};
 

@@ -173,7 +173,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
         material.SetTexture(ShaderProperty::GlowTexture, textures.glow);
         material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
-        const int plainPass = SurfacePass::Plain + pass % 2; // with holes or without
+        const int plainPass = SurfacePass::Plain + (pass & SurfacePass::Cutout);
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;
             Graphics::DrawMesh(material, number, batch->mesh, *parts);
