@@ -3,7 +3,6 @@
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
-#include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -139,9 +138,9 @@ void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
     if (!player || isOnAJourney || player->health < 1 || player->Client().inSequence) return SetOpen(false);
     LayOut(canvas);
     if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
-    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad())
-        if (gamepad->Find("leftTrigger")->WasPressedThisFrame() || gamepad->Find("rightTrigger")->WasPressedThisFrame())
-            ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
+    if (Input().Button(UiAction::PreviousTab).PressedThisFrame() ||
+        Input().Button(UiAction::NextTab).PressedThisFrame())
+        ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
     selection.Update(input, Controls(), &weaponSlots.front());
 }
 
