@@ -17,6 +17,7 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <span>
 
@@ -124,6 +125,22 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
         EXPECT_EQ(Name(At(0.45f, 0.45f)) + Name(At(0.55f, 0.45f)), "rg");
         EXPECT_EQ(Name(At(0.45f, 0.55f)) + Name(At(0.55f, 0.55f)), "rggb"); // yellow and cyan, the sign's lower half
     }
+}
+
+TEST_F(WorldPicture, ItsBrightnessAndContrastCanBeChosen) {
+    AddPlainPicture("textures/floor", {0.3f, 0.3f, 0.3f, 1});
+    level.Load(OpenRoom());
+    const auto floor = [&](float brightness, float contrast) {
+        DisplaySettings& display = Settings().applied.display;
+        display.brightness = brightness;
+        display.contrast = contrast;
+        level.Draw({-100, 0, 64}, {0, 0, 0});
+        return At(0.5f, 0.9f).r;
+    };
+    const float usual = floor(0, 0);
+    EXPECT_NEAR(floor(1, 0), usual + 0.25f, 0.02f);
+    EXPECT_NEAR(floor(0, -1), (usual + 0.5f) / 2, 0.02f); // half as far from grey
+    EXPECT_NEAR(floor(0, 1), std::max(1.5f * usual - 0.25f, 0.0f), 0.02f);
 }
 
 TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
