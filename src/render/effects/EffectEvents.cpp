@@ -14,7 +14,14 @@
 
 namespace {
 
-constexpr auto Sparks = DebrisBurst::Kind::Sparks;
+DebrisBurst SparksOfMetal(int32_t count) {
+    return {.kind = DebrisBurst::Kind::Sparks,
+            .count = count,
+            .speed = 100,
+            .speedSpread = 120,
+            .life = 0.5f,
+            .lifeSpread = 0.25f};
+}
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
@@ -87,13 +94,7 @@ void EffectsManager::SprayDrops(const EffectEvent& event) {
     const float count = std::min(event.count, mostDrops);
     if (event.subKind == SprayOf::Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
     if (event.subKind == SprayOf::Sparks)
-        debris.Throw({.kind = Sparks,
-                      .count = static_cast<int32_t>(count),
-                      .speed = 100,
-                      .speedSpread = 120,
-                      .life = 0.5f,
-                      .lifeSpread = 0.25f},
-                     event.position, event.direction);
+        debris.Throw(SparksOfMetal(static_cast<int32_t>(count)), event.position, event.direction);
 }
 
 void EffectsManager::PlaceMark(const EffectEvent& event) {
@@ -142,7 +143,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         if (!IsOnPlayer(event.position)) AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
         return;
     case EffectKind::Ricochet:
-        debris.Throw({.kind = Sparks,
+        debris.Throw({.kind = DebrisBurst::Kind::Sparks,
                       .spread = 0.5f,
                       .count = 4 + Dice().RandomInt(4),
                       .speed = 100,
@@ -163,13 +164,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                  .size = 2.2f,
                                  .isLit = false},
                                 event.position, event.direction);
-        return debris.Throw({.kind = Sparks,
-                             .count = 4 + Dice().RandomInt(4),
-                             .speed = 100,
-                             .speedSpread = 120,
-                             .life = 0.5f,
-                             .lifeSpread = 0.25f},
-                            event.position, event.direction);
+        return debris.Throw(SparksOfMetal(4 + Dice().RandomInt(4)), event.position, event.direction);
     case EffectKind::Spray: return SprayDrops(event);
     case EffectKind::Bubbles: return sprites.SpawnBubbles(event.position, event.endPosition);
     case EffectKind::Wisp: return sprites.SpawnWisp(SpriteSet::Wisps, event.position, size, event.intensity);
