@@ -23,7 +23,7 @@ static void ManyExplosions(benchmark::State& state) {
         for (int i = 0; i < 30; ++i)
             effects.Update(level.Player(), StepSeconds);
         state.ResumeTiming();
-        effects.BeginTick();
+        effects.BeginStep();
         effects.Update(level.Player(), StepSeconds);
         effects.BuildMeshes(0);
     }

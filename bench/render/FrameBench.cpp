@@ -29,17 +29,16 @@ public:
     ~ShaderClock() override { engine::Graphics::SetDevice(&device); }
 
     void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
-    void SetPass(const engine::Material& material, int pass) override {
-        const std::string_view shader = material.GetShader().name;
-        const std::string name(pass == WorldShaders::CasterPass ? "shadows" : shader);
-        if (name != current) Finish();
-        current = name;
-        device.SetPass(material, pass);
+    void DrawMesh(const engine::Material& material, int pass, const engine::Mesh& mesh,
+                  std::span<const engine::IndexRange> parts) override {
+        Begin(material, pass);
+        device.DrawMesh(material, pass, mesh, parts);
     }
-    void DrawMesh(const engine::Mesh& mesh, std::span<const engine::IndexRange> parts) override {
-        device.DrawMesh(mesh, parts);
+    void DrawIndexed(const engine::Material& material, int pass, const engine::GraphicsBuffer& indices,
+                     int count) override {
+        Begin(material, pass);
+        device.DrawIndexed(material, pass, indices, count);
     }
-    void DrawIndexed(const engine::GraphicsBuffer& indices, int count) override { device.DrawIndexed(indices, count); }
     bool IsSoftware() const override { return device.IsSoftware(); }
     std::vector<float> ReadPixels(const engine::RenderTexture& texture) override { return device.ReadPixels(texture); }
 
@@ -52,6 +51,13 @@ public:
     std::map<std::string, double> seconds; // by shader; none: what happened before the first
 
 private:
+    void Begin(const engine::Material& material, int pass) {
+        const std::string_view shader = material.GetShader().name;
+        const std::string name(pass == WorldShaders::CasterPass ? "shadows" : shader);
+        if (name != current) Finish();
+        current = name;
+    }
+
     engine::GraphicsDevice& device;
     std::string current;
     std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
@@ -126,11 +132,11 @@ const bool areRegistered = [] {
     Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });
     Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.cornerShading = 2; });
     Measure("DrawHall/with_lamp", [](DisplaySettings&) {
-        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
     });
     Measure("DrawHall/with_lamp_and_shadows", [](DisplaySettings& display) {
         display.shadows = true;
-        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
     });
     return true;
 }();

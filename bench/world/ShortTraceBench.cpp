@@ -3,9 +3,8 @@
 #include "assets/map/MapReader.h"
 #include "engine/Resources.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/Moves.h"
 #include "world/navigation/GraphFile.h"
-
-#include <benchmark/benchmark.h>
 
 #include <random>
 #include <vector>
@@ -16,10 +15,6 @@
 namespace {
 
 constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 48};
-
-struct Move {
-    Vector3 start, end;
-};
 
 struct ShortMoves {
     explicit ShortMoves(const std::string& level) {
@@ -46,21 +41,14 @@ struct ShortMoves {
 
 void StepThroughWorld(benchmark::State& state, const char* level) {
     ShortMoves way(level);
-    size_t i = 0;
-    for (auto _ : state) {
-        const Move& move = way.moves[i++ % way.moves.size()];
-        benchmark::DoNotOptimize(
-            way.world.TraceThroughWorld(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Player));
-    }
+    TraceMoves(state, way.moves, [&way](const Move& move) {
+        return way.world.TraceThroughWorld(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Player);
+    });
 }
 
 void StepDownTheTree(benchmark::State& state, const char* level) {
     ShortMoves way(level);
-    size_t i = 0;
-    for (auto _ : state) {
-        const Move& move = way.moves[i++ % way.moves.size()];
-        benchmark::DoNotOptimize(way.Trace(move.start, move.end));
-    }
+    TraceMoves(state, way.moves, [&way](const Move& move) { return way.Trace(move.start, move.end); });
 }
 
 BENCHMARK_CAPTURE(StepThroughWorld, amber_0, "amber_0");

@@ -4,18 +4,13 @@
 #include "support/PlainTrace.h"
 #include "support/ScatteredBoxes.h"
 #include "world/collision/CollisionWorld.h"
-
-#include <benchmark/benchmark.h>
+#include "world/Moves.h"
 
 #include <random>
 
 namespace {
 
 constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 32};
-
-struct Move {
-    Vector3 start, end;
-};
 
 // Moves of 200 units, near each other as those of one step are.
 struct CrowdedLevel {
@@ -39,35 +34,27 @@ struct CrowdedLevel {
 
 void TraceBoxInWorld(benchmark::State& state) {
     CrowdedLevel crowded;
-    size_t i = 0;
-    for (auto _ : state) {
-        const Move& move = crowded.moves[i++ % crowded.moves.size()];
-        benchmark::DoNotOptimize(
-            Collision().Trace(move.start, BodyMins, BodyMaxs, move.end, nullptr, ContentMask::Walker));
-    }
+    TraceMoves(state, crowded.moves, [](const Move& move) {
+        return Collision().Trace(move.start, BodyMins, BodyMaxs, move.end, nullptr, ContentMask::Walker);
+    });
 }
 BENCHMARK(TraceBoxInWorld);
 
 void TraceBoxThroughTree(benchmark::State& state) {
     CrowdedLevel crowded;
     int32_t headNode = crowded.level.map.models[0].headNode;
-    size_t i = 0;
-    for (auto _ : state) {
-        const Move& move = crowded.moves[i++ % crowded.moves.size()];
-        benchmark::DoNotOptimize(
-            Collision().TraceThroughTree(move.start, move.end, BodyMins, BodyMaxs, headNode, ContentMask::Walker));
-    }
+    TraceMoves(state, crowded.moves, [headNode](const Move& move) {
+        return Collision().TraceThroughTree(move.start, move.end, BodyMins, BodyMaxs, headNode, ContentMask::Walker);
+    });
 }
 BENCHMARK(TraceBoxThroughTree);
 
 void TraceBoxPastAllBrushes(benchmark::State& state) {
     CrowdedLevel crowded;
     PlainTracer plain(crowded.level.map);
-    size_t i = 0;
-    for (auto _ : state) {
-        const Move& move = crowded.moves[i++ % crowded.moves.size()];
-        benchmark::DoNotOptimize(plain.Trace(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Walker));
-    }
+    TraceMoves(state, crowded.moves, [&plain](const Move& move) {
+        return plain.Trace(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Walker);
+    });
 }
 BENCHMARK(TraceBoxPastAllBrushes);
 

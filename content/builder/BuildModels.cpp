@@ -1,5 +1,6 @@
 #include "builder/BuildModels.h"
 
+#include "assets/TexturePair.h"
 #include "builder/BuildSprites.h"
 #include "builder/SaveFile.h"
 #include "modelwriter/ModelReader.h"
@@ -19,7 +20,7 @@ namespace {
 
 void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
     SaveFile(pictures.plain, output / (name + ".png"));
-    SaveFile(pictures.colours, output / "style1" / (name + ".png"));
+    SaveFile(pictures.colours, output / RichFolder / (name + ".png"));
 }
 
 // A second name for a file, so that it takes up its room once where the disk can do that.
@@ -39,7 +40,7 @@ void Stain(engine::Picture& picture, float level) {
             const float u = static_cast<float>(x) / static_cast<float>(picture.width);
             const float v = static_cast<float>(y) / static_cast<float>(picture.height);
             const float wet = Smooth(level, level - 0.05f, CloudNoise(u, v, spots, octaves, seed));
-            uint8_t* texel = &picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4];
+            uint8_t* texel = picture.At(x, y);
             const float channels[] = {blood.r, blood.g, blood.b};
             for (int i = 0; i < 3; ++i)
                 texel[i] = static_cast<uint8_t>(Mathf::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
@@ -63,7 +64,7 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
             const std::vector<const char*>& parts = bodies.at(people[0]);
             Save(stained, output, nameFor(parts.front()));
             for (size_t part = 1; part < parts.size(); ++part)
-                for (const char* style : {"", "style1/"})
+                for (const std::string_view style : {std::string_view(), RichFolder})
                     SaveSame(output / style / (nameFor(parts.front()) + ".png"),
                              output / style / (nameFor(parts[part]) + ".png"));
         }

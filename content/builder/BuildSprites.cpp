@@ -1,5 +1,6 @@
 #include "builder/BuildSprites.h"
 
+#include "assets/TexturePair.h"
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
 #include "modelwriter/ModelPicture.h"
@@ -31,15 +32,13 @@ void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Sk
     const auto draw = [&](const std::string& file, const std::vector<const ModelSource*>& seen,
                           const std::vector<const ModelSource*>& wearer) {
         constexpr int poses = 8, framesBetween = 6, height = 640, width = height / 2;
-        engine::Picture all{poses * width, height,
-                            std::vector<uint8_t>(static_cast<size_t>(poses) * width * height * 4)};
+        engine::Picture all = engine::Picture::Empty(poses * width, height);
         for (int pose = 0; pose < poses; ++pose) {
             const ModelPicture view{
                 .size = height, .yaw = 25, .pitch = 5, .frame = pose * framesBetween, .fittedFrame = 0};
             const engine::Picture one = view.Draw(seen, skins, wearer);
             for (int row = 0; row < height; ++row)
-                std::copy_n(&one.texels[(static_cast<size_t>(row) * height + width / 2) * 4], width * 4,
-                            &all.texels[(static_cast<size_t>(row) * all.width + pose * width) * 4]);
+                std::copy_n(one.At(width / 2, row), width * 4, all.At(pose * width, row));
         }
         SaveFile(all, output / "ui" / (file + ".png"));
     };
@@ -53,7 +52,7 @@ void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Sk
 } // namespace
 
 void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
-    const fs::path plain = output / "sprite", rich = output / "style1" / "sprite";
+    const fs::path plain = output / "sprite", rich = output / RichFolder / "sprite";
     PaintHudPictures([&](const std::string& name, const engine::Picture& picture) {
         const bool isDigit = name.starts_with("digit") || name == "minus"; // both styles read the same ones
         Save(isDigit ? picture : MakeCoarse(picture), name, plain);

@@ -1,5 +1,6 @@
 #include "builder/BuildTextures.h"
 
+#include "assets/TexturePair.h"
 #include "builder/SaveFile.h"
 #include "texturewriter/EffectPainter.h"
 #include "texturewriter/Parallel.h"
@@ -12,7 +13,7 @@
 namespace {
 
 void SaveTexture(const PaintedTexture& texture, const std::string& name, const std::filesystem::path& output) {
-    const std::filesystem::path other = output / "style1" / "textures";
+    const std::filesystem::path other = output / RichFolder / "textures";
     SaveFile(texture.plain, output / "textures" / (name + ".png"));
     SaveFile(texture.colours, other / (name + ".png"));
     if (texture.glow.width != 0) SaveFile(texture.glow, other / (name + "_glow.png"));
@@ -28,7 +29,7 @@ void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {
     constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
     PaintedSky sky = PaintSky(mood);
     SaveFile(sky.air, output / "sky" / (std::string(mood.name) + "_air.png"));
-    for (const char* style : {"", "style1/"}) {
+    for (const std::string_view style : {std::string_view(), RichFolder}) {
         const std::string name = std::string(style) + "sky/" + mood.name + "_";
         for (size_t i = 0; i < sky.faces.size(); ++i)
             SaveFile(sky.faces[i], output / (name + sides[i] + ".png"));
@@ -47,7 +48,7 @@ void BuildTextures(const std::filesystem::path& sources, const std::filesystem::
         const PaintedEffect effect = PaintEffect(i);
         const std::string path = "textures/effects/" + std::string(effect.name) + ".png";
         SaveFile(effect.plain, output / path);
-        SaveFile(effect.colours, output / "style1" / path);
+        SaveFile(effect.colours, output / RichFolder / path);
     });
     ForEachInParallel(std::size(SkyMoods), [&](size_t i) { BuildSky(SkyMoods[i], output); });
 }

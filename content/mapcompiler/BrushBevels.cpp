@@ -1,5 +1,7 @@
 #include "mapcompiler/BrushBevels.h"
 
+#include "mapcompiler/BrushShapes.h"
+
 #include <algorithm>
 
 namespace {
@@ -30,13 +32,8 @@ std::vector<int> FindBevels(PlaneTable& planes, const ConvexSolid& brush) {
         bevels.push_back(index);
     };
 
-    const Bounds& box = brush.Extent();
-    for (int axis = 0; axis < 3; ++axis) {
-        Vector3 normal;
-        normal[axis] = 1;
-        add({normal, box.maxs[axis]});
-        add({-normal, -box.mins[axis]});
-    }
+    for (const SourcePlane& plane : BoxShape(brush.Extent()))
+        add(plane);
     for (const ConvexSolid::Side& side : brush.Sides()) {
         for (size_t i = 0; i < side.shape.size(); ++i) {
             Vector3 corner = side.shape[i];

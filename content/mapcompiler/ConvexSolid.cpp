@@ -1,5 +1,7 @@
 #include "mapcompiler/ConvexSolid.h"
 
+#include "mapcompiler/BrushShapes.h"
+
 #include <algorithm>
 
 ConvexSolid::ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwardPlanes) {
@@ -17,12 +19,8 @@ ConvexSolid::ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwa
 
 ConvexSolid ConvexSolid::Box(PlaneTable& planes, const Bounds& box) {
     std::vector<int> outward;
-    for (int axis = 0; axis < 3; ++axis) {
-        Vector3 normal;
-        normal[axis] = 1;
-        outward.push_back(planes.Find({normal, box.maxs[axis]}));
-        outward.push_back(planes.Find({-normal, -box.mins[axis]}));
-    }
+    for (const SourcePlane& plane : BoxShape(box))
+        outward.push_back(planes.Find(plane));
     ConvexSolid solid(planes, outward);
     for (Side& side : solid.sides)
         side.origin = -1;

@@ -32,10 +32,8 @@ float ReadNumber(const SourceEntity& entity, const std::string& key, float other
 Polygon FaceShape(const MapData& map, int face) {
     Polygon shape;
     const MapFace& record = map.faces[face];
-    for (int i = 0; i < record.edgeCount; ++i) {
-        int edge = map.surfaceEdges[record.firstSurfaceEdge + i];
-        shape.push_back(map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex]);
-    }
+    for (int i = 0; i < record.edgeCount; ++i)
+        shape.push_back(map.CornerOf(record, i));
     return shape;
 }
 

@@ -59,7 +59,7 @@ struct SourceEntity {
 struct MapSource {
     std::deque<SourceEntity> entities;          // the world first; references to them stay good
     std::vector<Vector3> wayStarts{};           // from where ways are looked for, beside where people stand
-    std::map<std::string, std::string> files{}; // it was read from, each with what was in it then, as FileDigest has it
+    std::map<std::string, std::string> files{}; // it was read from, with the digest of what was in each
 
     // An empty world.
     MapSource();

@@ -1,5 +1,7 @@
 #include "mapcompiler/Polygon.h"
 
+#include "foundation/GameMath.h"
+
 #include <algorithm>
 
 namespace {
@@ -20,10 +22,7 @@ Vector3 Crossing(Vector3 from, Vector3 to, float fromDistance, float toDistance)
 } // namespace
 
 void Bounds::Add(Vector3 point) {
-    for (int axis = 0; axis < 3; ++axis) {
-        mins[axis] = std::min(mins[axis], point[axis]);
-        maxs[axis] = std::max(maxs[axis], point[axis]);
-    }
+    GameMath::AddPointToBounds(point, mins, maxs);
 }
 
 void Bounds::Add(const Polygon& polygon) {

@@ -31,8 +31,8 @@ std::vector<const ModelSource*> Find(const std::vector<ModelSource>& models, std
 void Copy(const engine::Picture& from, engine::Picture& to, int left, int top) {
     for (int y = 0; y < from.height; ++y)
         for (int x = 0; x < from.width; ++x) {
-            const uint8_t* source = &from.texels[(static_cast<size_t>(y) * from.width + x) * 4];
-            uint8_t* target = &to.texels[(static_cast<size_t>(top + y) * to.width + left + x) * 4];
+            const uint8_t* source = from.At(x, y);
+            uint8_t* target = to.At(left + x, top + y);
             constexpr int ground[] = {62, 68, 80, 255};
             for (int i = 0; i < 4; ++i)
                 target[i] = static_cast<uint8_t>((source[i] * source[3] + ground[i] * (255 - source[3])) / 255);
@@ -64,7 +64,7 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
         std::ranges::count_if(words, [](const std::string& word) { return word.find('=') == std::string::npos; }));
     const int rows = (count + ModelsPerRow - 1) / ModelsPerRow;
     const int width = std::min(count, ModelsPerRow) * ViewsPerModel * Size, height = rows * Size;
-    engine::Picture sheet{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+    engine::Picture sheet = engine::Picture::Empty(width, height);
     int drawn = 0;
     float turn = 0;
     for (const std::string& word : words) {

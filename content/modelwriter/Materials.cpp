@@ -1,6 +1,5 @@
 #include "modelwriter/Materials.h"
 
-#include "sourcetext/SourceError.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
 
@@ -47,9 +46,8 @@ void Place(const engine::Picture& surface, const ModelShape::Material& field, en
                 const int column = x * surface.width / size, row = y * surface.width / size;
                 int sum = 0;
                 for (int i = 0; i < step * step; ++i)
-                    sum += surface.texels[((row + i / step) * surface.width + column + i % step) * 4 + channel];
-                picture.texels[((top + y) * picture.width + left + x) * 4 + channel] =
-                    static_cast<uint8_t>(sum / (step * step));
+                    sum += surface.At(column + i % step, row + i / step)[channel];
+                picture.At(left + x, top + y)[channel] = static_cast<uint8_t>(sum / (step * step));
             }
 }
 
@@ -72,8 +70,7 @@ Materials::Materials(std::string skin, const std::filesystem::path& file, int fi
     for (size_t i = 0; i < recipes.size(); ++i) {
         const float span = spanOf(recipes[i]);
         int column = 0, row = 0;
-        if (!free.Take(static_cast<int>(span), column, row))
-            throw SourceError(recipes[i].file, recipes[i].line, "the picture has no room for this");
+        if (!free.Take(static_cast<int>(span), column, row)) recipes[i].Fail("the picture has no room for this");
         ModelShape::Material& place = places[recipes[i].name];
         place = {static_cast<float>(column) * field, static_cast<float>(row) * field, span * field};
         place.reach = recipes[i].Number("reach", place.reach);
@@ -82,7 +79,7 @@ Materials::Materials(std::string skin, const std::filesystem::path& file, int fi
 }
 
 Materials::Pictures Materials::Arrange(const Fields& others) const {
-    const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
+    const engine::Picture empty = engine::Picture::Empty(size, size);
     Pictures pictures{empty, empty};
     for (const auto& [name, place] : places) {
         const auto other = others.find(name);

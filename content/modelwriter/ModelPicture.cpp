@@ -84,7 +84,7 @@ public:
 
     engine::Picture Shrink() const {
         const int size = side / Fineness;
-        engine::Picture picture{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
+        engine::Picture picture = engine::Picture::Empty(size, size);
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x) {
                 Color sum{0, 0, 0, 0};
@@ -94,10 +94,7 @@ public:
                     sum = {sum.r + point.r, sum.g + point.g, sum.b + point.b, sum.a + point.a};
                 }
                 const float seen = std::max(sum.a, 1.0f);
-                const float channels[] = {sum.r / seen, sum.g / seen, sum.b / seen, sum.a / (Fineness * Fineness)};
-                for (int i = 0; i < 4; ++i)
-                    picture.texels[(static_cast<size_t>(y) * size + x) * 4 + i] =
-                        static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
+                picture.Put(x, y, {sum.r / seen, sum.g / seen, sum.b / seen, sum.a / (Fineness * Fineness)});
             }
         return picture;
     }
@@ -108,7 +105,7 @@ private:
         const float light = 0.55f + 0.75f * std::max(Dot(normal, lamp), 0.0f) + 0.15f * std::fabs(normal.z);
         const auto column = static_cast<int>(place.x * static_cast<float>(skin.width));
         const auto row = static_cast<int>(place.y * static_cast<float>(skin.height));
-        const uint8_t* texel = &skin.texels[(static_cast<size_t>(row) * skin.width + column) * 4];
+        const uint8_t* texel = skin.At(column, row);
         const auto channel = [&](int i) { return std::min(static_cast<float>(texel[i]) / 255 * light, 1.0f); };
         return {channel(0), channel(1), channel(2), 1};
     }

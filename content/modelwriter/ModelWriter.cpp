@@ -2,6 +2,7 @@
 
 #include "assets/ModelFormat.h"
 #include "assets/VertexNormalTable.h"
+#include "foundation/GameMath.h"
 
 #include <algorithm>
 #include <array>
@@ -52,12 +53,7 @@ Bytes BeginFile(const ModelFormat::Kind& kind, int32_t vertexCount) {
 struct Box {
     Vector3 mins{1e9f, 1e9f, 1e9f}, maxs{-1e9f, -1e9f, -1e9f};
 
-    void Add(Vector3 point) {
-        for (int axis = 0; axis < 3; ++axis) {
-            mins[axis] = std::min(mins[axis], point[axis]);
-            maxs[axis] = std::max(maxs[axis], point[axis]);
-        }
-    }
+    void Add(Vector3 point) { GameMath::AddPointToBounds(point, mins, maxs); }
 };
 
 uint8_t SearchNormal(Vector3 normal) {
@@ -115,6 +111,16 @@ void AddCommands(Bytes& out, const ModelShape& shape, bool hasMeshes) {
     out.Add(int32_t{0});
 }
 
+void AddTag(Bytes& out, const ModelTagSource& tag) {
+    const std::array<int32_t, 3> numbers{tag.kind, tag.rise, tag.rarity};
+    const std::array<float, 14> values{0, tag.opacity, 0, tag.lifetime, tag.width, tag.width, tag.jitter};
+    static_assert(sizeof numbers + sizeof values == ModelFormat::TagSize);
+    for (const int32_t number : numbers)
+        out.Add(number);
+    for (const float value : values)
+        out.Add(value);
+}
+
 void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vertex, int frameCount) {
     out.Add(int32_t{0});
     out.Add(index);
@@ -164,7 +170,6 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
 std::vector<std::byte> WriteModel(const ModelSource& source) {
     if (source.isPlain) return WritePlainModel(source);
     namespace ExtendedHeader = ModelFormat::ExtendedHeader;
-    constexpr size_t tagWords = ModelFormat::TagSize / 4;
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
     for (const ModelTagSource& tag : model.tags)
@@ -201,17 +206,8 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     AddCommands(out, model.shape, true);
 
     setWord(ExtendedHeader::Tags, out.Size());
-    for (const ModelTagSource& tag : model.tags) {
-        std::array<float, tagWords> values{};
-        values[4] = tag.opacity;
-        values[6] = tag.lifetime;
-        values[7] = values[8] = tag.width;
-        values[9] = tag.jitter;
-        for (const int number : {tag.kind, tag.rise, tag.rarity})
-            out.Add(number);
-        for (size_t i = 3; i < tagWords; ++i)
-            out.Add(values[i]);
-    }
+    for (const ModelTagSource& tag : model.tags)
+        AddTag(out, tag);
     setWord(ExtendedHeader::Tracks, out.Size());
     for (int32_t i = 0; i < tagCount; ++i)
         AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);

@@ -1,6 +1,5 @@
 #include "modelwriter/Outfits.h"
 
-#include "sourcetext/SourceError.h"
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>
@@ -15,7 +14,7 @@ Outfits::Outfits(const fs::path& file, std::span<const Materials> materials) {
         const std::string material = name.filename();
         const auto owner = std::ranges::find_if(
             materials, [&](const Materials& picture) { return picture.Places().contains(material); });
-        if (owner == materials.end()) throw SourceError(recipes[i].file, recipes[i].line, "no body has " + material);
+        if (owner == materials.end()) recipes[i].Fail("no body has " + material);
         const auto plain = outfits.find(outfit.parent_path() / "plain");
         Outfit& worn = outfits.try_emplace(outfit, plain == outfits.end() ? Outfit{} : plain->second).first->second;
         worn.materials = &*owner;

@@ -39,15 +39,18 @@ std::string SourceLine::Text(const std::string& key) const {
 
 float SourceLine::Value(const std::string& key, float standard) const {
     const auto found = values.find(key);
-    return found == values.end() ? standard : Parse(found->second);
+    if (found == values.end()) return standard;
+    const auto value = ParseFloat(found->second);
+    if (!value) Fail(key + "=" + found->second + " isn't a number");
+    return *value;
 }
 
 void SourceLine::Fail(const std::string& what) const {
     throw SourceError(file, number, what);
 }
 
-float SourceLine::Parse(const std::string& text) const {
-    const auto value = ParseFloat(text);
-    if (!value) Fail(text + " isn't a number");
+float SourceLine::Number(size_t i) const {
+    const auto value = ParseFloat(Word(i));
+    if (!value) Fail(Word(i) + " isn't a number");
     return *value;
 }

@@ -301,23 +301,16 @@ constexpr EffectRow Effects[] = {
 
 constexpr int CellsPerRow = 4;
 
-void Put(engine::Picture& picture, int x, int y, Color colour) {
-    const float channels[] = {colour.r, colour.g, colour.b, colour.a};
-    for (int i = 0; i < 4; ++i)
-        picture.texels[static_cast<size_t>((y * picture.width + x) * 4 + i)] =
-            static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
-}
-
 engine::Picture Paint(const EffectRow& effect, int size) {
     const int side = effect.frames > 1 ? size * CellsPerRow : size;
-    engine::Picture picture{side, side, std::vector<uint8_t>(static_cast<size_t>(side * side * 4))};
+    engine::Picture picture = engine::Picture::Empty(side, side);
     auto place = [&](int i) { return (static_cast<float>(i) + 0.5f) / static_cast<float>(size) * 2 - 1; };
     for (int frame = 0; frame < effect.frames; ++frame) {
         const float time = effect.frames > 1 ? static_cast<float>(frame) / static_cast<float>(effect.frames - 1) : 0;
         const int left = frame % CellsPerRow * size, top = frame / CellsPerRow * size;
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x)
-                Put(picture, left + x, top + y, effect.paint({place(x), -place(y), time}));
+                picture.Put(left + x, top + y, effect.paint({place(x), -place(y), time}));
     }
     return picture;
 }

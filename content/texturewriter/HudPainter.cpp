@@ -238,24 +238,17 @@ constexpr PictureRow Pictures[] = {
     {"bubble", SpeechBubble},
 };
 
-void Put(engine::Picture& picture, int x, int y, Color colour) {
-    const float channels[] = {colour.r, colour.g, colour.b, colour.a};
-    for (int i = 0; i < 4; ++i)
-        picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4 + i] =
-            static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
-}
-
 engine::Picture Paint(const PictureRow& row, int variant) {
     constexpr int width = 128;
     const int height = static_cast<int>(width * row.height);
-    engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+    engine::Picture picture = engine::Picture::Empty(width, height);
     constexpr float texel = 2.0f / width;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             Brush brush((static_cast<float>(x) + 0.5f) * texel - 1, row.height - (static_cast<float>(y) + 0.5f) * texel,
                         texel * 1.5f);
             row.paint(brush, variant);
-            Put(picture, x, y, brush.painted);
+            picture.Put(x, y, brush.painted);
         }
     return picture;
 }
@@ -276,11 +269,11 @@ engine::Picture MakeCoarse(const engine::Picture& picture) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const int fromX = x / block * block + block / 2, fromY = y / block * block + block / 2;
-            const uint8_t* from = &picture.texels[(static_cast<size_t>(fromY) * picture.width + fromX) * 4];
+            const uint8_t* from = picture.At(fromX, fromY);
             const auto level = [](uint8_t value, int levels) {
                 return static_cast<float>((value * levels + 127) / 255) / static_cast<float>(levels);
             };
-            Put(coarse, x, y, {level(from[0], steps), level(from[1], steps), level(from[2], steps), level(from[3], 2)});
+            coarse.Put(x, y, {level(from[0], steps), level(from[1], steps), level(from[2], steps), level(from[3], 2)});
         }
     return coarse;
 }

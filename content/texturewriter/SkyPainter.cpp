@@ -36,21 +36,14 @@ Color SkyColour(const SkyMood& mood, Vector3 direction) {
     return {colour.r + glare * mood.glare.r, colour.g + glare * mood.glare.g, colour.b + glare * mood.glare.b, 1};
 }
 
-void Put(engine::Picture& picture, int x, int y, Color colour) {
-    uint8_t* texel = &picture.texels[static_cast<size_t>((y * picture.width + x) * 4)];
-    const float channels[] = {colour.r, colour.g, colour.b, colour.a};
-    for (int i = 0; i < 4; ++i)
-        texel[i] = static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
-}
-
 template <class Direction>
 engine::Picture Paint(const SkyMood& mood, int width, int height, const Direction& direction) {
-    engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width * height * 4))};
+    engine::Picture picture = engine::Picture::Empty(width, height);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
             float v = 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
-            Put(picture, x, y, SkyColour(mood, Normalized(direction(u, v))));
+            picture.Put(x, y, SkyColour(mood, Normalized(direction(u, v))));
         }
     return picture;
 }
@@ -83,7 +76,7 @@ PaintedSky PaintSky(const SkyMood& mood) {
         float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
     });
-    sky.air = {1, 1, std::vector<uint8_t>(4)};
-    Put(sky.air, 0, 0, {mood.haze.r, mood.haze.g, mood.haze.b, mood.air});
+    sky.air = engine::Picture::Empty(1, 1);
+    sky.air.Put(0, 0, {mood.haze.r, mood.haze.g, mood.haze.b, mood.air});
     return sky;
 }

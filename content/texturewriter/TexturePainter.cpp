@@ -1,6 +1,5 @@
 #include "texturewriter/TexturePainter.h"
 
-#include "sourcetext/SourceError.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/SurfacePattern.h"
 #include "texturewriter/TextureRecipe.h"
@@ -40,22 +39,6 @@ private:
     std::vector<SurfacePoint> points = std::vector<SurfacePoint>(static_cast<size_t>(Size * Size));
 };
 
-uint8_t Byte(float value) {
-    return static_cast<uint8_t>(Mathf::Clamp01(value) * 255 + 0.5f);
-}
-
-void Put(engine::Picture& picture, int x, int y, Color colour) {
-    uint8_t* texel = &picture.texels[static_cast<size_t>((y * picture.width + x) * 4)];
-    texel[0] = Byte(colour.r);
-    texel[1] = Byte(colour.g);
-    texel[2] = Byte(colour.b);
-    texel[3] = Byte(colour.a);
-}
-
-engine::Picture NewPicture(int size = Size) {
-    return {size, size, std::vector<uint8_t>(static_cast<size_t>(size * size * 4))};
-}
-
 // Dirt gathers in hollows and runs down, edges are worn bright, and metal rusts.
 Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
     const SurfacePoint& point = grid.At(x, y);
@@ -83,21 +66,22 @@ engine::Picture MakePlain(const engine::Picture& source) {
     constexpr int block = 4 * Fineness;
     constexpr float levels = 32;
     constexpr int sharpness = 4; // points of the picture across a square, or filtering would blur it
-    engine::Picture result = NewPicture(Size / block * sharpness);
+    constexpr int size = Size / block * sharpness;
+    engine::Picture result = engine::Picture::Empty(size, size);
     for (int y = 0; y < Size; y += block) {
         for (int x = 0; x < Size; x += block) {
             float sum[4] = {};
             for (int dy = 0; dy < block; ++dy)
                 for (int dx = 0; dx < block; ++dx)
                     for (int c = 0; c < 4; ++c)
-                        sum[c] += source.texels[static_cast<size_t>(((y + dy) * Size + x + dx) * 4 + c)];
+                        sum[c] += source.At(x + dx, y + dy)[c];
             // Brightness in steps; in steps of each channel dark colours would change their hue.
             const float brightest = std::max({sum[0], sum[1], sum[2], 1.0f}) / (block * block * 255);
             const float step = std::round(brightest * levels) / levels / brightest / (block * block * 255);
             Color colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
             for (int dy = 0; dy < sharpness; ++dy)
                 for (int dx = 0; dx < sharpness; ++dx)
-                    Put(result, x / block * sharpness + dx, y / block * sharpness + dy, colour);
+                    result.Put(x / block * sharpness + dx, y / block * sharpness + dy, colour);
         }
     }
     return result;
@@ -107,7 +91,7 @@ engine::Picture MakePlain(const engine::Picture& source) {
 
 PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     SurfacePattern pattern = FindPattern(recipe.pattern);
-    if (!pattern) throw SourceError(recipe.file, recipe.line, "there is no pattern " + recipe.pattern);
+    if (!pattern) recipe.Fail("there is no pattern " + recipe.pattern);
     Grid grid;
     bool glows = false;
     for (int y = 0; y < Size; ++y)
@@ -117,11 +101,9 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             glows |= grid.At(x, y).glow > 0;
         }
 
-    PaintedTexture result{NewPicture(),
-                          {},
-                          glows ? NewPicture() : engine::Picture{},
-                          NewPicture(),
-                          recipe.pattern == "liquid" || recipe.pattern == "lava"};
+    const engine::Picture empty = engine::Picture::Empty(Size, Size);
+    PaintedTexture result{
+        empty, {}, glows ? empty : engine::Picture{}, empty, recipe.pattern == "liquid" || recipe.pattern == "lava"};
     const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
     float depth = recipe.Number("depth", 3);
     const float haze = recipe.Number("haze", 0); // of the air before what is far away
@@ -134,10 +116,10 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
-            Put(result.colours, x, y,
-                Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));
-            Put(result.normals, x, y, {normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, normal.z * 0.5f + 0.5f, 1});
-            if (glows) Put(result.glow, x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
+            result.colours.Put(x, y,
+                               Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));
+            result.normals.Put(x, y, {normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, normal.z * 0.5f + 0.5f, 1});
+            if (glows) result.glow.Put(x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
         }
     }
     result.plain = MakePlain(result.colours);

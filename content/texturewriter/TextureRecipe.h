@@ -1,9 +1,8 @@
 #pragma once
 
-#include "foundation/Vector.h"
+#include "sourcetext/SourceLine.h"
 
 #include <filesystem>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -13,18 +12,20 @@
 //     stone/dark   like stone/brick  colour=#4a4038        the same but for what is said anew
 class TextureRecipe {
 public:
+    // `earlier` are those that it may be like.
+    TextureRecipe(SourceLine line, const std::vector<TextureRecipe>& earlier);
+
     std::string name;
     std::string pattern;
-    std::string file;
-    int line = 0;
 
     // The value of a key, or what it is without one. A value that can't be read is a SourceError.
-    float Number(const std::string& key, float standard) const;
+    float Number(const std::string& key, float standard) const { return line.Value(key, standard); }
     Color Colour(const std::string& key, Color standard) const;
-    bool Has(const std::string& key) const { return values.contains(key); }
+    bool Has(const std::string& key) const { return !line.Text(key).empty(); }
+    [[noreturn]] void Fail(const std::string& what) const { line.Fail(what); }
 
-    std::map<std::string, std::string> values;
+private:
+    SourceLine line;
 };
 
-// Empty lines and lines that begin with # are passed over.
 std::vector<TextureRecipe> ReadRecipes(const std::filesystem::path& file);

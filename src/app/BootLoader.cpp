@@ -8,6 +8,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Log.h"
+#include "foundation/Numbers.h"
 #include "game/saves/SettingsManager.h"
 
 #include <algorithm>
@@ -33,15 +34,13 @@ bool SkipIsPressed() {
 void ApplyStoredSettings() {
     const auto settings = SettingsManager::ReadSettings(SaveFileManager());
     if (!settings) return;
-    const auto& locales = engine::Localization::AvailableLocales();
-    const int32_t language = settings->general.language;
-    if (language >= 0 && language < std::ssize(locales)) engine::Localization::SelectLocale(locales[language].code);
+    SettingsManager::SelectLanguage(settings->general.language);
     const auto [width, height] = settings->display.resolution;
     const auto mode = static_cast<engine::FullScreenMode>(settings->display.fullScreenMode);
     if (width > 0 && height > 0) engine::Screen::SetResolution(width, height, mode);
 }
 
-std::string TextOf(std::string_view key) {
+std::string NoticeText(std::string_view key) {
     const auto table = engine::Localization::GetTable("NoticeTexts");
     const std::string* entry = table->GetEntry(key);
     return entry ? *entry : std::string();
@@ -49,14 +48,11 @@ std::string TextOf(std::string_view key) {
 
 std::string ComposeNotice() {
     constexpr int lineCount = 10;
-    constexpr std::string_view placeholder = "{name}";
-    std::string notice = TextOf("BODY");
-    const std::string name = TextOf("NAME");
-    for (size_t at = 0; (at = notice.find(placeholder, at)) != std::string::npos; at += name.size())
-        notice.replace(at, placeholder.size(), name);
+    std::string notice = NoticeText("BODY");
+    ReplaceAll(notice, "{name}", NoticeText("NAME"));
     notice += "\n";
     for (int number = 1; number <= lineCount; ++number)
-        if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
+        if (const std::string line = NoticeText(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
     return notice;
 }
 
@@ -132,9 +128,9 @@ void BootLoader::Draw() {
     const engine::TextStyle body{
         .size = 34, .colour = light, .align = engine::TextAlign::Centre, .wrapWidth = lineWidth};
     const engine::TextStyle closing{.size = 28, .colour = grey, .align = engine::TextAlign::Centre};
-    painter.Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter.Draw(NoticeText("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
     painter.Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), amber);
     painter.Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
-    painter.Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
+    painter.Draw(NoticeText("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
     painter.End();
 }

@@ -16,9 +16,9 @@
 #include "game/GameStep.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SettingsManager.h"
+#include "hud/Blink.h"
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
-#include "hud/UiBlinkClock.h"
 #include "input/InputManager.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
@@ -45,7 +45,7 @@ MainController::MainController(MapUnitTable units, std::string map)
     state.runActive = Options().general.alwaysRun;
     Settings().ChooseHud();
     Ui().BuildPages();
-    HudWidgets().inventoryScreen.Initialise();
+    Hud().inventoryScreen.Initialise();
     Awards().Load();
 }
 
@@ -55,7 +55,7 @@ void MainController::Update() {
         return;
     }
     Ui().Update();
-    HudWidgets().UpdatePanels();
+    Hud().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
     if (state.pausedFrameCaptured) return BlurPausedFrame();
@@ -118,7 +118,7 @@ int MainController::RunSteps(float seconds) {
     frameAccumulator += seconds;
     for (; frameAccumulator >= StepSeconds; ++steps) {
         frameAccumulator -= StepSeconds;
-        Effects().BeginTick();
+        Effects().BeginStep();
         Effects().Update(*Player(), StepSeconds);
         RunStep();
         indoorUpdatePending = true;
@@ -155,11 +155,10 @@ void MainController::HandlePanelKeys() {
     if (!items && !(journal && !Level().isShop)) return;
     if (Ui().IsMenuOpen() || IsFilmRunning()) return;
 
-    InventoryScreen& screen = HudWidgets().inventoryScreen;
+    InventoryScreen& screen = Hud().inventoryScreen;
     const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
     if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
-    HudWidgets().weaponWheel.Deactivate();
-    HudWidgets().commandPanel.Deactivate();
+    Hud().ClosePanels();
     screen.SetOpen(true);
     screen.ClickTab(page);
 }
@@ -177,7 +176,7 @@ void MainController::HandlePictureKeys() {
 
 static void SkipFilm(const PlayerEntity& player) {
     auto* film = static_cast<Film*>(player.Client().film.Get());
-    if (film && HudWidgets().GetHoldProgress() >= 1) film->Skip();
+    if (film && Hud().SkipProgress() >= 1) film->Skip();
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
@@ -187,7 +186,7 @@ void MainController::UpdatePlayer(float seconds, int steps) {
         playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
-    HudWidgets().SetCaptionText("");
+    Hud().SetCaptionText("");
     if (IsPlaying()) SkipFilm(player);
 }
 
@@ -195,17 +194,15 @@ void MainController::UpdatePlayer(float seconds, int steps) {
 void MainController::LateUpdate() {
     constexpr float roofHeight = 256;
     constexpr int32_t openSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
-    constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
-    UiBlinkClock::Update();
-    HudWidgets().Update();
+    Blink::Update();
+    Hud().Update();
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
     if (IsFilmRunning()) return Sound().SetIndoors(false);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
-    const bool isIndoors =
-        roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
+    const bool isIndoors = roof.fraction < 1 && !(roof.surface->flags & openSurfaces);
     Sound().SetIndoors(isIndoors);
     indoorUpdatePending = false;
 }

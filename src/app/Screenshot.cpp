@@ -20,7 +20,8 @@ static std::string NextScreenshotPath(const std::filesystem::path& folder) {
 }
 
 engine::Routine TakeScreenshot() {
-    HudWidgets().SetHidden(true);
+    const bool wasHidden = Hud().IsHidden();
+    Hud().SetHidden(true);
     co_await engine::NextFrame{};
     try {
         engine::ScreenCapture::CaptureScreenshot(
@@ -29,5 +30,5 @@ engine::Routine TakeScreenshot() {
         LogError("no screenshot: {}", error.what());
     }
     co_await engine::NextFrame{};
-    HudWidgets().SetHidden(false);
+    Hud().SetHidden(wasHidden);
 }

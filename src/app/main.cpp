@@ -34,7 +34,6 @@ std::string ClosingLine(const RunFigures& figures, std::vector<float> costs) {
 
 int Run(const engine::LaunchOptions& options) {
     engine::Host host(options);
-    if (host.GetWindow()) host.GetWindow()->SetTitle("Amber");
     const engine::FolderLock dataFolder(engine::Application::PersistentDataPath());
     KeepLogIn(engine::Application::PersistentDataPath() + "/messages.txt");
     if (host.GetWindow()) host.GetWindow()->KeepPlaceIn(engine::Application::PersistentDataPath() + "/window.txt");

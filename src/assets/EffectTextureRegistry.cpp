@@ -1,5 +1,7 @@
 #include "assets/EffectTextureRegistry.h"
 
+#include "assets/TextureManager.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -10,22 +12,11 @@ static constexpr std::string_view Names[] = {
     "flash3",      "flash4",      "flash5",  "flash6",     "stream", "fire",  "smoke",   "blast",
     "embers",      "view_flames", "bubble",  "spotlight",  "tracer"};
 
-EffectTextureRegistry::EffectTextureRegistry(const TextureManager& textures) {
-    constexpr int32_t effectMode = 256;
-    for (const std::string_view name : Names) {
-        TextureSet& set = sets.emplace_back();
-        set.name = "effects/" + std::string(name);
-        set.mode = effectMode;
-        set.layerMask = TextureLayer::Colour;
-        set.LoadLayers(textures);
-    }
+EffectTextureRegistry::EffectTextureRegistry(TextureManager& textures) {
+    for (const std::string_view name : Names)
+        pairs.push_back(textures.LoadPair("textures/effects/" + std::string(name)));
 }
 
-const TextureSet& EffectTextureRegistry::Get(std::string_view name) const {
-    return sets.at(static_cast<size_t>(std::ranges::find(Names, name) - std::begin(Names)));
-}
-
-void EffectTextureRegistry::ApplyFilter(const TextureFilterSetting& filter) const {
-    for (const TextureSet& set : sets)
-        set.ApplyFilter(filter);
+const TexturePair& EffectTextureRegistry::Get(std::string_view name) const {
+    return pairs.at(static_cast<size_t>(std::ranges::find(Names, name) - std::begin(Names)));
 }

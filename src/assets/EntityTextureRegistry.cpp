@@ -1,7 +1,6 @@
 #include "assets/EntityTextureRegistry.h"
 
 #include "assets/TextureManager.h"
-#include "engine/drawing/Texture2D.h"
 
 #include <algorithm>
 
@@ -29,17 +28,10 @@ int32_t EntityTextureRegistry::LoadForEntity(int32_t kindId, int32_t slot, std::
     entry.name = name;
     constexpr std::string_view suffixes[] = {"", "_hurt", "_torn"};
     for (size_t i = 0; i < entry.pairs.size(); ++i)
-        textures.LoadStylePair(entry.pairs[i], name + std::string(suffixes[i]));
+        entry.pairs[i] = textures.LoadPair(name + std::string(suffixes[i]));
     return static_cast<int32_t>(entries.size()) - 1;
 }
 
 const EntityTextureEntry* EntityTextureRegistry::Get(int32_t index) const {
     return index >= 0 && static_cast<size_t>(index) < entries.size() ? &entries[index] : nullptr;
-}
-
-void EntityTextureRegistry::ApplyFilter(const TextureFilterSetting& filter) const {
-    for (const EntityTextureEntry& entry : entries)
-        for (const TexturePair& pair : entry.pairs)
-            for (const TextureVariant& variant : pair.variants)
-                filter.ApplyTo(*variant.texture);
 }

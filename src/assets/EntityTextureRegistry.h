@@ -9,7 +9,6 @@
 #include <string_view>
 
 class TextureManager;
-struct TextureFilterSetting;
 
 // What the parts of a character look like: unhurt, hurt and torn.
 struct EntityTextureEntry {
@@ -22,7 +21,7 @@ class EntityTextureRegistry {
 public:
     static constexpr int32_t Capacity = 512;
 
-    explicit EntityTextureRegistry(const TextureManager& textures) : textures(textures) {}
+    explicit EntityTextureRegistry(TextureManager& textures) : textures(textures) {}
 
     // For model slot 0 (head), 1 (legs) or 2 (torso) of a character of this kind. The first set when there are too
     // many.
@@ -30,9 +29,8 @@ public:
     // None for an index that there isn't.
     const EntityTextureEntry* Get(int32_t index) const;
     void Clear() { entries.clear(); }
-    void ApplyFilter(const TextureFilterSetting& filter) const;
 
 private:
-    const TextureManager& textures;
+    TextureManager& textures;
     std::deque<EntityTextureEntry> entries; // their addresses stay
 };

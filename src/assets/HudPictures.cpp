@@ -1,5 +1,6 @@
 #include "assets/HudPictures.h"
 
+#include "assets/TexturePair.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "engine/ui/Painter.h"
@@ -10,7 +11,7 @@
 static engine::Sprite Load(std::string_view name, bool richStyle) {
     const std::string path = fmt::format("sprite/{}", name);
     std::shared_ptr<engine::Texture2D> texture;
-    if (richStyle) texture = engine::Resources::Load<engine::Texture2D>("style1/" + path);
+    if (richStyle) texture = engine::Resources::Load<engine::Texture2D>(std::string(RichFolder) + path);
     if (!texture) texture = engine::Resources::Load<engine::Texture2D>(path);
     if (!texture) {
         LogOnce(LogLevel::Warning, fmt::format("there is no picture {}", path));

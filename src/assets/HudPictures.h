@@ -8,7 +8,7 @@
 #include <string_view>
 
 // The pictures of the HUD, `sprite/coin` being "coin"; things that can be carried bear their own names. The rich visual
-// style may have one of its own below `style1/`.
+// style may have one of its own.
 class HudPictures {
 public:
     // None when there is no such picture.

@@ -14,14 +14,14 @@
 static std::shared_ptr<ModelFile> LoadModel(std::string_view name, const std::string& path) {
     // round things come in files of the other ending, with normals of their own
     const auto normals = name.ends_with(".trx") ? ModelFile::Normals::FromFile : ModelFile::Normals::Smoothed;
-    const auto asset = engine::Resources::Load<engine::TextAsset>(path);
+    const auto asset = engine::Resources::Load<engine::RawFile>(path);
     if (!asset) {
         LogOnce(LogLevel::Warning, fmt::format("there is no model {}", path));
         return nullptr;
     }
     try {
         return std::make_shared<ModelFile>(asset->bytes, normals, [path] {
-            const auto again = engine::Resources::Load<engine::TextAsset>(path);
+            const auto again = engine::Resources::Load<engine::RawFile>(path);
             return again ? again->bytes : std::vector<std::byte>();
         });
     } catch (const DamagedFile& error) {
@@ -57,8 +57,8 @@ std::shared_ptr<ModelCacheEntry> ModelCache::MakeBrushModel(const MapModel& mode
     entry->headNode = model.headNode;
     SurfaceBuilder builder(*map);
     builder.AddTree(model.headNode);
-    entry->subMeshes = builder.TakeBatches();
-    entry->altSubMeshes = builder.TakeAltBatches();
+    entry->surfaceBatches = builder.TakeBatches();
+    entry->cutoutBatches = builder.TakeCutoutBatches();
     entry->translucentFaceCount = builder.TranslucentFaceCount();
     entry->warpFaceCount = builder.WarpFaceCount();
     return entry;

@@ -20,7 +20,7 @@ struct ModelCacheEntry {
     std::shared_ptr<ModelFile> file; // none for the inline model of a map
     // Of the inline model: where it begins in the tree of its map, and what is drawn of it.
     std::optional<int32_t> headNode;
-    std::vector<std::shared_ptr<SurfaceBatchMesh>> subMeshes, altSubMeshes;
+    std::vector<std::shared_ptr<SurfaceBatchMesh>> surfaceBatches, cutoutBatches;
     int32_t translucentFaceCount = 0;
     int32_t warpFaceCount = 0;
 };

@@ -3,6 +3,7 @@
 #include "assets/ModelFormat.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/GraphicsBuffer.h"
+#include "foundation/GameMath.h"
 
 #include <algorithm>
 #include <utility>
@@ -10,13 +11,6 @@
 namespace {
 
 constexpr float Everywhere = 10000;
-
-void Grow(Vector3& mins, Vector3& maxs, Vector3 point) {
-    for (int axis = 0; axis < 3; ++axis) {
-        mins[axis] = std::min(mins[axis], point[axis]);
-        maxs[axis] = std::max(maxs[axis], point[axis]);
-    }
-}
 
 Vector3 ReadVector(ByteReader& reader) {
     const auto x = reader.Read<float>(), y = reader.Read<float>(), z = reader.Read<float>();
@@ -41,8 +35,8 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     else FindBoxes();
     for (const ModelMesh& mesh : model.meshes)
         for (const ModelFrame& frame : mesh.frames) {
-            Grow(model.boundsMin, model.boundsMax, frame.mins);
-            Grow(model.boundsMin, model.boundsMax, frame.maxs);
+            GameMath::AddPointToBounds(frame.mins, model.boundsMin, model.boundsMax);
+            GameMath::AddPointToBounds(frame.maxs, model.boundsMin, model.boundsMax);
         }
     BuildMeshes();
     RegisterSkins();
@@ -228,7 +222,7 @@ void ModelFileReader::FindBoxes() {
         for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
             ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
             for (int32_t vertex : lists[i].vertices)
-                Grow(box.mins, box.maxs, frames->Place(frame, vertex));
+                GameMath::AddPointToBounds(frames->Place(frame, vertex), box.mins, box.maxs);
             box.center = (box.mins + box.maxs) * 0.5f;
             model.meshes[i].frames.push_back(box);
         }

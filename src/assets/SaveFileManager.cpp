@@ -1,6 +1,7 @@
 #include "assets/SaveFileManager.h"
 
 #include "engine/Application.h"
+#include "engine/Resources.h"
 #include "foundation/Log.h"
 
 #include <algorithm>
@@ -9,7 +10,6 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
-#include <fstream>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -52,7 +52,7 @@ bool SaveFileManager::WriteFile(std::string_view fileName, std::span<const std::
 }
 
 bool SaveFileManager::WriteTogether(std::span<const NewFile> files) {
-    const auto pathOf = [this](const NewFile& file) { return GetSaveFolder() + "/" + file.name; };
+    const auto pathOf = [this](const NewFile& file) { return PathOf(file.name); };
     const auto unfinishedPathOf = [&](const NewFile& file) { return pathOf(file) + ".tmp"; };
     std::error_code ignored; // the writing tells what is wrong
     const fs::path folder = fs::path(pathOf(files.front())).parent_path();
@@ -80,21 +80,15 @@ bool SaveFileManager::WriteTogether(std::span<const NewFile> files) {
 
 bool SaveFileManager::Exists(std::string_view fileName) const {
     std::error_code missing;
-    return fs::is_regular_file(GetSaveFolder() + "/" + std::string(fileName), missing);
+    return fs::is_regular_file(PathOf(fileName), missing);
 }
 
 std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view fileName) const {
-    if (!Exists(fileName)) return {};
-    std::ifstream file(GetSaveFolder() + "/" + std::string(fileName), std::ios::binary | std::ios::ate);
-    if (!file || file.tellg() < 0) return {};
-    std::vector<std::byte> content(static_cast<size_t>(file.tellg()));
-    file.seekg(0);
-    if (!file.read(reinterpret_cast<char*>(content.data()), static_cast<std::streamsize>(content.size()))) return {};
-    return content;
+    return engine::Resources::ReadFromDisk(PathOf(fileName));
 }
 
 void SaveFileManager::PutAside(std::string_view fileName) {
-    const std::string path = GetSaveFolder() + "/" + std::string(fileName);
+    const std::string path = PathOf(fileName);
     std::string aside = path + ".bad";
     std::error_code ignored;
     for (int number = 2; fs::exists(aside, ignored); ++number)

@@ -30,6 +30,9 @@ public:
     bool Exists(std::string_view fileName) const;
     // None when there is no such file.
     std::optional<std::vector<std::byte>> ReadFile(std::string_view fileName) const;
+
+private:
+    std::string PathOf(std::string_view fileName) const { return GetSaveFolder() + "/" + std::string(fileName); }
 };
 
 inline SaveFileManager& DataFolder() {

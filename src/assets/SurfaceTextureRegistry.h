@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <optional>
 #include <string_view>
 
 class TextureManager;
@@ -13,7 +14,7 @@ class SurfaceTextureRegistry {
 public:
     static constexpr int32_t Capacity = 1024;
 
-    explicit SurfaceTextureRegistry(const TextureManager& textures) : textures(textures) {}
+    explicit SurfaceTextureRegistry(TextureManager& textures) : textures(textures) {}
 
     // The set for a name with these SurfaceFlags on a brush with these ContentFlags; made when there is none yet.
     int32_t ResolveMapTexture(std::string_view name, int32_t surfaceFlags, int32_t contents);
@@ -21,12 +22,11 @@ public:
     const TextureSet& Get(int32_t index) const;
     int32_t Count() const { return static_cast<int32_t>(sets.size()); }
     void Clear() { sets.clear(); }
-    void ApplyFilter(const TextureFilterSetting& filter) const;
 
 private:
-    TextureSet MakeSet(std::string key, int32_t hash, int32_t mode) const;
+    TextureSet MakeSet(std::string key, int32_t mode) const;
 
-    const TextureManager& textures;
+    TextureManager& textures;
     std::deque<TextureSet> sets; // their addresses stay
     mutable std::optional<TextureSet> standIn;
 };

@@ -1,22 +1,19 @@
 #include "assets/TextureManager.h"
 
-#include "assets/SettingsRecord.h"
 #include "assets/TextureKey.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
-#include "foundation/StringSwitchHash.h"
 
-#include <algorithm>
 #include <array>
+#include <tuple>
+#include <utility>
 
 namespace {
 
 using engine::Texture2D;
 using engine::TextureFormat;
 using Texel = std::array<uint8_t, 4>;
-
-constexpr std::string_view RichFolder = "style1/";
 
 std::shared_ptr<Texture2D> MakeTexel(Texel texel) {
     auto texture = std::make_shared<Texture2D>(1, 1, TextureFormat::RGBA32);
@@ -25,7 +22,7 @@ std::shared_ptr<Texture2D> MakeTexel(Texel texel) {
     return texture;
 }
 
-std::shared_ptr<Texture2D> MakePalette() {
+std::shared_ptr<Texture2D> MakeSquares() {
     constexpr int side = 16;
     std::vector<Texel> texels;
     for (int y = 0; y < side; ++y)
@@ -38,12 +35,13 @@ std::shared_ptr<Texture2D> MakePalette() {
     return texture;
 }
 
-void Load(TextureVariant& variant, const TextureFilterSetting& filter, std::shared_ptr<Texture2D> (*makeStandIn)()) {
-    variant.texture = engine::Resources::Load<Texture2D>(variant.path);
-    if (!variant.texture) variant.texture = makeStandIn();
-    variant.width = variant.texture->Width();
-    variant.height = variant.texture->Height();
-    filter.ApplyTo(*variant.texture);
+std::shared_ptr<Texture2D> MakeStandIn(StandIn standIn) {
+    switch (standIn) {
+    case StandIn::Squares: return MakeSquares();
+    case StandIn::StillWater: return MakeTexel({127, 127, 0, 0});
+    case StandIn::Even: return MakeTexel({127, 127, 255, 0});
+    default: return MakeTexel({0, 0, 0, 0});
+    }
 }
 
 } // namespace
@@ -53,61 +51,46 @@ std::string TextureKey(std::string_view name) {
     return key.starts_with('/') ? key.substr(1) : key;
 }
 
-TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this) {
-    for (TextureVariant& variant : defaultPair.variants)
-        variant.texture = MakePalette();
+TextureManager::TextureManager()
+    : surfaceTextures(*this), skins(*this), entityTextures(*this),
+      effectTextures(*this), missing{MakeSquares(), MakeSquares()} {}
+
+std::shared_ptr<Texture2D> TextureManager::Load(const std::string& path, StandIn standIn) {
+    std::shared_ptr<Texture2D> texture = engine::Resources::Load<Texture2D>(path);
+    if (!texture) texture = MakeStandIn(standIn);
+    ApplyFilterTo(*texture);
+    loaded.push_back(texture);
+    return texture;
 }
 
-void TextureManager::LoadPair(TexturePair& pair) const {
-    for (TextureVariant& variant : pair.variants)
-        Load(variant, filter, MakePalette);
+TexturePair TextureManager::LoadPair(const std::string& name, StandIn standIn) {
+    return {Load(name, standIn), LoadRich(name, standIn)};
 }
 
-void TextureManager::LoadStylePair(TexturePair& pair, std::string key) const {
-    pair.variants[VisualStyle::Rich].path = std::string(RichFolder) + key;
-    pair.variants[VisualStyle::Plain].path = std::move(key);
-    LoadPair(pair);
-}
-
-void TextureManager::LoadFlatPair(TexturePair& pair) const {
-    for (TextureVariant& variant : pair.variants)
-        Load(variant, filter, [] { return MakeTexel({127, 127, 0, 0}); });
-}
-
-void TextureManager::LoadVariantOrDark(TextureVariant& variant) const {
-    Load(variant, filter, [] { return MakeTexel({0, 0, 0, 0}); });
-}
-
-void TextureManager::LoadVariantOrEven(TextureVariant& variant) const {
-    Load(variant, filter, [] { return MakeTexel({127, 127, 255, 0}); });
-}
-
-int32_t TextureManager::LoadNamedTextureSet(std::string_view name) {
-    std::string key = TextureKey(name);
-    auto known =
-        std::find_if(slots.begin(), slots.end(), [&](const TexturePair& pair) { return pair.variants[0].path == key; });
-    if (known != slots.end()) return static_cast<int32_t>(known - slots.begin());
-    LoadStylePair(slots.emplace_back(), std::move(key));
-    return static_cast<int32_t>(slots.size()) - 1;
-}
-
-const std::shared_ptr<Texture2D>& TextureManager::SelectVariant(int32_t slot) const {
-    bool exists = slot >= 0 && static_cast<size_t>(slot) < slots.size();
-    const TexturePair& pair = exists ? slots[static_cast<size_t>(slot)] : defaultPair;
-    return pair.variants[Options().display.visualStyle].texture;
+std::shared_ptr<Texture2D> TextureManager::LoadRich(const std::string& name, StandIn standIn) {
+    return Load(std::string(RichFolder) + name, standIn);
 }
 
 void TextureManager::ClearRegistries() {
-    slots.clear();
     surfaceTextures.Clear();
     entityTextures.Clear();
     skins.Clear();
+    std::erase_if(loaded, [](const auto& texture) { return texture.expired(); });
+}
+
+void TextureManager::ApplyFilterTo(Texture2D& texture) const {
+    texture.SetAnisoLevel(anisoLevel);
+    texture.SetFilterMode(filterMode);
 }
 
 void TextureManager::ApplyFilterSetting(int32_t setting) {
-    filter.Apply(setting);
-    effectTextures.ApplyFilter(filter);
-    surfaceTextures.ApplyFilter(filter);
-    entityTextures.ApplyFilter(filter);
-    skins.ApplyFilter(filter);
+    using engine::FilterMode;
+    constexpr std::pair<int32_t, FilterMode> settings[] = {
+        {0, FilterMode::Point},     {0, FilterMode::Bilinear},  {0, FilterMode::Trilinear},  {2, FilterMode::Trilinear},
+        {4, FilterMode::Trilinear}, {8, FilterMode::Trilinear}, {16, FilterMode::Trilinear},
+    };
+    if (setting < 0 || setting >= std::ssize(settings)) return;
+    std::tie(anisoLevel, filterMode) = settings[setting];
+    for (const auto& texture : loaded)
+        if (const auto used = texture.lock()) ApplyFilterTo(*used);
 }

@@ -4,18 +4,30 @@
 #include "assets/EntityTextureRegistry.h"
 #include "assets/SkinRegistry.h"
 #include "assets/SurfaceTextureRegistry.h"
-#include "assets/TextureFilterSetting.h"
 #include "assets/TexturePair.h"
+#include "engine/drawing/Texture.h"
 #include "foundation/Service.h"
 
 #include <cstdint>
-#include <string_view>
+#include <memory>
+#include <string>
 #include <vector>
+
+// What a picture becomes that is missing.
+enum class StandIn {
+    Squares,    // a field of them in many colours, hard to overlook
+    StillWater, // a liquid that doesn't move
+    Dark,       // nothing shines
+    Even,       // no bumps
+};
 
 // All textures by name, each in two visual styles. Whatever can't be loaded gets a stand-in, so a look-up always yields
 // a texture.
 class TextureManager {
-    TextureFilterSetting filter; // stands first because the registries load with it
+    // Stand first because the registries load with them.
+    int32_t anisoLevel = 0;
+    engine::FilterMode filterMode = engine::FilterMode::Bilinear;
+    std::vector<std::weak_ptr<engine::Texture2D>> loaded;
 
 public:
     TextureManager();
@@ -25,24 +37,20 @@ public:
     EntityTextureRegistry entityTextures;
     EffectTextureRegistry effectTextures;
 
-    // The paths must be set. They differ in what a missing picture becomes.
-    void LoadPair(TexturePair& pair) const;                       // a field of coloured squares, hard to overlook
-    void LoadStylePair(TexturePair& pair, std::string key) const; // the same, from the usual paths for this key
-    void LoadFlatPair(TexturePair& pair) const;                   // liquid that doesn't move
-    void LoadVariantOrDark(TextureVariant& variant) const;        // black: nothing shines
-    void LoadVariantOrEven(TextureVariant& variant) const;        // no bumps
+    const TexturePair missing; // for whoever has no picture to name
 
-    // A slot for a picture that is drawn by itself, such as a side of the sky.
-    int32_t LoadNamedTextureSet(std::string_view name);
-    const std::shared_ptr<engine::Texture2D>& SelectVariant(int32_t slot) const;
+    TexturePair LoadPair(const std::string& name, StandIn standIn = StandIn::Squares);
+    // What only the rich style has.
+    std::shared_ptr<engine::Texture2D> LoadRich(const std::string& name, StandIn standIn);
 
     // Forgets what belongs to a unit of maps.
     void ClearRegistries();
+    // How sharp textures look from near and far: the option 0 to 6 of the settings. Any other number changes nothing.
     void ApplyFilterSetting(int32_t setting);
 
 private:
-    std::vector<TexturePair> slots;
-    TexturePair defaultPair;
+    std::shared_ptr<engine::Texture2D> Load(const std::string& path, StandIn standIn);
+    void ApplyFilterTo(engine::Texture2D& texture) const;
 };
 
 inline TextureManager& Textures() {

@@ -1,22 +1,15 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
 #include <memory>
-#include <string>
+#include <string_view>
 
 namespace engine {
 class Texture2D;
 }
 
-// A picture as one of the two visual styles shows it. Loaded ones always have a texture, if only a stand-in.
-struct TextureVariant {
-    std::string path;
-    int32_t width = 0, height = 0; // in texels
-    std::shared_ptr<engine::Texture2D> texture = nullptr;
-};
+// A picture as each of the two visual styles shows it, by VisualStyle.
+using TexturePair = std::array<std::shared_ptr<engine::Texture2D>, 2>;
 
-// Every picture of the game exists in both visual styles.
-struct TexturePair {
-    std::array<TextureVariant, 2> variants; // by VisualStyle
-};
+// Below the content folder: the pictures of the rich style, by the names that the plain ones have.
+inline constexpr std::string_view RichFolder = "style1/";

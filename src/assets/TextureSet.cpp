@@ -1,9 +1,7 @@
 #include "assets/TextureSet.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
-#include "engine/drawing/Texture2D.h"
 
 int32_t TextureSet::ComputeMode(int32_t surfaceFlags, int32_t contents) {
     if (surfaceFlags & SurfaceFlag::Cutout) return SurfaceMode::Cutout;
@@ -23,40 +21,21 @@ int32_t TextureSet::LayersForMode(int32_t mode) {
     return TextureLayer::Colour | (seenThrough ? seenThrough : TextureLayer::Glow);
 }
 
-void TextureSet::SetWaveParams() {
-    waveParams = mode & SurfaceMode::Lava    ? Vector4{0.1f, 1, 0.25f, 4}
-                 : mode & SurfaceMode::Slime ? Vector4{0.33f, 0.25f, 0.25f, 1}
-                 : mode & SurfaceMode::Water ? Vector4{0.75f, 0.25f, 0.25f, 1}
-                                             : Vector4{0, 0, 0, 1};
+static Vector4 WaveParamsOf(int32_t mode) {
+    if (mode & SurfaceMode::Lava) return {0.1f, 1, 0.25f, 4};
+    if (mode & SurfaceMode::Slime) return {0.33f, 0.25f, 0.25f, 1};
+    if (mode & SurfaceMode::Water) return {0.75f, 0.25f, 0.25f, 1};
+    return {0, 0, 0, 1};
 }
 
-void TextureSet::LoadLayers(const TextureManager& textures, std::string_view waveName) {
-    const std::string folder = "textures/", richFolder = "style1/textures/";
-    auto pairOf = [&](std::string file) {
-        TexturePair pair;
-        pair.variants[VisualStyle::Plain].path = folder + file;
-        pair.variants[VisualStyle::Rich].path = richFolder + file;
-        return pair;
-    };
-    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = richFolder + name + suffix}; };
-
-    if (layerMask & TextureLayer::Colour) textures.LoadPair(colours.emplace(pairOf(name)));
-    if (layerMask & TextureLayer::Glow) textures.LoadVariantOrDark(glow.emplace(variantOf("_glow")));
-    if (layerMask & TextureLayer::Warp) {
-        textures.LoadFlatPair(waves.emplace(pairOf((waveName.empty() ? name : std::string(waveName)) + "_warp")));
-        SetWaveParams();
+void TextureSet::LoadLayers(TextureManager& textures, int32_t layers, std::string_view waveName) {
+    const std::string folder = "textures/", path = folder + name;
+    if (layers & TextureLayer::Colour) colours = textures.LoadPair(path);
+    if (layers & TextureLayer::Glow) glow = textures.LoadRich(path + "_glow", StandIn::Dark);
+    if (layers & TextureLayer::Warp) {
+        const std::string moving = waveName.empty() ? path : folder + std::string(waveName);
+        waves = textures.LoadPair(moving + "_warp", StandIn::StillWater);
+        waveParams = WaveParamsOf(mode);
     }
-    if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrEven(distortion.emplace(variantOf("_distort")));
-}
-
-void TextureSet::ApplyFilter(const TextureFilterSetting& filter) const {
-    auto apply = [&](const TextureVariant& variant) {
-        if (variant.texture) filter.ApplyTo(*variant.texture);
-    };
-    for (const auto* pair : {&colours, &waves})
-        if (*pair)
-            for (const TextureVariant& variant : (*pair)->variants)
-                apply(variant);
-    for (const auto* layer : {&glow, &distortion})
-        if (*layer) apply(**layer);
+    if (layers & TextureLayer::Distortion) distortion = textures.LoadRich(path + "_distort", StandIn::Even);
 }

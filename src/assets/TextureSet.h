@@ -4,12 +4,10 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 
 class TextureManager;
-struct TextureFilterSetting;
 
 namespace TextureLayer {
 inline constexpr int32_t Colour = 0x1;
@@ -28,23 +26,19 @@ inline constexpr int32_t Cutout = 0x40;
 inline constexpr int32_t Translucent = 0x80;
 } // namespace SurfaceMode
 
-// The pictures that one surface or effect is drawn with. Which of them there are depends on what it is.
+// The pictures that a surface is drawn with. Which of them there are depends on what it is.
 struct TextureSet {
     std::string name;
-    int32_t nameHash = 0;
-    std::optional<TexturePair> colours;       // its colours
-    std::optional<TextureVariant> glow;       // what of it shines
-    std::optional<TexturePair> waves;         // how a liquid's picture moves
-    std::optional<TextureVariant> distortion; // how it bends what is seen through it
-    int32_t mode = 0;                         // SurfaceMode
-    int32_t layerMask = 0;                    // TextureLayer
-    float glowStrength = 0;                   // how strongly it glows; negative: at most, where the map says so
+    int32_t mode = 0;                              // SurfaceMode
+    TexturePair colours;                           // its colours
+    std::shared_ptr<engine::Texture2D> glow;       // what of it shines
+    TexturePair waves;                             // how a liquid's picture moves
+    std::shared_ptr<engine::Texture2D> distortion; // how it bends what is seen through it
+    float glowStrength = 0;                        // how strongly it glows; negative: at most, where the map says so
     Vector4 waveParams;
 
     static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);
     static int32_t LayersForMode(int32_t mode);
-    void SetWaveParams();
-    // Loads what the layer mask asks for from the pictures of the set's name; waves perhaps from those of another one.
-    void LoadLayers(const TextureManager& textures, std::string_view waveName = {});
-    void ApplyFilter(const TextureFilterSetting& filter) const;
+    // Loads the given layers from the pictures of the set's name; waves perhaps from those of another one.
+    void LoadLayers(TextureManager& textures, int32_t layers, std::string_view waveName = {});
 };

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-constexpr const char* FolderName = "shooter";
+constexpr const char* FolderName = "shooter"; // older than the name, and full of saves
 
 // Relative paths in these variables don't count.
 std::string FolderFromEnvironment(const char* variable) {

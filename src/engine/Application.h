@@ -10,6 +10,8 @@ namespace engine {
 // The program as the desktop sees it.
 class Application {
 public:
+    static constexpr const char* Name = "Amber";
+
     // Where saves and settings go: as asked for at the start, else the user's data folder after the XDG rules.
     static const std::string& PersistentDataPath() { return dataPath; }
     static void SetPersistentDataPath(std::string path);

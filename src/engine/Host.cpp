@@ -43,7 +43,7 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     Resources::SetContentFolder(options.content.empty() ? DefaultContentFolder() : options.content);
     if (!options.input.empty()) writtenInput = std::make_unique<WrittenInput>(WrittenInput::ReadFile(options.input));
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // the game may ask first
-    if (!options.headless) window = Window::Open("Shooter", 1280, 720);
+    if (!options.headless) window = Window::Open(1280, 720);
     if (window) devices = std::make_unique<SdlInput>(*window);
     Screen::Reset(window.get(), nullptr);
     AudioRuntime::Reset(options.headless ? nullptr : OpenAlOutput::Open());

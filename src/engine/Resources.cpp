@@ -14,9 +14,9 @@ namespace engine {
 
 namespace {
 
-std::shared_ptr<TextAsset> ReadTextAsset(const std::string& path) {
+std::shared_ptr<RawFile> ReadRawFile(const std::string& path) {
     auto bytes = Resources::ReadFile(path + ".bytes");
-    return bytes ? std::make_shared<TextAsset>(std::move(*bytes)) : nullptr;
+    return bytes ? std::make_shared<RawFile>(std::move(*bytes)) : nullptr;
 }
 
 struct Shelf {
@@ -29,7 +29,7 @@ std::map<std::type_index, Shelf> shelves;
 
 auto& Readers() {
     static std::map<std::type_index, std::shared_ptr<void> (*)(const std::string&)> readers = {
-        {typeid(TextAsset), [](const std::string& path) -> std::shared_ptr<void> { return ReadTextAsset(path); }},
+        {typeid(RawFile), [](const std::string& path) -> std::shared_ptr<void> { return ReadRawFile(path); }},
         {typeid(Texture2D), [](const std::string& path) -> std::shared_ptr<void> { return Texture2D::Load(path); }}};
     return readers;
 }
@@ -48,18 +48,23 @@ bool StaysInside(std::string_view path) {
 
 } // namespace
 
-std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path, size_t most) {
-    if (!StaysInside(path)) return {};
-    const std::string fullPath = contentFolder + "/" + std::string(path);
+std::optional<std::vector<std::byte>> Resources::ReadFromDisk(const std::string& path, size_t most) {
     std::error_code missing;
-    if (!std::filesystem::is_regular_file(fullPath, missing)) return {};
-    std::ifstream file(fullPath, std::ios::binary | std::ios::ate);
+    if (!std::filesystem::is_regular_file(path, missing)) return {};
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file || file.tellg() < 0) return {};
     std::vector<std::byte> bytes(std::min(static_cast<size_t>(file.tellg()), most));
     file.seekg(0);
     if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
+    return bytes;
+}
+
+std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path, size_t most) {
+    if (!StaysInside(path)) return {};
+    auto bytes = ReadFromDisk(contentFolder + "/" + std::string(path), most);
+    if (!bytes || most != SIZE_MAX) return bytes;
     try {
-        return most == SIZE_MAX ? Unpack(std::move(bytes)) : bytes;
+        return Unpack(std::move(*bytes));
     } catch (const std::runtime_error& error) {
         LogError("{}: {}", path, error.what());
         return {};

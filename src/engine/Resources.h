@@ -1,7 +1,5 @@
 #pragma once
 
-#include "foundation/ByteReader.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -36,6 +34,8 @@ public:
     // What is in a file of the content folder, named with its ending, or only its first bytes. None when there is none;
     // never leaves the folder.
     static std::optional<std::vector<std::byte>> ReadFile(std::string_view path, size_t most = SIZE_MAX);
+    // The same of any file, just as it is on the disk.
+    static std::optional<std::vector<std::byte>> ReadFromDisk(const std::string& path, size_t most = SIZE_MAX);
     static const std::string& ContentFolder();
     static void SetContentFolder(std::string folder);
 
@@ -50,10 +50,8 @@ private:
 };
 
 // A file taken as it is: `maps/unit1` is `maps/unit1.bytes`.
-struct TextAsset {
+struct RawFile {
     std::vector<std::byte> bytes;
-
-    std::string_view Text() const { return TextIn(bytes); }
 };
 
 } // namespace engine

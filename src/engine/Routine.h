@@ -8,9 +8,9 @@
 
 // Work that takes several frames, written as one function:
 //
-//     engine::Routine FadeOut(CanvasGroup& group) {
-//         while (group.alpha > 0) {
-//             group.alpha -= Time::DeltaTime() * 2;
+//     engine::Routine FadeOut(Notice& notice) {
+//         while (notice.alpha > 0) {
+//             notice.alpha -= Time::DeltaTime() * 2;
 //             co_await NextFrame{};
 //         }
 //     }

@@ -16,7 +16,6 @@ public:
 
     static int Width() { return width; }
     static int Height() { return height; }
-    static FullScreenMode Mode() { return mode; }
     // The size of the window, or in full screen that of the picture, which keeps the screen's shape.
     static void SetResolution(int width, int height, FullScreenMode mode);
     static std::vector<Resolution> Resolutions();

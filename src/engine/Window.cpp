@@ -1,5 +1,7 @@
 #include "engine/Window.h"
 
+#include "engine/Application.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
@@ -14,10 +16,10 @@ static std::runtime_error NoWindow() {
 }
 
 void Window::ShowError(const std::string& text) {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Amber", text.c_str(), nullptr);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Application::Name, text.c_str(), nullptr);
 }
 
-std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
+std::unique_ptr<Window> Window::Open(int width, int height) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoWindow();
     const std::string_view driver = SDL_GetCurrentVideoDriver(); // without a display it would play where nobody looks
     if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
@@ -28,8 +30,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Window* window = SDL_CreateWindow(Application::Name, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                          height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) {
         const std::runtime_error reason = NoWindow();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -69,10 +71,6 @@ Vector2 Window::ToShare(int x, int y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     return {static_cast<float>(x) / width, 1 - static_cast<float>(y) / height};
-}
-
-void Window::SetTitle(const std::string& title) {
-    SDL_SetWindowTitle(window, title.c_str());
 }
 
 void Window::KeepPlaceIn(const std::string& file) {

@@ -19,7 +19,7 @@ struct Resolution {
 class Window {
 public:
     // Throws std::runtime_error, with a text for the user, when there is no display.
-    static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
+    static std::unique_ptr<Window> Open(int width, int height);
     // In a box of its own, for whoever started the program without a terminal.
     static void ShowError(const std::string& text);
     ~Window();
@@ -36,7 +36,6 @@ public:
     // How far a place in the window, as the desktop counts it, lies from its lower left corner: 1 is the other side.
     Vector2 ToShare(int x, int y) const;
 
-    void SetTitle(const std::string& title);
     // Puts it where the file says that it was left, and writes down at its end where it is then.
     void KeepPlaceIn(const std::string& file);
     // A window that was drawn larger or smaller by hand keeps that until another size is chosen.

@@ -70,3 +70,8 @@ std::string ToUpper(std::string_view text) {
         if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
     return upper;
 }
+
+void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement) {
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += replacement.size())
+        text.replace(at, old.size(), replacement);
+}

@@ -30,3 +30,5 @@ std::string_view Trim(std::string_view text);
 // Of the letters A to Z only, whatever language the system speaks.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
+// Every place where `old` stands becomes `replacement`.
+void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement);

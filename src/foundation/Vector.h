@@ -58,6 +58,7 @@ struct Color {
     float r = 0, g = 0, b = 0, a = 1;
 
     constexpr operator Vector4() const { return {r, g, b, a}; }
+    constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 
     static const Color Black, Red, Green, White, Yellow;
 };

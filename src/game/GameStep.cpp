@@ -1,121 +1,30 @@
 #include "game/GameStep.h"
 
-#include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "combat/damage/DamageSystem.h"
-#include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "engine/Time.h"
-#include "entities/Character.h"
-#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
-#include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
+#include "game/RenderSnapshots.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
+#include "game/Wounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/PictureDice.h"
-#include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
-
-static constexpr float FireUnit = 1.0f / 6; // what a step takes off a burn; six steps are one unit
-
-static void BeginSnapshot(Entity& entity) {
-    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
-    entity.previousPosition = entity.position;
-    snapshot.origin = entity.position;
-    snapshot.frame = entity.frame;
-    snapshot.angles = entity.eulerAngles;
-    if (!entity.isPlayer) return;
-    const PlayerViewState& view = entity.Client().viewState;
-    snapshot.angles = view.viewAngles;
-    snapshot.kickAngles = view.kickAngles;
-    snapshot.viewOffset = view.viewOffset;
-    snapshot.gunAngles = view.gunAngles;
-    snapshot.viewModelFrame = view.gunFrame;
-}
-
-static void HurtByFire(Character& entity) {
-    Entity* burner = entity.burner;
-    if (entity.deathState != DeathState::Alive || !burner) return;
-    const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
-    Damage().ApplyDamage(entity, {.inflictor = burner,
-                                  .attacker = burner,
-                                  .point = entity.position,
-                                  .damage = amount * FireUnit,
-                                  .flags = DamageFlags::NoKnockback,
-                                  .cause = DamageCause::Fire});
-    if (entity.health >= 1) entity.ForgetEnemy();
-}
-
-static void Burn(Character& entity) {
-    constexpr float bodyBurnsFor = 20;
-    const bool wasBurning = entity.burnTime > 0;
-    if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
-    if (entity.burnTime == 0) {
-        if (!wasBurning) return;
-        entity.burner = nullptr;
-        if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
-        return;
-    }
-
-    if (!entity.isPlayer) {
-        if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
-        else ShowFlamesOn(entity);
-    }
-    HurtByFire(entity);
-
-    entity.burnTime -= FireUnit;
-    if (entity.burnTime <= 0) {
-        entity.burnTime = 0;
-        entity.burner = nullptr;
-    }
-    // The flames hide what it holds.
-    if (!entity.isPlayer) HideWeapons(entity, entity.health < 1 || entity.burnTime > 0);
-    if (entity.health < 1) {
-        entity.burnTime = std::min(entity.burnTime, bodyBurnsFor);
-    }
-}
-
-static void DripBlood(Entity& entity) {
-    if (Options().general.debrisLevel == 0 || entity.deathState != DeathState::Alive ||
-        entity.health >= entity.maxHealth || entity.worldFlags & WorldFlag::OwnSurface)
-        return;
-    Vector3 start = entity.position;
-    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
-    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
-    const TraceResult floor =
-        Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
-    if (floor.fraction >= 1) return;
-    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
-    Damage().PlaceDecal(MarkOf::Blood, size, floor);
-}
-
-static void RegainHealth(Entity& entity) {
-    constexpr int32_t stepsBetween = 32;
-    if (entity.deathState != DeathState::Alive || entity.health >= entity.maxHealth) return;
-    if (++entity.regenCounter < stepsBetween) return;
-    entity.regenCounter = 0;
-    entity.health = std::min(entity.health + 1, entity.maxHealth);
-}
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
 static void KeepPlayerGrounded(Character& player) {
@@ -146,47 +55,6 @@ static void SampleLights(Entity& entity) {
     if (Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
     Lights().AssignEntityLights(entity);
     entity.lightSamplePosition = entity.position;
-}
-
-static bool HasTeleported(const Entity& entity) {
-    constexpr float longestStep = 512;
-    const Vector3 way = entity.position - entity.renderSnapshot.origin;
-    return std::abs(way.x) > longestStep || std::abs(way.y) > longestStep || std::abs(way.z) > longestStep;
-}
-
-static bool HasFrames(const Entity& entity) {
-    return entity.model || entity.modelSlotCount > 0;
-}
-
-static void FinishSnapshot(Entity& entity) {
-    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
-    const float now = Level().levelTime;
-    if (HasTeleported(entity)) {
-        BeginSnapshot(entity);
-        snapshot.blendFromOrigin = snapshot.origin;
-        snapshot.blendFromAngles = snapshot.angles;
-        snapshot.blendFromFrame = snapshot.frame;
-    }
-
-    const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
-    if (hasMoved || !entity.IsActor() || now > snapshot.placeBlendStart + EntityRenderSnapshot::BlendSeconds) {
-        // Characters walk once in a tenth of a second, but fall and ride in every step, as all else moves.
-        const bool movesOn = !entity.IsActor() || now < snapshot.placeBlendStart + 1.5f * StepSeconds;
-        snapshot.placeBlendSeconds = movesOn ? StepSeconds : EntityRenderSnapshot::BlendSeconds;
-        snapshot.blendFromOrigin = snapshot.origin;
-        snapshot.blendFromAngles = snapshot.angles;
-        snapshot.placeBlendStart = now;
-    }
-
-    if (!HasFrames(entity)) return;
-    if (entity.frame != snapshot.frame || entity.frame != snapshot.blendToFrame) {
-        snapshot.blendFromFrame = snapshot.frame;
-        snapshot.blendToFrame = entity.frame;
-        snapshot.frameBlendStart = now;
-    } else if (now > snapshot.frameBlendStart + EntityRenderSnapshot::BlendSeconds) {
-        snapshot.blendFromFrame = entity.frame;
-        snapshot.frameBlendStart = now;
-    }
 }
 
 static void ReloadAfterDeath(PlayerEntity& player) {
@@ -229,11 +97,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
 static void StepEntity(Entity& entity) {
     Game().currentEntity = &entity;
     BeginSnapshot(entity);
-    if (Character* character = entity.AsCharacter()) Burn(*character);
-    if (entity.IsActor()) {
-        DripBlood(entity);
-        RegainHealth(entity);
-    }
+    if (Character* character = entity.AsCharacter()) StepWounds(*character);
     CheckStandingOn(entity);
     if (entity.isPlayer) {
         BeginPlayerFrame(static_cast<PlayerEntity&>(entity));

@@ -1,5 +1,6 @@
 #include "hud/HudController.h"
 
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/Hostility.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
@@ -22,6 +23,14 @@ HudController::HudController() {
     Game().hudEvents.Add([this](const HudEvent& event) { Show(event); });
 }
 
+const engine::Sprite* HudPicture(std::string_view name) {
+    return Hud().pictures.Get(name, Hud().IsRich());
+}
+
+const engine::Sprite* PanelPicture(std::string_view name) {
+    return Hud().pictures.Get(name, Options().display.visualStyle == VisualStyle::Rich);
+}
+
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
     case HudEventKind::Hint: return hints.Show(event.text);
@@ -39,15 +48,14 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
     case HudEventKind::StoryStep: return journalReminder.Advance();
     case HudEventKind::Shown: return SetHidden(event.number == 0);
-    case HudEventKind::SkipPromptShown: return ShowActionPrompt(event.number != 0);
-    case HudEventKind::StylesExplained: return ShowPausedPromptSoon();
+    case HudEventKind::SkipPromptShown: return ShowSkipPrompt(event.number != 0);
+    case HudEventKind::StylesExplained: return ExplainStylesSoon();
     }
 }
 
 void HudController::SetHidden(bool hidden) {
     if (hidden) {
-        weaponWheel.Deactivate();
-        commandPanel.Deactivate();
+        ClosePanels();
     } else if (LocalPlayer()) {
         const bool isInShop = HasLevel() && Level().isShop;
         if (IsFilmRunning() || isInShop || Game().skill == GameState::HighestSkill) return;
@@ -62,7 +70,7 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 }
 
 void HudController::ClearTransientUi() {
-    pausedPromptIsDue = false;
+    explanationIsDue = false;
     titleText.Hide();
     hints.Clear();
     talkSigns.Hide();
@@ -73,8 +81,7 @@ void HudController::ClearTransientUi() {
     hurtGlow.Hide();
     subtitleLines.Clear();
     VoiceLines().cuePlayer.Reset();
-    weaponWheel.Deactivate();
-    commandPanel.Deactivate();
+    ClosePanels();
     HideCover();
 }
 
@@ -111,7 +118,7 @@ void HudController::ShowNotice(std::string_view text) {
 }
 
 float HudController::TitleAlpha() const {
-    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmRunning());
+    const bool isSeen = !weaponWheel.IsShown() && !(titleIsNotice && IsFilmRunning());
     return isSeen ? titleText.Alpha() : 0;
 }
 
@@ -119,19 +126,24 @@ void HudController::ShowKeepsakeFound() {
     if (Game().skill != GameState::HighestSkill) keepsakeText.Show(UiText("KEEPSAKE_FOUND"), 0.5f, 3, 0.5f);
 }
 
-void HudController::ShowPausedPrompt() {
-    pausedPromptActive = true;
-    pausedPromptIsDue = false;
+void HudController::ExplainStyles() {
+    isExplainingStyles = true;
+    explanationIsDue = false;
     if (!Input().UsesGamepad()) engine::Screen::ShowCursor(true, false);
 }
 
-void HudController::ShowActionPrompt(bool show) {
-    actionPromptShown = show;
-    holdProgress = 0;
+void HudController::ShowSkipPrompt(bool show) {
+    skipPromptShown = show;
+    skipProgress = 0;
 }
 
-void HudController::RestartBusyIcon() {
+void HudController::ShowBusySign() {
     busyStart = Time::UnscaledNow();
+}
+
+void HudController::ClosePanels() {
+    weaponWheel.Deactivate();
+    commandPanel.Deactivate();
 }
 
 void HudController::UpdatePanels() {
@@ -165,27 +177,27 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     hints.Update(AreHintsShown(), isInFight);
-    UpdateActionPrompt();
+    UpdateSkipPrompt();
     UpdateFrameRate();
-    if (pausedPromptActive) UpdatePausedPrompt();
-    else if (pausedPromptIsDue) AwaitCalmForPausedPrompt(isInFight);
+    if (isExplainingStyles) UpdateExplanation();
+    else if (explanationIsDue) AwaitCalmToExplain(isInFight);
 }
 
-void HudController::AwaitCalmForPausedPrompt(bool isInFight) {
+void HudController::AwaitCalmToExplain(bool isInFight) {
     constexpr float longEnough = 8;
     const bool isCalm = AreHintsShown() && !IsGameplayInactive() && !isInFight && hints.Lines().empty() &&
                         subtitleLines.Lines().empty();
     calmSeconds = isCalm ? calmSeconds + Time::DeltaTime() : 0;
-    if (calmSeconds >= longEnough) ShowPausedPrompt();
+    if (calmSeconds >= longEnough) ExplainStyles();
 }
 
-void HudController::UpdatePausedPrompt() {
+void HudController::UpdateExplanation() {
     const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
                         Input().Button(UiAction::Confirm).PressedThisFrame() ||
-                        Input().Button(PlayerAction::AltAttack).PressedThisFrame() ||
+                        Input().Button(PlayerAction::Confirm).PressedThisFrame() ||
                         engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!goesOn) return;
-    pausedPromptActive = false;
+    isExplainingStyles = false;
     Input().ForgetPresses();
     engine::Screen::ShowCursor(false, true);
     resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
@@ -193,16 +205,16 @@ void HudController::UpdatePausedPrompt() {
 }
 
 // The prompt lives as long as the film. Holding the button fills it in a second.
-void HudController::UpdateActionPrompt() {
+void HudController::UpdateSkipPrompt() {
     const float seconds = Time::DeltaTime();
-    if (!actionPromptShown) {
-        actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
+    if (!skipPromptShown) {
+        skipPromptAlpha = Mathf::Max(skipPromptAlpha - seconds, 0);
         return;
     }
-    if (!IsFilmRunning()) ShowActionPrompt(false);
+    if (!IsFilmRunning()) ShowSkipPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
-    holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));
-    actionPromptAlpha = 0.2f + holdProgress;
+    skipProgress = Mathf::Clamp01(skipProgress + (isHeld ? seconds : -2 * seconds));
+    skipPromptAlpha = 0.2f + skipProgress;
 }
 
 void HudController::UpdateFrameRate() {

@@ -12,7 +12,7 @@
 #include "hud/elements/HudSubtitleLines.h"
 #include "hud/elements/TimedText.h"
 #include "hud/InventoryScreen.h"
-#include "hud/UiPanel.h"
+#include "hud/RadialPanel.h"
 
 #include <string>
 #include <string_view>
@@ -38,19 +38,22 @@ public:
 
     // Each frame: the radial panels before the game reads its input, all else after its steps.
     void UpdatePanels();
+    bool IsPanelShown() const { return weaponWheel.IsShown() || commandPanel.IsShown(); }
+    void ClosePanels();
     void Update();
     void Draw(engine::Painter& painter) const;
 
     // Takes over the visual style. Whoever changes it needs no reminder how.
-    void SetStyle(bool isRich) {
-        if (isRich != richStyle) {
+    void SetStyle(bool rich) {
+        if (rich != isRich) {
             resumeHint.End();
-            pausedPromptIsDue = false;
+            explanationIsDue = false;
         }
-        richStyle = isRich;
+        isRich = rich;
     }
+    bool IsRich() const { return isRich; }
 
-    // Showing is refused during films, on maps seen from a fixed place and at skill 5.
+    // Showing is refused during films, in shops and at the highest skill.
     void SetHidden(bool hidden);
     bool IsHidden() const { return isHidden; }
     // The same after some frames.
@@ -74,16 +77,16 @@ public:
     void ShowKeepsakeFound();
 
     // Explains the two visual styles and stops the game until the player goes on.
-    void ShowPausedPrompt();
+    void ExplainStyles();
     // The same as soon as there is time for it.
-    void ShowPausedPromptSoon() { pausedPromptIsDue = true; }
-    bool IsPausedPromptActive() const { return pausedPromptActive; }
+    void ExplainStylesSoon() { explanationIsDue = true; }
+    bool IsExplainingStyles() const { return isExplainingStyles; }
 
     // To skip a film, by holding a button until the progress is 1.
-    void ShowActionPrompt(bool show);
-    float GetHoldProgress() const { return holdProgress; }
+    void ShowSkipPrompt(bool show);
+    float SkipProgress() const { return skipProgress; }
 
-    void RestartBusyIcon();
+    void ShowBusySign();
     // The picture over a change of maps.
     void ShowCover() { cover.To(1, 0); }
     void HideCover() { cover.To(0, 0.4f, true); }
@@ -93,19 +96,19 @@ public:
 
 private:
     void Show(const HudEvent& event);
-    void UpdatePausedPrompt();
-    void AwaitCalmForPausedPrompt(bool isInFight);
-    void UpdateActionPrompt();
+    void UpdateExplanation();
+    void AwaitCalmToExplain(bool isInFight);
+    void UpdateSkipPrompt();
     void UpdateFrameRate();
     bool IsStatusShown() const;
     bool AreHintsShown() const;
     void DrawStatus(engine::Painter& painter) const;
     void DrawLines(engine::Painter& painter) const;
-    void DrawActionPrompt(engine::Painter& painter) const;
-    void DrawPausedPrompt(engine::Painter& painter) const;
+    void DrawSkipPrompt(engine::Painter& painter) const;
+    void DrawExplanation(engine::Painter& painter) const;
     void DrawMapChange(engine::Painter& painter) const;
 
-    bool richStyle = true;
+    bool isRich = true;
     bool isHidden = true, subtitlesHidden = false;
 
     std::string caption, prompt; // as they were set
@@ -115,10 +118,10 @@ private:
     TimedText titleText, keepsakeText, resumeHint;
     bool titleIsNotice = false;
 
-    bool pausedPromptActive = false, pausedPromptIsDue = false;
+    bool isExplainingStyles = false, explanationIsDue = false;
     float calmSeconds = 0; // with nothing to read or to fight, while the prompt is due
-    bool actionPromptShown = false;
-    float holdProgress = 0, actionPromptAlpha = 0;
+    bool skipPromptShown = false;
+    float skipProgress = 0, skipPromptAlpha = 0;
 
     engine::Fade cover;
     mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown
@@ -127,6 +130,10 @@ private:
     float nextFrameRateTime = 0;
 };
 
-inline HudController& HudWidgets() {
+inline HudController& Hud() {
     return The<HudController>();
 }
+// In the HUD's style; none when there is no such picture.
+const engine::Sprite* HudPicture(std::string_view name);
+// For panels over the game: as the world is drawn, even when the rules make the HUD plain.
+const engine::Sprite* PanelPicture(std::string_view name);

@@ -28,15 +28,22 @@ using engine::Rect;
 using engine::TextAlign;
 using engine::Time;
 
-static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
+// The name of a level stands in the same place over its cover and over the game, so that one becomes the other.
+static constexpr float TitleTop = 0.18f; // a part of the canvas's height
+
+static void UnderlineTitle(Painter& painter, float alpha) {
+    const Rect canvas = painter.Canvas();
+    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * TitleTop + 112}, 240 * alpha, 4),
+                 UiStyle::Accent.WithAlpha(alpha));
+}
 
 void HudController::Draw(Painter& painter) const {
     if (IsStatusShown()) DrawStatus(painter);
     if (!Input().isMenuOpen()) DrawLines(painter);
-    if (pausedPromptActive) DrawPausedPrompt(painter);
+    if (isExplainingStyles) DrawExplanation(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
-    const float left = richStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
+    const float left = isRich ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
     painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
                  UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Left));
 }
@@ -59,7 +66,7 @@ bool HudController::IsStatusShown() const {
 
 // The radial panels and the prompt stand in the same place.
 bool HudController::AreHintsShown() const {
-    return IsStatusShown() && prompt.empty() && !commandPanel.IsActiveAndEnabled() && !weaponWheel.IsActiveAndEnabled();
+    return IsStatusShown() && prompt.empty() && !IsPanelShown();
 }
 
 // What is hidden with the HUD.
@@ -69,15 +76,15 @@ void HudController::DrawStatus(Painter& painter) const {
     hurtGlow.Draw(painter);
     if (player->health >= 1) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
-    DrawPlayerReadouts(painter, *player, richStyle);
-    journalReminder.Draw(painter, richStyle);
-    objectivePopups.Draw(painter, richStyle);
+    DrawPlayerReadouts(painter, *player);
+    journalReminder.Draw(painter);
+    objectivePopups.Draw(painter);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
     constexpr float captionPlace = 0.565f; // clear of the hints
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},
-                 UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
+                 UiStyle::OverGame(UiStyle::Text, Color::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
 }
 
 // What is shown without the HUD too, in films and at a trader's.
@@ -85,26 +92,25 @@ void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
         painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
-                     UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
+                     UiStyle::OverGame(size, Color::White.WithAlpha(alpha), TextAlign::Centre, weight));
     };
     if (const Character* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmRunning()) {
-        takenItems.Draw(painter, richStyle);
-        talkSigns.Draw(painter, richStyle);
+        takenItems.Draw(painter);
+        talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
         constexpr float place = 0.65f;
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
         painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * place + size.y / 2}, size.x + 48, size.y + 16),
-                     WithAlpha(UiStyle::Plate, UiStyle::Plate.a * alpha));
+                     UiStyle::Plate.WithAlpha(UiStyle::Plate.a * alpha));
         line(prompt, place, UiStyle::Text, alpha, FontWeight::Regular);
     }
     const float titleAlpha = TitleAlpha();
-    line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
-    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),
-                 WithAlpha(UiStyle::Accent, titleAlpha));
+    line(titleText.Text(), TitleTop, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
+    UnderlineTitle(painter, titleAlpha);
     line(keepsakeText.Text(), 0.12f, UiStyle::LargeText, keepsakeText.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
@@ -112,25 +118,25 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* trader = IsPlaying() && Level().isShop && !inventoryScreen.IsOpen()
                                    ? World().FindNextByKind(2, Trader::Kind)
                                    : nullptr)
-        DrawOfferPlate(painter, static_cast<const Trader&>(*trader), richStyle);
-    DrawActionPrompt(painter);
+        DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
+    DrawSkipPrompt(painter);
     weaponWheel.Draw(painter);
     commandPanel.Draw(painter);
 }
 
-void HudController::DrawActionPrompt(Painter& painter) const {
-    if (actionPromptAlpha <= 0) return;
+void HudController::DrawSkipPrompt(Painter& painter) const {
+    if (skipPromptAlpha <= 0) return;
     const Rect canvas = painter.Canvas();
     const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
-    const Color colour = WithAlpha(Color::White, std::sqrt(Mathf::Clamp01(actionPromptAlpha))); // to be read at once
+    const Color colour = Color::White.WithAlpha(std::sqrt(Mathf::Clamp01(skipPromptAlpha))); // to be read at once
     painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
-    painter.Fill(bar, WithAlpha(UiStyle::Plate, UiStyle::Plate.a * colour.a));
-    painter.Fill(bar.Part(1 - holdProgress, 0, 1, 1), WithAlpha(UiStyle::Accent, colour.a));
+    painter.Fill(bar, UiStyle::Plate.WithAlpha(UiStyle::Plate.a * colour.a));
+    painter.Fill(bar.Part(1 - skipProgress, 0, 1, 1), UiStyle::Accent.WithAlpha(colour.a));
 }
 
-void HudController::DrawPausedPrompt(Painter& painter) const {
+void HudController::DrawExplanation(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     painter.Fill(canvas, {0, 0, 0, 0.6f});
     painter.Draw(UiTextWithKey("STYLE_HINT", Input().Button(PlayerAction::SwitchVisualStyle)), canvas,
@@ -149,7 +155,7 @@ static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
         const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
         const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
         const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
-        painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age * pulse));
+        painter.Fill(Rect::Around(place, 6, 6), UiStyle::Plain.WithAlpha(alpha * age * pulse));
     }
 }
 
@@ -171,18 +177,17 @@ static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D
     painter.FillDown(canvas.Part(0, 0.6f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
 }
 
-// The name stands where the level's title comes, so that one becomes the other.
 static void DrawCover(Painter& painter, const std::string& map) {
     const Rect canvas = painter.Canvas();
     const auto line = [&](const std::string& text, float top, engine::TextStyle style) {
         style.align = TextAlign::Centre;
         painter.Draw(text, {0, top, canvas.width, style.size * 1.4f}, style);
     };
-    const float top = canvas.height * 0.18f;
+    const float top = canvas.height * TitleTop;
     if (!map.empty()) {
         line(UiText(PartOf(map)), top - 44, {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
         line(UiText(map), top, {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
-        painter.Fill(Rect::Around({canvas.Centre().x, top + 112}, 240, 4), UiStyle::Accent);
+        UnderlineTitle(painter, 1);
     }
     line(UiText("LOADING"), canvas.height * 0.86f, {.size = UiStyle::Text, .colour = UiStyle::Plain});
     DrawBusySign(painter, {canvas.Centre().x, canvas.height * 0.82f}, 1);

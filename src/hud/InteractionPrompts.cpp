@@ -102,7 +102,7 @@ static std::string DescribeTarget(PlayerEntity& player) {
 
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
     PlayerEntity* player = LocalPlayer();
     if (!player) return hud.SetPromptText("");
 
@@ -125,6 +125,6 @@ void UpdateInteractionPrompt() {
 
     const bool isWanted = hasHelp && !Options().general.classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
-    if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    if (caption.empty() && hud.commandPanel.IsShown()) hud.commandPanel.Close();
     hud.SetCaptionText(caption);
 }

@@ -1,11 +1,8 @@
 #include "hud/InventoryScreen.h"
 
-#include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
-#include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -35,8 +32,6 @@ using engine::FontWeight;
 using engine::Painter;
 using engine::Rect;
 using engine::TextAlign;
-
-static constexpr int32_t PageSound = 1418;
 
 static const PlayerPersistent& Carried() {
     return LocalPlayer()->Client().persistent;
@@ -84,14 +79,13 @@ static bool IsKnown(const JournalEntry& entry) {
 }
 
 void InventoryScreen::ClickTab(InventoryPage wanted) {
-    constexpr int32_t itemsSound = 937;
     page = wanted;
-    if (page == InventoryPage::Journal) HudWidgets().journalReminder.Hide();
-    PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
+    if (page == InventoryPage::Journal) Hud().journalReminder.Hide();
+    PlayUiSound(page == InventoryPage::Journal ? UiSound::TurnPage : UiSound::ShowItems);
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
-    if (FindEntry(index)) PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+    if (FindEntry(index)) PlayUiSound(UiSound::TurnPage);
 }
 
 bool InventoryScreen::FindEntry(int32_t index) {
@@ -145,9 +139,9 @@ void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
     if (!player || isOnAJourney || player->health < 1 || IsFilmRunning()) return SetOpen(false);
     LayOut(canvas);
     if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
-    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad())
-        if (gamepad->Find("leftTrigger")->WasPressedThisFrame() || gamepad->Find("rightTrigger")->WasPressedThisFrame())
-            ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
+    if (Input().Button(UiAction::PreviousTab).PressedThisFrame() ||
+        Input().Button(UiAction::NextTab).PressedThisFrame())
+        ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
     selection.Update(input, Controls(), &weaponSlots.front());
 }
 
@@ -160,8 +154,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
-    if (const engine::Sprite* icon =
-            HudWidgets().pictures.Get(item->name, Options().display.visualStyle == VisualStyle::Rich))
+    if (const engine::Sprite* icon = PanelPicture(item->name))
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
@@ -214,7 +207,7 @@ static Rect DrawTasks(Painter& painter, Rect page) {
     std::vector<std::string> tasks;
     for (std::string_view hint : TriggerVolume::OpenTasks())
         tasks.push_back(HintText(hint, reminder));
-    for (const HudObjectivePopups::Popup& objective : HudWidgets().objectivePopups.Popups())
+    for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
         if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
     if (tasks.empty()) return page;
 
@@ -273,8 +266,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
-        if (const engine::Sprite* icon =
-                HudWidgets().pictures.Get(item.name, Options().display.visualStyle == VisualStyle::Rich))
+        if (const engine::Sprite* icon = PanelPicture(item.name))
             painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
         painter.Draw(ItemText(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});

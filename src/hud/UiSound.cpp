@@ -1,13 +1,14 @@
 #include "hud/UiSound.h"
 
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Time.h"
 #include "world/sound/SoundSystem.h"
 
-void PlayUiSound(SoundEventId event) {
-    static SoundEventId last;
+void PlayUiSound(UiSound sound) {
+    static UiSound last;
     static int lastFrame = 0;
-    if (event == last && lastFrame == engine::Time::FrameCount()) return;
-    last = event;
+    if (sound == last && lastFrame == engine::Time::FrameCount()) return;
+    last = sound;
     lastFrame = engine::Time::FrameCount();
-    Sound().PlayAt(event, {}, {.distance = SoundReach::AtListener});
+    Sound().PlayAt(SoundEventCatalogue::Entry(static_cast<int32_t>(sound)), {}, {.distance = 0});
 }

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "engine/SoundEventId.h"
+#include <cstdint>
 
-// A sound of menus and panels. What selects one thing and opens another at once makes one sound, not a louder one.
-void PlayUiSound(SoundEventId event);
+// The sounds of menus and panels: entries of the sound catalogue.
+enum class UiSound : int32_t { ShowItems = 937, AwaitKey = 939, Select = 941, OpenMenu = 942, TurnPage = 1418 };
+
+// What selects one thing and opens another at once makes one sound, not a louder one.
+void PlayUiSound(UiSound sound);

@@ -1,8 +1,22 @@
 #include "hud/UiStyle.h"
 
 #include "engine/ui/Painter.h"
+#include "hud/Blink.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+Color UiStyle::WarningColour(int32_t count, int32_t low) {
+    if (count > low) return Readout;
+    return Color::Red.WithAlpha(count > low / 2 ? Blink::Slow() : Blink::Fast());
+}
+
+std::string UiStyle::ColourTag(Color colour) {
+    const auto byte = [](float channel) { return static_cast<int>(std::lround(Mathf::Clamp01(channel) * 255)); };
+    return fmt::format("<color=#{:02X}{:02X}{:02X}>", byte(colour.r), byte(colour.g), byte(colour.b));
+}
 
 engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
     constexpr float shift = 800, width = 1040; // on wide screens it doesn't move to the edge
@@ -11,7 +25,7 @@ engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
 
 void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
     constexpr float barWidth = 5;
-    painter.Fill(place, UiBlinkClock::WithAlpha(Accent, 0.38f), UiBlinkClock::WithAlpha(Accent, 0));
+    painter.Fill(place, Accent.WithAlpha(0.38f), Accent.WithAlpha(0));
     painter.Fill({place.x, place.y, barWidth, place.height}, Accent);
 }
 

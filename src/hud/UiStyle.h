@@ -2,7 +2,10 @@
 
 #include "engine/ui/ColorBlock.h"
 #include "engine/ui/TextLayout.h"
-#include "hud/UiBlinkClock.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <string>
 
 namespace engine {
 class Painter;
@@ -31,6 +34,11 @@ inline constexpr engine::ColorBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f
                                                    .selected = {1, 0.84f, 0.6f, 1},
                                                    .disabled = {0.38f, 0.37f, 0.35f, 1},
                                                    .fadeDuration = 0.05f};
+
+// Of a number that warns when no more than `low` is left: blinking red, faster from half of it on.
+Color WarningColour(int32_t count, int32_t low);
+// The tag that begins a span of this colour in a text.
+std::string ColourTag(Color colour);
 
 // All pages of the menus stand in a column on the left, with the picture beside it.
 engine::Rect ColumnOf(engine::Rect canvas);

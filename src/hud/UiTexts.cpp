@@ -25,11 +25,6 @@ std::string WeaponTextWithKey(const ItemDef& weapon) {
     return (hasKey ? ControlSigns(Input().Button(*weapon.key)) + "  " : "") + ItemText(weapon);
 }
 
-static void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement) {
-    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += replacement.size())
-        text.replace(at, old.size(), replacement);
-}
-
 // A gamepad's buttons are signs already.
 std::string ControlSigns(const ActionState& state, const engine::InputDevice* device) {
     std::string text = state.BuildPromptText(device);

@@ -20,7 +20,7 @@ bool BelongsTo(const engine::InputControl& control, const engine::InputDevice* d
 
 // The localised name of a key or mouse button.
 std::string KeyText(const engine::InputControl& control) {
-    std::string name = MapControlDisplayName(control);
+    std::string name = ControlText(control);
     std::string key = ToUpper(name);
     std::ranges::replace(key, ' ', '_');
     auto texts = engine::Localization::GetTable("UiTexts");
@@ -54,12 +54,12 @@ std::string ActionState::BuildPromptText(const engine::InputDevice* device) cons
 
 std::string ActionState::GetFirstControlName(const engine::InputDevice* device) const {
     for (const engine::InputControl* control : action.Controls())
-        if (BelongsTo(*control, device)) return MapControlDisplayName(*control);
+        if (BelongsTo(*control, device)) return ControlText(*control);
     return "";
 }
 
 ButtonState::ButtonState(engine::InputAction& action) : ActionState(action) {
-    action.performed.Add([this](const engine::CallbackContext& context) { OnPerformed(context); });
+    action.performed.Add([this](const engine::ActionChange& change) { OnPerformed(change); });
 }
 
 bool ButtonState::PressedThisFrame() const {
@@ -70,17 +70,13 @@ bool ButtonState::ReleasedThisFrame() const {
     return releaseFrame == engine::Time::FrameCount();
 }
 
-std::string ButtonState::Label() const {
-    return action.Name() == "NextWeapon" ? "" : "ACTION_" + ToUpper(action.Name());
-}
-
 // A press and a release may come in one frame, in either order, and both count then.
-void ButtonState::OnPerformed(const engine::CallbackContext& context) {
-    isHeld = context.IsPressed();
+void ButtonState::OnPerformed(const engine::ActionChange& change) {
+    isHeld = change.IsPressed();
     (isHeld ? pressFrame : releaseFrame) = engine::Time::FrameCount();
-    if (!context.control) pressFrame = 0; // the action was disabled: nobody shall hear of the press any more
+    if (!change.control) pressFrame = 0; // the action was disabled: nobody shall hear of the press any more
 }
 
 AxisState::AxisState(engine::InputAction& action) : ActionState(action) {
-    action.performed.Add([this](const engine::CallbackContext& context) { value = context.value; });
+    action.performed.Add([this](const engine::ActionChange& change) { value = change.value; });
 }

@@ -28,11 +28,8 @@ public:
     bool ReleasedThisFrame() const;
     bool IsHeld() const { return isHeld; }
 
-    // What the controls pages call it; they show the action's own name when there is no label.
-    std::string Label() const;
-
 private:
-    void OnPerformed(const engine::CallbackContext& context);
+    void OnPerformed(const engine::ActionChange& change);
 
     int pressFrame = 0, releaseFrame = 0; // frames count from 1
     bool isHeld = false;

@@ -1,6 +1,7 @@
 #include "assets/SaveFileManager.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
+#include "foundation/Numbers.h"
 #include "input/InputManager.h"
 
 #include <utility>
@@ -10,36 +11,28 @@ namespace {
 constexpr std::string_view FileName = "bindings.json", RefusedFileName = "bindings.json.bad";
 constexpr std::string_view GamepadPrefix = "gamepad/";
 
+// Files of earlier versions call some actions otherwise.
+std::string WithNamesOfToday(std::string bindings) {
+    constexpr std::pair<std::string_view, std::string_view> names[] = {{R"("ConversationPage2")", R"("Journal")"},
+                                                                       {R"("Conversation")", R"("Inventory")"},
+                                                                       {R"("HudPanel")", R"("WeaponWheel")"},
+                                                                       {R"("ToggleItem")", R"("Lamp")"},
+                                                                       {R"("AltAttack")", R"("Confirm")"}};
+    for (const auto& [old, now] : names)
+        ReplaceAll(bindings, old, now);
+    return bindings;
+}
+
+} // namespace
+
 // A cleared binding still belongs to the device of its own control, so that it can be bound again.
-int FindBinding(const engine::InputAction& action, bool onGamepad) {
+int InputManager::FindBinding(const engine::InputAction& action, bool onGamepad) {
     for (size_t i = 0; i < action.Bindings().size(); ++i) {
         const engine::InputBinding& binding = action.Bindings()[i];
         const std::string& path = binding.EffectivePath().empty() ? binding.path : binding.EffectivePath();
         if (path.starts_with(GamepadPrefix) == onGamepad) return static_cast<int>(i);
     }
     return -1;
-}
-
-// Files of earlier versions call some actions otherwise.
-std::string WithNamesOfToday(std::string bindings) {
-    constexpr std::pair<std::string_view, std::string_view> names[] = {{R"("ConversationPage2")", R"("Journal")"},
-                                                                       {R"("Conversation")", R"("Inventory")"},
-                                                                       {R"("HudPanel")", R"("WeaponWheel")"},
-                                                                       {R"("ToggleItem")", R"("Lamp")"}};
-    for (const auto& [old, now] : names)
-        for (size_t at = 0; (at = bindings.find(old, at)) != std::string::npos; at += now.size())
-            bindings.replace(at, old.size(), now);
-    return bindings;
-}
-
-} // namespace
-
-int InputManager::FindBindingIndex(const engine::InputAction& action) {
-    return FindBinding(action, false);
-}
-
-int InputManager::FindGamepadBindingIndex(const engine::InputAction& action) {
-    return FindBinding(action, true);
 }
 
 void InputManager::LoadBindingOverrides() {

@@ -85,7 +85,7 @@ template <class Row> const Row* FindRow(const Row* begin, const Row* end, std::s
 
 } // namespace
 
-std::string MapControlDisplayName(const engine::InputControl& control) {
+std::string ControlText(const engine::InputControl& control) {
     std::string name = ToLower(control.DisplayName());
     if (auto* row = FindRow(std::begin(FixedNames), std::end(FixedNames), name)) return std::string(row->replacement);
     if (auto* row = FindRow(std::begin(NumpadNames), std::end(NumpadNames), name))

@@ -56,9 +56,9 @@ public:
     // What has no use in a shop.
     static std::span<const PlayerAction> PlayOnlyActions();
 
-    // The binding that a row of the keyboard page or of the gamepad page changes; -1 when the action has none there.
-    static int FindBindingIndex(const engine::InputAction& action);
-    static int FindGamepadBindingIndex(const engine::InputAction& action);
+    // The place of the binding that a row of the keyboard page or of the gamepad page changes; -1 when the action has
+    // none there.
+    static int FindBinding(const engine::InputAction& action, bool onGamepad);
 
     // The player's bindings. A file with a mistake is refused as a whole and kept under another name.
     void LoadBindingOverrides();

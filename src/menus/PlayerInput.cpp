@@ -39,7 +39,7 @@ static void UpdateToggleOrHold(bool& state, bool toggles, PlayerAction action) {
 
 void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int steps) {
     lookDelta = {};
-    if (!Ui().IsMenuOpen() && !HudWidgets().inventoryScreen.IsOpen()) {
+    if (!Ui().IsMenuOpen() && !Hud().inventoryScreen.IsOpen()) {
         ReadActionButtons(player, seconds);
         ReadMovement(player);
         ReadUseAndTalk(player);
@@ -93,7 +93,7 @@ void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::st
 }
 
 void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
-    if (Ui().IsActive()) return;
+    if (Hud().IsPanelShown()) return;
     if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack;
@@ -128,8 +128,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
 
     const GeneralSettings& settings = Options().general;
     GameState& global = Game();
-    if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
-        command.upMove = MoveSpeed;
+    if (HeldOrPressed(PlayerAction::Jump) && !Hud().commandPanel.IsShown()) command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
                        Input().UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
@@ -150,7 +149,7 @@ void PlayerInput::ReadSteps(PlayerEntity& player) {
 void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
     if (HeldOrPressed(PlayerAction::Use)) ReadUse(player);
     if (Level().isShop) {
-        if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
+        if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Confirm))
             Commands().Execute(player, command, CommandWord::UseItem);
     }
     constexpr std::pair<PlayerAction, std::string_view> talkKeys[] = {
@@ -159,29 +158,29 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
         {PlayerAction::TalkThird, CommandWord::TalkThird}};
     for (auto [action, word] : talkKeys) {
         if (!Pressed(action)) continue;
-        HudWidgets().commandPanel.Close(); // he has chosen without it
+        Hud().commandPanel.Close(); // he has chosen without it
         Commands().Execute(player, command, word);
     }
     if (Pressed(PlayerAction::Lamp)) Commands().ToggleLamp(player);
 }
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
-    CommandPanel& panel = HudWidgets().commandPanel;
+    CommandPanel& panel = Hud().commandPanel;
     Character* character = Game().lookedAtCharacter;
     if (!character) {
-        if (panel.IsActiveAndEnabled()) return panel.Close();
+        if (panel.IsShown()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);
         command.buttons |= UserButton::Use;
         return;
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
-    if (panel.IsActiveAndEnabled()) return panel.Close(); // this very press may have closed it already
+    if (panel.IsShown()) return panel.Close(); // this very press may have closed it already
     panel.OpenFor(*character);
     Commands().TurnToPlayer(player, *character);
 }
 
 void PlayerInput::ReadLook(float seconds) {
-    if (Ui().IsActive()) {
+    if (Hud().IsPanelShown()) {
         lookDelta = {};
         return;
     }
@@ -198,7 +197,7 @@ void PlayerInput::ReadLook(float seconds) {
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
-    const auto tell = [](std::string_view key) { HudWidgets().ShowNotice(UiText(key)); };
+    const auto tell = [](std::string_view key) { Hud().ShowNotice(UiText(key)); };
     if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
         else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });

@@ -47,7 +47,7 @@ void TitleScreen::DrawView(engine::Painter& painter, size_t number, float age, f
     view.size = Vector2{canvas.width, canvas.height} * fit;
     const float across = 0.5f + drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
     view.position = {(whole.x - view.size.x) * across, (whole.y - view.size.y) / 2};
-    painter.Draw(view, canvas, UiBlinkClock::WithAlpha(Color::White, alpha));
+    painter.Draw(view, canvas, Color::White.WithAlpha(alpha));
 }
 
 // Sparks that rise from below and go out.
@@ -86,7 +86,7 @@ void TitleScreen::DrawName(engine::Painter& painter, Rect column, float top) {
                   .weight = engine::FontWeight::Bold,
                   .hasShadow = true,
                   .spacing = spacing});
-    painter.Fill({column.x, top + size + 8, 560, 4}, UiStyle::Accent, UiBlinkClock::WithAlpha(UiStyle::Accent, 0));
+    painter.Fill({column.x, top + size + 8, 560, 4}, UiStyle::Accent, UiStyle::Accent.WithAlpha(0));
     engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, {0.93f, 0.85f, 0.74f, 1});
     style.spacing = 0.08f;
     painter.Draw(UiText("TITLE_LINE"), {column.x, top + size + 24, column.width, 44}, style);
@@ -100,5 +100,5 @@ void TitleScreen::Draw(engine::Painter& painter) {
     const float breath = 0.6f + 0.4f * Mathf::PingPong(engine::Time::UnscaledNow(), 1);
     painter.Draw(UiTextWithKey("TITLE_HINT", Input().Button(UiAction::Skip)),
                  {column.x, canvas.Bottom() - 195, 800, 48},
-                 UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(Color::White, breath)));
+                 UiStyle::OverGame(UiStyle::Text, Color::White.WithAlpha(breath)));
 }

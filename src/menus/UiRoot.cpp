@@ -6,7 +6,6 @@
 #include "engine/Display.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -29,6 +28,7 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
+#include <array>
 
 using engine::Screen;
 
@@ -49,7 +49,7 @@ void UiRoot::Answer(const MenuRequest& request) {
 
 void UiRoot::Tell(std::string_view textKey) {
     if (IsMenuOpen()) dialog.Tell(textKey);
-    else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
+    else Hud().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 
 UiRoot::~UiRoot() {
@@ -58,26 +58,23 @@ UiRoot::~UiRoot() {
 }
 
 void UiRoot::BuildPages() {
-    const auto put = [this]<class Page>(UiPage place, std::unique_ptr<Page> page) {
-        pages[static_cast<size_t>(place)] = std::move(page);
-    };
-    put(UiPage::FrontEnd, std::make_unique<MainMenuPage>());
-    put(UiPage::InGameMenu, std::make_unique<InGameMenuPage>());
-    put(UiPage::NewGame, std::make_unique<NewGamePage>());
-    put(UiPage::SaveSlot, std::make_unique<SaveSlotPage>());
-    put(UiPage::Options, std::make_unique<OptionsMenuPage>());
-    put(UiPage::SaveSlotList, std::make_unique<SaveSlotListPage>());
-    put(UiPage::AudioOptions, std::make_unique<AudioOptionsPage>());
-    put(UiPage::KeyboardControls, std::make_unique<KeyboardControlsPage>());
-    put(UiPage::GamepadControls, std::make_unique<GamepadControlsPage>());
-    put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
-    put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
-    put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
-    put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
-    put(UiPage::Credits, std::make_unique<CreditsPage>());
+    pages[UiPage::FrontEnd] = std::make_unique<MainMenuPage>();
+    pages[UiPage::InGameMenu] = std::make_unique<InGameMenuPage>();
+    pages[UiPage::NewGame] = std::make_unique<NewGamePage>();
+    pages[UiPage::SaveSlot] = std::make_unique<SaveSlotPage>();
+    pages[UiPage::Options] = std::make_unique<OptionsMenuPage>();
+    pages[UiPage::SaveSlotList] = std::make_unique<SaveSlotListPage>();
+    pages[UiPage::AudioOptions] = std::make_unique<AudioOptionsPage>();
+    pages[UiPage::KeyboardControls] = std::make_unique<KeyboardControlsPage>();
+    pages[UiPage::GamepadControls] = std::make_unique<GamepadControlsPage>();
+    pages[UiPage::GeneralOptions] = std::make_unique<GeneralOptionsPage>();
+    pages[UiPage::VideoOptions] = std::make_unique<VideoOptionsPage>();
+    pages[UiPage::DisplayOptions] = std::make_unique<DisplayOptionsPage>();
+    pages[UiPage::MusicPlayer] = std::make_unique<MusicPlayerPage>();
+    pages[UiPage::Credits] = std::make_unique<CreditsPage>();
     if (Game().debugMenusEnabled) {
-        put(UiPage::StartGame, std::make_unique<StartGamePage>());
-        put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
+        pages[UiPage::StartGame] = std::make_unique<StartGamePage>();
+        pages[UiPage::DebugCommands] = std::make_unique<DebugCommandsPage>();
     }
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
@@ -89,51 +86,49 @@ float UiRoot::Scale() const {
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = Options().general.uiScale;
     constexpr float largestInventory = 1.1f; // fills the screen
-    return fit * (HudWidgets().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
+    return fit * (Hud().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {
-    const auto index = static_cast<int32_t>(page);
-    if (!pages.at(index)) return;
-    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    if (!pages.contains(page)) return;
+    PlayUiSound(UiSound::Select);
     Screen::ShowCursor(!Input().UsesGamepad(), false);
     Input().GetActions().GetMenuMap().Enable();
-    if (keepHistory && openPage >= 0) backStack.push_back(openPage);
+    if (keepHistory && openPage) backStack.push_back(*openPage);
     CloseOpenPage();
-    openPage = index;
-    pages[index]->OnOpen();
+    openPage = page;
+    pages.at(page)->OnOpen();
 }
 
 void UiRoot::CloseOpenPage() {
-    const int32_t closed = std::exchange(openPage, -1);
-    if (closed >= 0) pages[closed]->OnClose();
+    if (const auto closed = std::exchange(openPage, {})) pages.at(*closed)->OnClose();
 }
 
 void UiRoot::GoBack() {
-    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    PlayUiSound(UiSound::Select);
     if (Game().showsEndCredits) {
         Game().showsEndCredits = false;
         Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
-    if (openPage < 0) return;
-    const int32_t left = openPage;
+    if (!openPage) return;
+    const UiPage left = *openPage;
     CloseOpenPage();
     const bool isKept = Settings().Save();
     Sound().LetMusicEnd();
     if (!backStack.empty()) {
-        const int32_t next = backStack.back();
+        const UiPage next = backStack.back();
         backStack.pop_back();
-        engine::Selection& selection = pages[next]->GetSelection();
+        engine::Selection& selection = pages.at(next)->GetSelection();
         engine::Control* selected = selection.Selected(); // the way to the page that is left
-        OpenPage(static_cast<UiPage>(next), false);
+        OpenPage(next, false);
         selection.Select(selected);
-        if (pages[left]->leavesWithItsOpener) GoBack();
-    } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
+        if (pages.at(left)->leavesWithItsOpener) GoBack();
+    } else if (left == UiPage::FrontEnd) {
         titleScreen.SetActive(true);
     } else {
         CloseAll();
-        HudWidgets().SetHidden(false);
+        Hud().SetHidden(false);
     }
     if (!isKept && !std::exchange(hasToldOfLoss, true)) Tell("SETTINGS_NOT_KEPT");
 }
@@ -145,20 +140,20 @@ void UiRoot::CloseAll() {
     dialog.Close();
     Screen::ShowCursor(false, true);
     Sound().PauseWorld(false);
-    HudWidgets().SetSubtitlesHidden(false);
+    Hud().SetSubtitlesHidden(false);
     Input().ForgetPresses();
 }
 
 void UiRoot::OpenInGameMenu() {
-    if (HudWidgets().inventoryScreen.IsOpen()) HudWidgets().inventoryScreen.SetOpen(false);
-    HudWidgets().SetHidden(true);
+    if (Hud().inventoryScreen.IsOpen()) Hud().inventoryScreen.SetOpen(false);
+    Hud().SetHidden(true);
     Sound().PauseWorld(true);
-    PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
+    PlayUiSound(UiSound::OpenMenu);
     OpenPage(UiPage::InGameMenu, false);
 }
 
 bool UiRoot::IsMenuOpen() const {
-    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || HudWidgets().IsPausedPromptActive();
+    return openPage || titleScreen.IsActive() || dialog.IsOpen() || Hud().IsExplainingStyles();
 }
 
 // Once, and only in play.
@@ -169,12 +164,8 @@ bool UiRoot::AskBeforeClosing() {
     return true;
 }
 
-bool UiRoot::IsActive() const {
-    return HudWidgets().weaponWheel.IsActiveAndEnabled() || HudWidgets().commandPanel.IsActiveAndEnabled();
-}
-
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
+    if (Hud().IsExplainingStyles() || openPage || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 
@@ -194,7 +185,7 @@ void UiRoot::Update() {
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
                               static_cast<float>(Screen::Height()) / scale};
-    if (HudWidgets().IsPausedPromptActive()) return;
+    if (Hud().IsExplainingStyles()) return;
     if (dialog.IsOpen()) return dialog.Update(input, canvas);
     if (titleScreen.IsActive()) return titleScreen.Update();
     UpdateMenus(input, canvas);
@@ -204,7 +195,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
     const bool menuPressed = Input().Button(PlayerAction::Menu).PressedThisFrame();
     const bool goesBack = menuPressed || Input().Button(UiAction::Back).PressedThisFrame();
     if (MenuPage* page = GetOpenPage()) return goesBack ? page->GoBack() : page->Update(input, canvas);
-    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    if (InventoryScreen& inventory = Hud().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     if (goesBack && LeavePanels()) return;
     const bool isAllowed = IsPlaying() && !Level().isShop;
     if (isAllowed && (menuPressed || !engine::Application::IsFocused())) return OpenInGameMenu();
@@ -213,16 +204,16 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 
 // What lies over the running game. False when there was nothing.
 bool UiRoot::LeavePanels() {
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
     if (hud.inventoryScreen.IsOpen()) hud.inventoryScreen.SetOpen(false);
-    else if (hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    else if (hud.commandPanel.IsShown()) hud.commandPanel.Close();
     else return false;
     Input().ForgetPresses();
     return true;
 }
 
 void UiRoot::HandleHudToggle() {
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
     if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
     if (IsFilmRunning()) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
@@ -243,8 +234,8 @@ static void DrawPointer(engine::Painter& painter, Vector2 tip) {
 
 void UiRoot::Draw() {
     painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
-    HudWidgets().Draw(*painter);
-    HudWidgets().inventoryScreen.Draw(*painter);
+    Hud().Draw(*painter);
+    Hud().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
         if (!IsPlaying()) titleScreen.DrawViews(*painter);

@@ -6,9 +6,9 @@
 #include "menus/TitleScreen.h"
 #include "menus/widgets/ConfirmDialog.h"
 
-#include <array>
-#include <cstdint>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -21,9 +21,6 @@ class Painter;
 // The menus, and all drawing of the UI. One page is open at a time; the way to it is remembered.
 class UiRoot {
 public:
-    // Places in the sound catalogue.
-    static constexpr int32_t SelectSound = 941, OpenMenuSound = 942;
-
     ConfirmDialog dialog;
     TitleScreen titleScreen; // before the main menu
 
@@ -40,19 +37,16 @@ public:
     void CloseAll();
     void ForgetHistory() { backStack.clear(); }
     // None when the menus are closed.
-    MenuPage* GetOpenPage() const { return openPage < 0 ? nullptr : pages[openPage].get(); }
-    bool IsPageOpen(UiPage page) const { return openPage == static_cast<int32_t>(page); }
+    MenuPage* GetOpenPage() const { return openPage ? pages.at(*openPage).get() : nullptr; }
+    bool IsPageOpen(UiPage page) const { return openPage == page; }
 
     bool IsMenuOpen() const;
-    // One of the two radial panels is up and takes the player's input.
-    bool IsActive() const;
     void PauseOnDeviceLost();
 
 private:
     void Answer(const MenuRequest& request);
     void Tell(std::string_view textKey);
     bool AskBeforeClosing();
-    static constexpr int32_t PageCount = 17;
 
     float Scale() const;
     void CloseOpenPage();
@@ -61,9 +55,9 @@ private:
     void HandleHudToggle();
     void Draw();
 
-    std::array<std::unique_ptr<MenuPage>, PageCount> pages; // some numbers have none
-    int32_t openPage = -1;
-    std::vector<int32_t> backStack;
+    std::map<UiPage, std::unique_ptr<MenuPage>> pages;
+    std::optional<UiPage> openPage;
+    std::vector<UiPage> backStack;
     bool hasToldOfLoss = false; // that settings can't be written; once is enough
 
     std::unique_ptr<engine::Painter> painter;

@@ -7,20 +7,15 @@
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
-#include "assets/TextureManager.h"
 #include "engine/drawing/Mesh.h"
-#include "engine/drawing/Picture.h"
 #include "engine/drawing/Texture2D.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
 #include "render/world/BuiltInMeshes.h"
 #include "render/world/GrainTexture.h"
@@ -28,14 +23,10 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
-#include <algorithm>
-
-using engine::Resources;
 using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
-    : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
-      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()),
+    : fullScreenQuad(BuildFullScreenQuad()), lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
       grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
@@ -48,7 +39,7 @@ void WorldRenderer::BuildLevelMeshes(MapData& level) {
     SurfaceBuilder builder(level);
     builder.AddTree(level.models.front().headNode);
     level.surfaceBatches = builder.TakeBatches();
-    level.altSurfaceBatches = builder.TakeAltBatches();
+    level.cutoutBatches = builder.TakeCutoutBatches();
 }
 
 void WorldRenderer::ResetFrameLists() {
@@ -67,32 +58,12 @@ static std::shared_ptr<Texture2D> FullLight() {
     return texture;
 }
 
-// A picture of one texel tells the colour of a sky's air, and how much of it there is.
-static Vector4 AirOf(const MapData& map, const std::string& sky) {
-    constexpr float densest = 0.001f / 255;
-    const auto isSky = [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; };
-    const auto file = engine::Resources::ReadFile(sky + "_air.png");
-    if (!file || std::ranges::none_of(map.texInfos, isSky)) return {};
-    const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
-    const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
-    return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
-}
-
-void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis,
-                                    float rotation) {
-    constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
-    const std::string base = "sky/" + std::string(skyName);
-    for (size_t i = 0; i < std::size(sides); ++i) {
-        skyFaceTextures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
-        skyFaceTextures[VisualStyle::Rich][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
-    }
-    levelTextureSet = Textures().LoadNamedTextureSet(isInn ? "sky/rest_all" : base + "_all");
-    mapTextures = MapReader::LightImages(*map, std::string(mapName));
-    if (!mapTextures[0]) mapTextures[0] = FullLight();
-    viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
-    viewParams.air = AirOf(*map, base);
-    const Entity* world = World().GetWorldEntity();
-    skyWalls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
+void WorldRenderer::LoadLevelPictures(const MapDescriptor& level) {
+    sky.Load(level, *map);
+    viewParams.skyTurn = sky.turn;
+    viewParams.air = sky.air;
+    lightImages = MapReader::LightImages(*map, level.mapName);
+    if (!lightImages[0]) lightImages[0] = FullLight();
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.
@@ -129,8 +100,7 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
 }
 
 void WorldRenderer::ListEntities() {
-    constexpr int32_t firstListed = 2; // the world and the player himself aren't seen
-    for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
+    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden)) continue;
         const int32_t kind = entity->drawKind;
@@ -149,7 +119,7 @@ static bool IsPlain(const MapFace& face) {
 }
 
 void WorldRenderer::ListFaces() {
-    for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+    for (const auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
         for (const auto& batch : *batches)
             batch->shown.clear(), batch->plain.clear();
     for (const MapFace* face : visibleSet.FindFaces(mainView)) {

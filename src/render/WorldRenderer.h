@@ -4,6 +4,7 @@
 #include "foundation/Service.h"
 #include "render/targets/RenderTargets.h"
 #include "render/views/ViewCamera.h"
+#include "render/world/Sky.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/world/VisibleSet.h"
 
@@ -11,14 +12,13 @@
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <string_view>
 #include <utility>
 #include <vector>
 
-class ColourRampTextures;
 class Character;
 class Entity;
 class MapData;
+struct MapDescriptor;
 struct MapFace;
 struct MaterialSet;
 struct DynamicLight;
@@ -43,7 +43,6 @@ public:
     RenderTargets targets;
     ViewCamera mainView;
     ViewShaderParams viewParams;
-    const std::unique_ptr<ColourRampTextures> ramps;
 
     void SetMap(MapData* newMap) { map = newMap; }
 
@@ -51,8 +50,8 @@ public:
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
-    void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isInn, Vector3 axis, float rotation);
-    void SetFov(float degrees) { mainView.SetFov(degrees); }
+    // Its sky and its light.
+    void LoadLevelPictures(const MapDescriptor& level);
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
@@ -64,79 +63,80 @@ public:
 
 private:
     using Entities = std::vector<Entity*>;
+    static constexpr int32_t FirstListed = 2; // the world and the player himself aren't seen
 
+    // WorldRenderer.cpp: what the view shows
     void PlaceView(const Character& player, float fraction);
     void ListEntities();
     void ListFaces();
     // Neither outside the view nor behind a closed door.
     bool IsVisible(Vector3 mins, Vector3 maxs) const;
 
-    // Only the rich visual style has them.
+    // FramePasses.cpp: a frame from the first draw to the last, and the surfaces of the level
+    void ChooseSize();
+    bool ReadsPlaces() const;
+    bool CanDrawStraight() const;
+    // Only the rich visual style has these.
     bool HasOcclusion() const;
     bool HasGlow() const;
     bool HasFilmTone() const;
     bool HasMirrors() const;
-    // Without a graphics card: on the floor at a thing's feet, whatever its shape.
-    static bool HasFlatShadows();
-    bool ReadsPlaces() const;
-    bool CanDrawStraight() const;
-
-    void ChooseSize();
     void DrawFrame(const Character& player);
-    void DrawSkyWalls();
+    engine::Material& BeginPass(engine::Material& material) const;
     void DrawWorldSurfaces();
+    void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
+                     int pass) const;
     void DrawWarpFaces();
-    void DrawSky();
+    void DrawWarpFace(engine::Material& material, const MapFace& face) const;
+    void DrawOcclusion();
+    void Resolve();
+    void DrawTranslucentFaces();
+    void DrawTranslucentFace(engine::Material& material, const MapFace& face);
+    bool Refracts(const MapFace& face) const;
+    void CopyPicture();
+    void DrawGlow();
+    void Composite(const Entity& player);
+
+    // LightPasses.cpp: lights that move or fade, and the shadows at the feet of what moves
     void DrawGroundShadows();
     void DrawGroundShadow(engine::Material& material, const Entity& entity);
+    // Without a graphics card: on the floor at a thing's feet, whatever its shape.
+    static bool HasFlatShadows();
     void DrawDynamicLights();
     void DrawPointLight(const DynamicLight& light);
     void DrawSpotlight(const Spotlight& light);
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;
+
+    // ShadowPasses.cpp: what such a light sees
     static bool HasLightViews();
     void DrawLightCube(const LightSource& light);
     // One view, or the six of a cube.
     void DrawLightViews(const LightSource& light, std::span<const LightView> views);
     void ListCasters(const LightSource& light);
     void DrawCasters(const LightSource& light, const LightView& view);
-    void DrawSurfaceCasters(const LightSource& light, const LightView& view);
-    void DrawModelCasters(const LightSource& light, const LightView& view);
     engine::Material& BeginCasters(engine::Material& material, const LightSource& light, const LightView& view) const;
-    void DrawOcclusion();
-    void Resolve();
-    void DrawTranslucentFaces();
-    void DrawGlow();
-    void Composite(const Character& player);
+    void DrawSurfaceCasters(const LightSource& light, const LightView& view);
 
+    // ModelPasses.cpp: people and things
     // Between the last two places where it was.
     Vector3 ShownPlace(const Entity& entity) const;
     void PlaceModel(const Entity& entity, engine::Material& material) const;
-    // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
-    Vector4 LightBelow(Vector3 place) const;
-    // The strongest on any side of a thing that darkens the floor below itself.
-    Vector4 LightAround(Vector3 place) const;
     // Sets the light of the entity and answers the pass for it.
     using PassChoice = int (*)(engine::Material& material, const Entity& entity);
     void DrawModels(const Entities& models, engine::Material& material, PassChoice choosePass);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
+    void DrawModelCasters(const LightSource& light, const LightView& view);
     Matrix4x4 PlaceOfViewModel(const Character& player) const;
     void DrawViewModel(const Character& player);
 
+    // BrushPasses.cpp: doors, lifts and all else that is made of a map's brushes and moves
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
     void DrawBrushModels();
     void DrawWarpBrushModels();
     void DrawTranslucentBrushModels();
     void DrawTranslucentBrushNode(engine::Material& material, int32_t node);
-
-    engine::Material& BeginPass(engine::Material& material) const;
-    void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
-                     int pass) const;
-    void DrawWarpFace(engine::Material& material, const MapFace& face) const;
-    void DrawTranslucentFace(engine::Material& material, const MapFace& face);
-    bool Refracts(const MapFace& face) const;
-    void CopyPicture();
 
     MapData* map = nullptr;
     std::pair<int, int> screenSize;
@@ -159,12 +159,9 @@ private:
     MaterialSet* materials = nullptr;                         // of the frame being drawn
 
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
-    std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
-    std::unique_ptr<engine::Mesh> skyWalls;                                         // of the level, if it has any
-    std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
-    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
     const std::shared_ptr<engine::Texture2D> grainTexture;
-    int32_t levelTextureSet = 0;
+    Sky sky;
+    std::array<std::shared_ptr<engine::Texture2D>, 4> lightImages; // of the level
 };
 
 inline WorldRenderer& Renderer() {

@@ -15,10 +15,10 @@ namespace {
 
 // Puts a map where the game looks for its files.
 int32_t AddMapFile(const std::string& name, const MapSource& source) {
-    auto asset = std::make_shared<engine::TextAsset>();
+    auto asset = std::make_shared<engine::RawFile>();
     asset->bytes = CompileMap(source);
     auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(asset->bytes));
-    engine::Resources::Add<engine::TextAsset>("maps/" + name, asset);
+    engine::Resources::Add<engine::RawFile>("maps/" + name, asset);
     return checksum;
 }
 
@@ -71,9 +71,8 @@ TEST(MapReader, LaysOutLight) {
     for (const MapFace& face : map.faces) {
         const MapTexInfo& texture = map.texInfos[face.textureInfo];
         for (int32_t i = 0; i < face.edgeCount; ++i) {
-            int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + i];
-            Vector3 corner = map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex];
-            float s = Dot(corner, texture.sAxis) + texture.sOffset - static_cast<float>(face.textureMins.x);
+            float s =
+                Dot(map.CornerOf(face, i), texture.sAxis) + texture.sOffset - static_cast<float>(face.textureMins.x);
             EXPECT_GE(s, 0);
             EXPECT_LE(s, static_cast<float>((face.lightmapSize.x - 1) * 16));
         }

@@ -3,6 +3,7 @@
 #include "assets/TextureManager.h"
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/Host.h"
 #include "engine/Resources.h"
 #include "foundation/ByteReader.h"
@@ -111,7 +112,7 @@ TEST_F(ModelFileTest, ADamagedModelOrPictureIsNamedOnceAndCountsAsMissing) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_TRUE(log.Contains("models/broken"));
     const int32_t skin = Textures().skins.Register("models/broken");
-    EXPECT_EQ(Textures().skins.Get(skin)->variants[0].width, 16); // the stand-in
+    EXPECT_EQ((*Textures().skins.Get(skin))[0]->Width(), 16); // the stand-in
     EXPECT_TRUE(log.Contains("models/broken:"));
     engine::Resources::SetContentFolder("");
 }
@@ -129,16 +130,22 @@ TEST(VertexNormals, AreThoseOfTheFormat) {
 }
 
 TEST_F(ModelFileTest, PicturesAreSharedByName) {
+    const auto put = [](const char* path) {
+        auto picture = std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+        engine::Resources::Add(path, picture);
+        return picture;
+    };
+    const auto rich = put("style1/models/guard/skin"), torn = put("models/characters/b_legs_plain_torn");
     SkinRegistry& skins = Textures().skins;
     const int32_t guard = skins.Register("Models/Guard/Skin.PCX");
     EXPECT_EQ(skins.Register("/models/guard/skin.tga"), guard);
     EXPECT_NE(skins.Register("models/guard/other"), guard);
-    EXPECT_EQ(skins.Get(guard)->variants[1].path, "style1/models/guard/skin");
+    EXPECT_EQ((*skins.Get(guard))[1], rich);
     EXPECT_EQ(skins.Get(-1), nullptr);
 
     EntityTextureRegistry& bodies = Textures().entityTextures;
     const int32_t legs = bodies.LoadForEntity(19, 1, "plain"), head = bodies.LoadForEntity(19, 0, "plain");
     EXPECT_EQ(bodies.LoadForEntity(22, 1, "plain"), legs); // kinds of one build share their legs
     EXPECT_NE(bodies.LoadForEntity(22, 0, "plain"), head);
-    EXPECT_EQ(bodies.Get(legs)->pairs[2].variants[0].path, "models/characters/b_legs_plain_torn");
+    EXPECT_EQ(bodies.Get(legs)->pairs[2][0], torn);
 }

@@ -3,6 +3,7 @@
 #include "assets/TextureSet.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Host.h"
+#include "engine/Resources.h"
 #include "support/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -52,12 +53,11 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
     EXPECT_NE(Resolve("stone/wall", Translucent), wall);
     EXPECT_EQ(surfaces.Get(wall).glowStrength, -3);
 
-    const int32_t kept = surfaces.Count();
-    EXPECT_EQ(surfaces.Get(kept).layerMask, 0);
-    EXPECT_TRUE(surfaces.Get(kept).distortion);
+    const TextureSet& standIn = surfaces.Get(surfaces.Count());
+    EXPECT_TRUE(standIn.distortion);
     surfaces.Clear();
     EXPECT_EQ(surfaces.Count(), 0);
-    EXPECT_EQ(surfaces.Get(wall).layerMask, 0);
+    EXPECT_EQ(&surfaces.Get(wall), &standIn);
 }
 
 TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
@@ -67,28 +67,28 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
     EXPECT_EQ(Set("plant/vine").glowStrength, -3);
     EXPECT_EQ(Set("plant/vine", SurfaceFlag::Cutout).glowStrength, 0);
 
-    const auto wavesOf = [&](int32_t flags, int32_t contents) {
-        return Set("liquid/water", flags, contents).waves->variants[0].path;
+    const auto picture = std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+    const auto hasTheWavesOf = [&](const char* name, int32_t contents) {
+        engine::Resources::Add(std::string("textures/") + name + "_warp", picture);
+        surfaces.Clear();
+        return Set("liquid/water", Warp, contents).waves[0] == picture;
     };
-    EXPECT_EQ(wavesOf(Warp, 0), "textures/liquid/ripples_warp");
-    EXPECT_EQ(wavesOf(Warp, ContentFlag::Slime), "textures/liquid/calm_warp");
+    EXPECT_TRUE(hasTheWavesOf("liquid/ripples", 0));
+    EXPECT_TRUE(hasTheWavesOf("liquid/calm", ContentFlag::Slime));
 }
 
 TEST_F(TextureTest, MissingPicturesHaveStandInsAndAllFollowTheFilter) {
     const EffectTextureRegistry& effects = Textures().effectTextures;
-    const TextureSet& drop = effects.Get("drop6");
-    EXPECT_EQ(drop.colours->variants[1].width, 16);
-    EXPECT_TRUE(!drop.glow && !drop.waves && !drop.distortion);
+    const TexturePair& drop = effects.Get("drop6");
+    EXPECT_EQ(drop[1]->Width(), 16);
 
-    const int32_t wall = Resolve("stone/wall"), sky = Textures().LoadNamedTextureSet("/Sky/Day.png");
-    EXPECT_EQ(Textures().LoadNamedTextureSet("sky/day"), sky);
+    const int32_t wall = Resolve("stone/wall");
     Textures().ApplyFilterSetting(4);
     Textures().ApplyFilterSetting(7); // there is no such setting
-    for (const auto& texture : {drop.colours->variants[0].texture, surfaces.Get(wall).colours->variants[1].texture}) {
+    for (const auto& texture : {drop[0], surfaces.Get(wall).colours[1]}) {
         EXPECT_EQ(texture->GetAnisoLevel(), 4);
         EXPECT_EQ(texture->GetFilterMode(), engine::FilterMode::Trilinear);
     }
     Textures().ClearRegistries();
-    EXPECT_EQ(effects.Get("drop6").colours->variants[0].width, 16); // effects stay
-    EXPECT_EQ(Textures().SelectVariant(sky)->Width(), 16);
+    EXPECT_EQ(effects.Get("drop6")[0], drop[0]); // effects stay
 }

@@ -135,8 +135,8 @@ light at 50 50 50)"),
     for (const MapFace& face : map.faces) {
         const MapPlane& plane = map.planes[face.planeIndex];
         outside += std::fabs(plane.normal.x) == 1 && plane.distance * plane.normal.x == 184;
-        for (int edge = 0; edge < face.edgeCount; ++edge) {
-            float x = map.vertices[map.edges[std::abs(map.surfaceEdges[face.firstSurfaceEdge + edge])].firstVertex].x;
+        for (int corner = 0; corner < face.edgeCount; ++corner) {
+            const float x = map.CornerOf(face, corner).x;
             EXPECT_FALSE(x >= 400 && x <= 410);
         }
     }

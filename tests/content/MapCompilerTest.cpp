@@ -56,11 +56,8 @@ SourceBrush Shape(const std::vector<SourcePlane>& planes, int32_t contents) {
 
 Polygon ShapeOf(const MapData& map, const MapFace& face) {
     Polygon shape;
-    for (int edge = 0; edge < face.edgeCount; ++edge) {
-        int number = map.surfaceEdges[face.firstSurfaceEdge + edge];
-        const MapEdge& record = map.edges[std::abs(number)];
-        shape.push_back(map.vertices[number >= 0 ? record.firstVertex : record.secondVertex]);
-    }
+    for (int corner = 0; corner < face.edgeCount; ++corner)
+        shape.push_back(map.CornerOf(face, corner));
     return shape;
 }
 

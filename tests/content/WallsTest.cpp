@@ -94,10 +94,8 @@ private:
         if (std::fabs(Dot(plane.normal, place) - plane.distance) > Margin) return false;
         float turn = 0; // of a gaze from the place along the outline: once around, or back to where it began
         for (int32_t i = 0; i < face.edgeCount; ++i) {
-            const int32_t number = map.surfaceEdges[face.firstSurfaceEdge + i];
-            const MapEdge& edge = map.edges[std::abs(number)];
-            const Vector3 from = map.vertices[number >= 0 ? edge.firstVertex : edge.secondVertex] - place;
-            const Vector3 to = map.vertices[number >= 0 ? edge.secondVertex : edge.firstVertex] - place;
+            const Vector3 from = map.CornerOf(face, i) - place;
+            const Vector3 to = map.CornerOf(face, (i + 1) % face.edgeCount) - place;
             const Vector3 way = to - from;
             const float nearest = std::clamp(-Dot(from, way) / Dot(way, way), 0.0f, 1.0f);
             if (Length(from + way * nearest) < Margin) return true;

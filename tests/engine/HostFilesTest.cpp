@@ -3,6 +3,7 @@
 #include "engine/Localization.h"
 #include "engine/Packing.h"
 #include "engine/Resources.h"
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 
 #include <cstdlib>
@@ -31,11 +32,11 @@ struct HostFilesTest : testing::Test {
 
 TEST_F(HostFilesTest, OnePathGivesOneObject) {
     Write("content/maps/unit1.bytes", "a map");
-    auto map = Resources::Load<TextAsset>("maps/Unit1");
+    auto map = Resources::Load<RawFile>("maps/Unit1");
     ASSERT_TRUE(map);
-    EXPECT_EQ(map->Text(), "a map");
-    EXPECT_EQ(Resources::Load<TextAsset>("maps/unit1"), map);
-    EXPECT_EQ(Resources::Load<TextAsset>("maps/unit2"), nullptr);
+    EXPECT_EQ(TextIn(map->bytes), "a map");
+    EXPECT_EQ(Resources::Load<RawFile>("maps/unit1"), map);
+    EXPECT_EQ(Resources::Load<RawFile>("maps/unit2"), nullptr);
     EXPECT_EQ(Resources::Load<int>("maps/unit1"), nullptr) << "nobody reads this type";
     Resources::Add("made/by/code", std::make_shared<int>(5));
     EXPECT_EQ(*Resources::Load<int>("Made/by/code"), 5);
@@ -47,25 +48,25 @@ TEST_F(HostFilesTest, PackedFilesAreReadAsTheyWere) {
     EXPECT_LT(packed.size(), 1000u);
     std::string file(TextIn(packed));
     Write("content/long.bytes", file);
-    EXPECT_EQ(Resources::Load<TextAsset>("long")->Text(), text);
+    EXPECT_EQ(TextIn(Resources::Load<RawFile>("long")->bytes), text);
 
     LogCapture log;
     Write("content/cut.bytes", file.substr(0, file.size() / 2));
     file.back() = '\x7f'; // the size it claims to have
     Write("content/boasting.bytes", file);
-    EXPECT_FALSE(Resources::Load<TextAsset>("cut"));
-    EXPECT_FALSE(Resources::Load<TextAsset>("boasting"));
+    EXPECT_FALSE(Resources::Load<RawFile>("cut"));
+    EXPECT_FALSE(Resources::Load<RawFile>("boasting"));
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
 
 TEST_F(HostFilesTest, ResourcesStayInTheirFolder) {
     Write("secret.bytes", "a secret");
     Write("content/open.bytes", "open");
-    EXPECT_TRUE(Resources::Load<TextAsset>("open"));
+    EXPECT_TRUE(Resources::Load<RawFile>("open"));
     std::vector<std::string> ways = {"../secret",        "maps/../../secret", "./open",
                                      folder + "/secret", "maps\\..\\secret",  ""};
     for (const std::string& path : ways)
-        EXPECT_FALSE(Resources::Load<TextAsset>(path)) << path;
+        EXPECT_FALSE(Resources::Load<RawFile>(path)) << path;
 }
 
 TEST_F(HostFilesTest, TextsFollowTheLanguage) {

@@ -133,9 +133,9 @@ TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
 
 TEST_F(FlowTest, LeavingTheGameClosesTheWeaponWheel) {
     Start("north_0");
-    HudWidgets().weaponWheel.Activate();
+    Hud().weaponWheel.Activate();
     Flow().ReturnToFrontEnd(UiPage::FrontEnd);
-    EXPECT_FALSE(HudWidgets().weaponWheel.IsActiveAndEnabled()) << "its choice would go to a player who is gone";
+    EXPECT_FALSE(Hud().weaponWheel.IsShown()) << "its choice would go to a player who is gone";
     EXPECT_EQ(engine::Time::TimeScale(), 1);
 }
 
@@ -272,13 +272,13 @@ TEST_F(FlowTest, WhoSlidesThroughAnExitCanLeafInHisJournal) {
     Player()->position = {380, 256, 40};
     Player()->velocity = {300, 0, 0};
     engine::InputControl& arrow = *engine::InputSystem::Keyboard().Find("rightArrow");
-    HudWidgets().inventoryScreen.SetOpen(true);
+    Hud().inventoryScreen.SetOpen(true);
     for (int i = 0; i < 120; ++i) {
         engine::InputSystem::Feed(arrow, i % 2 == 0 ? 1 : 0);
         Frames(1);
     }
     ExpectWholeGame("south_0");
-    EXPECT_FALSE(HudWidgets().inventoryScreen.IsOpen());
+    EXPECT_FALSE(Hud().inventoryScreen.IsOpen());
 }
 
 TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {

@@ -25,7 +25,7 @@ namespace {
 struct HudTest : testing::Test {
     engine::Host host{{.headless = true, .content = "content/sources"}};
     TestGame game;
-    HudController& hud = HudWidgets();
+    HudController& hud = Hud();
 
     void Pass(float seconds) {
         for (float passed = 0; passed < seconds; passed += 0.1f) {
@@ -49,12 +49,12 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     player.position = {32, -60, 24};
     player.Client().viewState.viewAngles = {0, 90, 0};
     UpdateInteractionPrompt();
-    EXPECT_EQ(HudWidgets().GetCaptionText(), "It opens from somewhere else");
+    EXPECT_EQ(Hud().GetCaptionText(), "It opens from somewhere else");
     gate.BeUsed(nullptr, nullptr);
     level.RunSeconds(3);
     player.position.z = gate.position.z + 24 - player.eyeHeight;
     UpdateInteractionPrompt();
-    EXPECT_EQ(HudWidgets().GetCaptionText(), "");
+    EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
 // Whoever stands right against a switch looks over it. Once its machine has what it needs, there is nothing to press.
@@ -72,20 +72,20 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     player.position = {button.absBoundsMin.x - 16, button.Middle().y, 25};
     player.Client().viewState.viewAngles = {};
     UpdateInteractionPrompt();
-    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    EXPECT_NE(Hud().GetCaptionText(), "");
     UserCommand command;
     Commands().Execute(player, command, CommandWord::Interact);
     EXPECT_TRUE(static_cast<const WallSwitch&>(button).IsPressed());
     level.RunSeconds(4);
     ASSERT_FALSE(static_cast<const WallSwitch&>(button).IsPressed());
     UpdateInteractionPrompt();
-    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    EXPECT_NE(Hud().GetCaptionText(), "");
     player.Client().persistent.inventory[ItemIndex::Coil] = 1;
     Commands().Execute(player, command, CommandWord::Interact);
     level.RunSeconds(4);
     EXPECT_EQ(player.Client().persistent.inventory[ItemIndex::Coil], 0);
     UpdateInteractionPrompt();
-    EXPECT_EQ(HudWidgets().GetCaptionText(), "");
+    EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
 TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {

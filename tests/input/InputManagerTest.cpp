@@ -70,7 +70,7 @@ TEST_F(InputManagerTest, EveryActionIsReachableByEachOfItsControls) {
             bool spare = action->Name().find("Spare") != std::string::npos;
             EXPECT_EQ(action->Bindings().empty(), spare) << action->Name();
             int heard = 0;
-            int listener = action->performed.Add([&](const engine::CallbackContext&) { ++heard; });
+            int listener = action->performed.Add([&](const engine::ActionChange&) { ++heard; });
             for (const engine::InputBinding& binding : action->Bindings())
                 Frame("1 " + binding.path + " 1\n1 " + binding.path + " 0");
             EXPECT_EQ(heard, 2 * static_cast<int>(action->Bindings().size())) << action->Name();
@@ -159,13 +159,13 @@ TEST_F(InputManagerTest, BindingsSurviveInTheirFile) {
     jump.ApplyBindingOverride(0, "keyboard/f");
     use.ApplyBindingOverride(1, "");
     ASSERT_TRUE(input.SaveBindingOverrides());
-    EXPECT_EQ(InputManager::FindGamepadBindingIndex(use), 1) << "a cleared binding can be bound again";
+    EXPECT_EQ(InputManager::FindBinding(use, true), 1) << "a cleared binding can be bound again";
     engine::RemoveAllBindingOverrides(input.GetActions().Maps());
 
     input.LoadBindingOverrides();
     EXPECT_EQ(jump.Bindings()[0].EffectivePath(), "keyboard/f");
     EXPECT_EQ(use.Bindings()[1].EffectivePath(), "");
-    EXPECT_EQ(InputManager::FindBindingIndex(input.GetActions().Get(PlayerAction::LookX)), -1);
+    EXPECT_EQ(InputManager::FindBinding(input.GetActions().Get(PlayerAction::LookX), false), -1);
 }
 
 TEST_F(InputManagerTest, BindingsOfEarlierVersionsKeepTheirActions) {

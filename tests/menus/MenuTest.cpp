@@ -47,14 +47,14 @@ struct MenuTest : testing::Test {
         host.Frame(1.0 / 60);
         Ui().Update();
     }
-    void Press(std::string_view key) {
-        host.Frame(1.0 / 60);
-        InputSystem::Feed(*InputSystem::Keyboard().Find(key), 1);
-        Ui().Update();
-        host.Frame(1.0 / 60);
-        InputSystem::Feed(*InputSystem::Keyboard().Find(key), 0);
-        Ui().Update();
+    void Press(engine::InputControl& control) {
+        for (const float value : {1.0f, 0.0f}) {
+            host.Frame(1.0 / 60);
+            InputSystem::Feed(control, value);
+            Ui().Update();
+        }
     }
+    void Press(std::string_view key) { Press(*InputSystem::Keyboard().Find(key)); }
     void Press(std::initializer_list<std::string_view> keys) {
         for (std::string_view key : keys)
             Press(key);
@@ -75,12 +75,12 @@ struct MenuTest : testing::Test {
 TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
     Press("escape");
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
-    EXPECT_TRUE(engine::Screen::CursorVisible() && HudWidgets().IsHidden());
+    EXPECT_TRUE(engine::Screen::CursorVisible() && Hud().IsHidden());
     Press({"downArrow", "enter"}); // from the save item, which is selected at once, over three empty ones
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
     Press({"escape", "escape"});
     EXPECT_FALSE(Ui().IsMenuOpen());
-    EXPECT_TRUE(engine::Screen::CursorLocked() && !HudWidgets().IsHidden());
+    EXPECT_TRUE(engine::Screen::CursorLocked() && !Hud().IsHidden());
 }
 
 TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {
@@ -136,6 +136,19 @@ TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
         Press("rightArrow");
         EXPECT_NEAR(Settings().pending.display.gamma, value, 0.001f);
     }
+}
+
+TEST_F(MenuTest, TheTriggersGoThroughTheTabs) {
+    Ui().OpenPage(UiPage::KeyboardControls, false);
+    const engine::InputDevice& gamepad = InputSystem::ConnectGamepad("xbox");
+    const auto isSelected = [this](std::string_view captionKey) {
+        const engine::Control* selected = Ui().GetOpenPage()->GetSelection().Selected();
+        return selected == &Row(captionKey);
+    };
+    Press(*gamepad.Find("rightTrigger"));
+    EXPECT_TRUE(isSelected("ACTION_MOVEFORWARD"));
+    Press(*gamepad.Find("leftTrigger"));
+    EXPECT_TRUE(isSelected("MOUSE_SENSITIVITY"));
 }
 
 TEST_F(MenuTest, ARowWaitsForItsNewKey) {

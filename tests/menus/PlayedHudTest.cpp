@@ -60,7 +60,7 @@ struct PlayedHudTest : testing::Test, RunningGame {
     }
     static std::vector<std::string> ShownHints() {
         std::vector<std::string> keys;
-        for (const HudHints::Line& line : HudWidgets().hints.Lines())
+        for (const HudHints::Line& line : Hud().hints.Lines())
             keys.push_back(line.key);
         return keys;
     }
@@ -77,10 +77,10 @@ TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
     Press("2");
     Frames(90);
     Press("e");
-    ASSERT_TRUE(HudWidgets().commandPanel.IsActiveAndEnabled()) << HudWidgets().GetCaptionText();
+    ASSERT_TRUE(Hud().commandPanel.IsShown()) << Hud().GetCaptionText();
     PointRight();
     Click(1);
-    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled());
+    EXPECT_FALSE(Hud().commandPanel.IsShown());
     EXPECT_GT(Level().talkReadyTime, 0) << "he has spoken";
     EXPECT_EQ(Carried().magazine[slot], 6);
     Click(0.1f);
@@ -110,13 +110,23 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     Press("e");
     Press("escape");
     Frames(20);
-    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled() || Ui().IsMenuOpen());
+    EXPECT_FALSE(Hud().commandPanel.IsShown() || Ui().IsMenuOpen());
     Press("j");
-    EXPECT_TRUE(HudWidgets().inventoryScreen.IsOpen());
+    EXPECT_TRUE(Hud().inventoryScreen.IsOpen());
     Press("escape");
-    EXPECT_FALSE(HudWidgets().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
+    EXPECT_FALSE(Hud().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
     Press("escape");
     EXPECT_TRUE(Ui().IsMenuOpen());
+}
+
+TEST_F(PlayedHudTest, AScreenshotLeavesTheHudAsItWas) {
+    for (const bool isHidden : {false, true}) {
+        EXPECT_EQ(Hud().IsHidden(), isHidden);
+        Press("f12");
+        Frames(5);
+        EXPECT_EQ(Hud().IsHidden(), isHidden);
+        Press("f3");
+    }
 }
 
 // He walks on at once, and opens his journal while they stand there.

@@ -15,7 +15,6 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
-#include <iterator>
 #include <set>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -23,10 +22,9 @@
 // Photographs all levels for whoever changes what they share, from the project's folder (or from that of an older
 // build):
 //
-//     level_pictures FOLDER            FOLDER/LEVEL_N.png: 0 is what the player sees first, then come places on the
-//     ways level_pictures FOLDER BEFORE     the same places as in BEFORE, and FOLDER/sheet_N.png: what looks different
-//     now, each
-//                                      picture below the one before
+//     level_pictures FOLDER          FOLDER/LEVEL_N.png: 0 is what the player sees first, then come places on the ways
+//     level_pictures FOLDER BEFORE   the same places as in BEFORE, and FOLDER/sheet_N.png: what looks different now,
+//                                    each picture below the one before
 //
 // A third word is the beginning of the names of those levels that are meant.
 namespace {
@@ -149,29 +147,15 @@ bool PhotographAll(const std::set<std::string>& levels, const std::string& folde
     return isWell;
 }
 
-engine::Picture ReadPicture(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-    return engine::Picture::Decode(std::as_bytes(std::span(bytes)));
-}
-
-bool LooksDifferent(const engine::Picture& a, const engine::Picture& b) {
-    constexpr double noise = 0.5; // of 255, on average
-    double sum = 0;
-    for (size_t i = 0; i < a.texels.size(); ++i)
-        sum += std::abs(a.texels[i] - b.texels[i]);
-    return sum / static_cast<double>(a.texels.size()) > noise;
-}
-
 void Paste(const engine::Picture& picture, engine::Picture& sheet, int x, int y) {
     for (int row = 0; row < picture.height; ++row)
-        std::copy_n(&picture.texels[static_cast<size_t>(row) * picture.width * 4], picture.width * 4,
-                    &sheet.texels[(static_cast<size_t>(y + row) * sheet.width + x) * 4]);
+        std::copy_n(picture.At(0, row), picture.width * 4, sheet.At(x, y + row));
 }
 
 // Three pairs side by side, three rows of them; what they show is printed.
 void WriteSheets(const std::set<std::string>& levels, const std::string& folder, const std::string& before) {
     constexpr int columns = 3, rows = 3, gap = 6;
+    constexpr double noise = 0.002;
     engine::Picture sheet;
     int pairs = 0;
     const auto path = [&] { return fmt::format("{}/sheet_{:02}.png", folder, (pairs - 1) / (columns * rows)); };
@@ -180,12 +164,11 @@ void WriteSheets(const std::set<std::string>& levels, const std::string& folder,
             const std::string name = fmt::format("/{}_{}.png", level, i);
             if (!fs::exists(folder + name) || !fs::exists(before + name)) continue;
             const engine::Picture now = ReadPicture(folder + name), then = ReadPicture(before + name);
-            if (!LooksDifferent(then, now)) continue;
+            if (Difference(then, now) < noise) continue;
             const int place = pairs++ % (columns * rows), x = place % columns * (Width + gap),
                       y = place / columns * (2 * Height + gap);
             if (place == 0) {
-                sheet = {columns * (Width + gap), rows * (2 * Height + gap), {}};
-                sheet.texels.resize(static_cast<size_t>(sheet.width) * sheet.height * 4);
+                sheet = engine::Picture::Empty(columns * (Width + gap), rows * (2 * Height + gap));
                 fmt::print("\n{}:", path());
             }
             fmt::print("{}{}_{}", place % columns ? " " : "\n    ", level, i);

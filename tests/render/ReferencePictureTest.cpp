@@ -2,28 +2,10 @@
 #include "support/DrawnLevel.h"
 #include "support/ShippedGame.h"
 
-#include <cmath>
-#include <cstdlib>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <iterator>
 
 // Small pictures of the first level as it should look. One that is missing is drawn anew: look at it before it is kept.
-
-static engine::Picture ReadPicture(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-    return engine::Picture::Decode(std::as_bytes(std::span(bytes)));
-}
-
-// On average over all colours of all texels, from 0 to 1.
-static double Difference(const engine::Picture& a, const engine::Picture& b) {
-    if (a.texels.size() != b.texels.size()) return 1;
-    double sum = 0;
-    for (size_t i = 0; i < a.texels.size(); ++i)
-        sum += std::abs(a.texels[i] - b.texels[i]);
-    return sum / static_cast<double>(a.texels.size()) / 255;
-}
 
 TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";

@@ -18,6 +18,7 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <span>
 
@@ -75,11 +76,14 @@ public:
     ~LikeACard() override { engine::Graphics::SetDevice(&device); }
 
     void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
-    void SetPass(const engine::Material& material, int pass) override { device.SetPass(material, pass); }
-    void DrawMesh(const engine::Mesh& mesh, std::span<const engine::IndexRange> parts) override {
-        device.DrawMesh(mesh, parts);
+    void DrawMesh(const engine::Material& material, int pass, const engine::Mesh& mesh,
+                  std::span<const engine::IndexRange> parts) override {
+        device.DrawMesh(material, pass, mesh, parts);
     }
-    void DrawIndexed(const engine::GraphicsBuffer& indices, int count) override { device.DrawIndexed(indices, count); }
+    void DrawIndexed(const engine::Material& material, int pass, const engine::GraphicsBuffer& indices,
+                     int count) override {
+        device.DrawIndexed(material, pass, indices, count);
+    }
     bool IsSoftware() const override { return false; }
     std::vector<float> ReadPixels(const engine::RenderTexture& texture) override { return device.ReadPixels(texture); }
 
@@ -124,13 +128,29 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
     }
 }
 
+TEST_F(WorldPicture, ItsBrightnessAndContrastCanBeChosen) {
+    AddPlainPicture("textures/floor", {0.3f, 0.3f, 0.3f, 1});
+    level.Load(OpenRoom());
+    const auto floor = [&](float brightness, float contrast) {
+        DisplaySettings& display = Settings().applied.display;
+        display.brightness = brightness;
+        display.contrast = contrast;
+        level.Draw({-100, 0, 64}, {0, 0, 0});
+        return At(0.5f, 0.9f).r;
+    };
+    const float usual = floor(0, 0);
+    EXPECT_NEAR(floor(1, 0), usual + 0.25f, 0.02f);
+    EXPECT_NEAR(floor(0, -1), (usual + 0.5f) / 2, 0.02f); // half as far from grey
+    EXPECT_NEAR(floor(0, 1), std::max(1.5f * usual - 0.25f, 0.0f), 0.02f);
+}
+
 TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
     AddPlainPicture("textures/sign", Red);
     AddPlainPicture("sky/day_all", Blue);
     level.Load(OpenRoom());
     constexpr std::string_view world = R"({ "classname" "world_entity" "sky_walls" "200 -30 0 200 30 128" })";
     World().SpawnMapEntities(std::as_bytes(std::span(world)));
-    Renderer().LoadSkyTextures("test", "day", false, {}, 0);
+    Renderer().LoadLevelPictures(Level());
     level.Draw({-100, 0, 64}, {0, 0, 0});
     EXPECT_EQ(Name(At(0.5f, 0.45f)), "b");
 }
@@ -147,7 +167,7 @@ TEST_F(WorldPicture, ThingsCastShadows) {
         return level.At(0.5f, 0.6f).r;
     };
     const float dim = underBoard(true);
-    Effects().lights.AddPointLight({40, 0, 90}, {6, 6, 6}, 200, 1);
+    Effects().lights.AddFadingLight({40, 0, 90}, {6, 6, 6}, 200, 1);
     EXPECT_NEAR(underBoard(true), dim, 0.02f);
     const float besideBoard = level.At(0.5f, 0.95f).r;
     EXPECT_GT(besideBoard, dim * 1.1f);
@@ -238,7 +258,7 @@ TEST_F(WorldPicture, AQuickerWayShowsTheSamePicture) {
         display.gamma = gamma;
         level.Draw({-100, 0, 64}, {0, 0, 0});
         const engine::Picture quick = level.TakePicture();
-        Effects().lights.AddPointLight({0, 0, 5000}, {1, 1, 1}, 10, 1); // lights nothing here, but has to be asked
+        Effects().lights.AddFadingLight({0, 0, 5000}, {1, 1, 1}, 10, 1); // lights nothing here, but has to be asked
         level.Draw({-100, 0, 64}, {0, 0, 0});
         const engine::Picture whole = level.TakePicture();
         Effects().lights.Clear();
@@ -303,7 +323,7 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     const Color dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
 
     DynamicLightLayer& lights = Effects().lights;
-    lights.AddPointLight({0, 0, 30}, {2, 2, 2}, 100, 1);
+    lights.AddFadingLight({0, 0, 30}, {2, 2, 2}, 100, 1);
     draw();
     EXPECT_GT(At(0.5f, 0.9f).r, dimFloor.r * 1.1f);
     EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.005f);
@@ -348,7 +368,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         int thingIndices = 0, allIndices = 0;
         for (const engine::RecordingDevice::Draw& draw : record.draws) {
             allIndices += draw.indexCount;
-            for (const auto& batch : thing.model->subMeshes)
+            for (const auto& batch : thing.model->surfaceBatches)
                 if (draw.mesh == &batch->mesh) thingIndices += draw.indexCount;
         }
         return std::pair{thingIndices, allIndices};
@@ -360,6 +380,6 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         EXPECT_GE(thingSeen, hasShadows ? 2 * boxIndices : boxIndices);
         EXPECT_GE(open - closed - thingSeen, 3 * 6 * (hasShadows ? 2 : 1)) << "floor, ceiling and wall of that room";
         Settings().applied.display.shadows = true;
-        Effects().lights.AddPointLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
+        Effects().lights.AddFadingLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
     }
 }

@@ -15,6 +15,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
+#include <cstdlib>
 #include <stdexcept>
 
 DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::string& contentFolder)
@@ -23,13 +24,14 @@ DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::st
 
 void DrawnLevel::UseMap() {
     for (MapTexInfo& info : map.texInfos)
-        info.textureId = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
+        info.textureIndex = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
     Collision().AttachMap(&map);
     Models().SetMap(&map);
     Renderer().SetMap(&map);
     Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     WorldRenderer::BuildLevelMeshes(map);
-    Renderer().LoadSkyTextures(mapName, "day", false, {}, 0);
+    Level().skyName = "day";
+    Renderer().LoadLevelPictures(Level());
 }
 
 void DrawnLevel::Load(const MapSource& source) {
@@ -44,7 +46,7 @@ void DrawnLevel::LoadBuilt() {
     UseMap();
     Collision().Visibility().FloodAllAreas();
     World().SpawnMapEntities(map.entityText);
-    Renderer().LoadSkyTextures(mapName, Level().skyName, false, Level().skyAxis, Level().skyRotation);
+    Renderer().LoadLevelPictures(Level());
 }
 
 void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {
@@ -70,4 +72,18 @@ engine::Picture DrawnLevel::TakePicture() const {
     for (float value : texels)
         picture.texels.push_back(static_cast<uint8_t>(value * 255));
     return picture;
+}
+
+engine::Picture ReadPicture(const std::string& path) {
+    const auto file = engine::Resources::ReadFromDisk(path);
+    if (!file) throw std::runtime_error(path + " can't be read");
+    return engine::Picture::Decode(*file);
+}
+
+double Difference(const engine::Picture& a, const engine::Picture& b) {
+    if (a.texels.size() != b.texels.size()) return 1;
+    double sum = 0;
+    for (size_t i = 0; i < a.texels.size(); ++i)
+        sum += std::abs(a.texels[i] - b.texels[i]);
+    return sum / static_cast<double>(a.texels.size()) / 255;
 }

@@ -41,3 +41,7 @@ private:
     engine::RenderTexture target;
     std::vector<float> texels;
 };
+
+engine::Picture ReadPicture(const std::string& path);
+// On average over all colours of all texels, from 0 to 1; 1 for pictures of different sizes.
+double Difference(const engine::Picture& a, const engine::Picture& b);

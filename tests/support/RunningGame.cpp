@@ -17,9 +17,9 @@ RunningGame::RunningGame(Data data)
 RunningGame::~RunningGame() = default;
 
 void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
-    auto asset = std::make_shared<engine::TextAsset>();
+    auto asset = std::make_shared<engine::RawFile>();
     asset->bytes = std::move(file);
-    engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
+    engine::Resources::Add<engine::RawFile>("maps/" + name, std::move(asset));
 }
 
 void RunningGame::Open(MapUnitTable units) {

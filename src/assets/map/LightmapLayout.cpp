@@ -26,18 +26,13 @@ struct SampleRange {
     Vector2Int first, last;
 };
 
-Vector3 CornerOf(const MapData& map, const MapFace& face, int32_t corner) {
-    int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + corner];
-    return map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex];
-}
-
 std::optional<SampleRange> SamplesOf(const MapData& map, const MapFace& face) {
     const MapTexInfo& texture = map.texInfos[face.textureInfo];
     constexpr float far = 999999;
     Vector2 low{far, far};
     Vector2 high{-far, -far};
     for (int32_t i = 0; i < face.edgeCount; ++i) {
-        Vector3 corner = CornerOf(map, face, i);
+        Vector3 corner = map.CornerOf(face, i);
         float s = Dot(corner, texture.sAxis) + texture.sOffset;
         float t = Dot(corner, texture.tAxis) + texture.tOffset;
         if (!(std::fabs(s) < far && std::fabs(t) < far)) return std::nullopt; // no place for samples out there

@@ -58,6 +58,8 @@ public:
     MapData(const MapData&) = delete;
     MapData& operator=(const MapData&) = delete;
 
+    Vector3 CornerOf(const MapFace& face, int32_t corner) const;
+
     bool isLoaded = false; // set by the loader when all of the file stands
     int32_t mapIndex = 0;  // place of the map in its unit
     uint32_t checksum = 0; // of the whole file
@@ -106,5 +108,5 @@ public:
 
     // Filled by the world renderer.
     std::vector<std::shared_ptr<SurfaceBatchMesh>> surfaceBatches;
-    std::vector<std::shared_ptr<SurfaceBatchMesh>> altSurfaceBatches;
+    std::vector<std::shared_ptr<SurfaceBatchMesh>> cutoutBatches;
 };

@@ -34,7 +34,7 @@ private:
             if (index < 0 || (map.texInfos[index].flags & SurfaceFlag::NeverDrawn)) continue;
             MapTexInfo& texInfo = map.texInfos[index];
             texInfo.contents = drawn.contents;
-            texInfo.textureId =
+            texInfo.textureIndex =
                 Textures().surfaceTextures.ResolveMapTexture(texInfo.name, texInfo.flags, texInfo.contents);
         }
     }
@@ -43,7 +43,7 @@ private:
     int32_t brush = 0;
 };
 
-MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum, MapData& target) {
+MapFile OpenMap(const engine::RawFile* asset, int32_t checksum, MapData& target) {
     if (!asset) throw DamagedFile("there is no such map");
     target.checksum = Md4Digest::BlockChecksum(asset->bytes);
     const bool isVerified = checksum == -1 || static_cast<int32_t>(target.checksum) == checksum;
@@ -56,7 +56,7 @@ MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum, MapData& targe
 engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, MapData& target) {
     std::string path = "maps/" + mapName;
     try {
-        auto asset = engine::Resources::Load<engine::TextAsset>(path);
+        auto asset = engine::Resources::Load<engine::RawFile>(path);
         MapFile file = OpenMap(asset.get(), checksum, target);
         for (Step step : steps) {
             step(file, target);

@@ -60,7 +60,7 @@ struct MapTexInfo {
     int32_t contents = 0; // of the last brush that uses it on a drawn side
     int32_t value = 0;
     std::string name;
-    int32_t textureId = -1; // in the surface texture registry, -1: not drawn
+    int32_t textureIndex = -1; // in the surface texture registry, -1: not drawn
 };
 
 struct MapFace {

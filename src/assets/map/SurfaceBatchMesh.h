@@ -10,7 +10,7 @@ struct MapFace;
 
 // All plain faces of a map, or of one of its brush models, that show the same picture.
 struct SurfaceBatchMesh {
-    int32_t textureKey = -1; // in the surface texture registry
+    int32_t textureIndex = -1; // in the surface texture registry
     engine::Mesh mesh;
     // What is drawn of it: for a map, the faces that the view sees, and those that the current light sees.
     std::vector<engine::IndexRange> shown, lit;

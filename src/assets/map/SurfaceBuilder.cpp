@@ -35,24 +35,15 @@ Vector4 ToEngine(Vector3 v, float w) {
     return {v.x, v.z, v.y, w};
 }
 
-const Vector3& Corner(const MapData& map, const MapFace& face, int32_t index) {
-    const int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + index];
-    return map.vertices[edge < 0 ? map.edges[-edge].secondVertex : map.edges[edge].firstVertex];
-}
-
 } // namespace
 
 struct SurfaceBuilder::Batch {
-    int32_t textureKey;
+    int32_t textureIndex;
     std::shared_ptr<SurfaceBatchMesh> result;
     std::vector<SurfaceVertex> vertices;
     std::vector<int32_t> indices;
 
-    void Upload(engine::Mesh& mesh) const {
-        mesh.SetVertexBufferParams(static_cast<int>(vertices.size()), SurfaceLayout);
-        mesh.SetVertexBufferData(vertices);
-        mesh.SetIndices(indices);
-    }
+    void Upload(engine::Mesh& mesh) const { mesh.Set(SurfaceLayout, vertices, indices); }
 };
 
 SurfaceBuilder::SurfaceBuilder(MapData& map) : map(map), done(map.faces.size()) {}
@@ -76,14 +67,14 @@ void SurfaceBuilder::AddFace(MapFace& face) {
     const MapTexInfo& info = map.texInfos[face.textureInfo];
     face.flags = info.flags;
     face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
-    if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureId < 0) return;
+    if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureIndex < 0) return;
 
     const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Warp;
     if (isTranslucent || isWarp) {
         ++(isTranslucent ? translucentFaceCount : warpFaceCount);
         BuildSurfaceMesh(face, info);
     } else {
-        Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? withHoles : plain, info.textureId);
+        Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? cutouts : plain, info.textureIndex);
         face.batch = batch.result.get();
         constexpr int32_t smooth =
             SurfaceFlag::Metal | SurfaceFlag::SheetMetal | SurfaceFlag::Grate | SurfaceFlag::Glass;
@@ -94,21 +85,21 @@ void SurfaceBuilder::AddFace(MapFace& face) {
 }
 
 void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
-    Batch single{info.textureId, {}, {}, {}};
+    Batch single{info.textureIndex, {}, {}, {}};
     AppendFace(face, info, single);
-    face.textureIndex = info.textureId;
+    face.textureIndex = info.textureIndex;
     face.ownMesh = std::make_shared<engine::Mesh>();
     single.Upload(*face.ownMesh);
     face.centre = {};
     for (int32_t i = 0; i < face.edgeCount; ++i)
-        face.centre += Corner(map, face, i) * (1 / static_cast<float>(face.edgeCount));
+        face.centre += map.CornerOf(face, i) * (1 / static_cast<float>(face.edgeCount));
 }
 
-SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureKey) {
-    auto found = std::ranges::find(batches, textureKey, &Batch::textureKey);
+SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureIndex) {
+    auto found = std::ranges::find(batches, textureIndex, &Batch::textureIndex);
     return found != batches.end()
                ? *found
-               : batches.emplace_back(Batch{textureKey, std::make_shared<SurfaceBatchMesh>(), {}, {}});
+               : batches.emplace_back(Batch{textureIndex, std::make_shared<SurfaceBatchMesh>(), {}, {}});
 }
 
 float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
@@ -126,7 +117,7 @@ Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
 void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const {
     constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
     constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
-    const TextureSet& textures = Textures().surfaceTextures.Get(info.textureId);
+    const TextureSet& textures = Textures().surfaceTextures.Get(info.textureIndex);
     const bool isLit = face.litIndex >= 0;
     const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
     SurfaceVertex vertex;
@@ -136,7 +127,7 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
 
     const auto first = static_cast<int32_t>(batch.vertices.size());
     for (int32_t i = 0; i < face.edgeCount; ++i) {
-        const Vector3& place = Corner(map, face, i);
+        const Vector3 place = map.CornerOf(face, i);
         const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
         vertex.position = ToEngine(place, s / pictureSize);
         vertex.normal = ToEngine(face.normal, -t / pictureSize);
@@ -155,8 +146,8 @@ std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vecto
     std::ranges::stable_sort(batches, std::greater{}, [](const Batch& batch) { return batch.vertices.size(); });
     std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;
     for (const Batch& batch : batches) {
-        batch.result->textureKey = batch.textureKey;
-        batch.result->glows = Textures().surfaceTextures.Get(batch.textureKey).glowStrength > 0;
+        batch.result->textureIndex = batch.textureIndex;
+        batch.result->glows = Textures().surfaceTextures.Get(batch.textureIndex).glowStrength > 0;
         batch.result->shown = {{0, static_cast<int>(batch.indices.size())}};
         batch.Upload(batch.result->mesh);
         meshes.push_back(batch.result);

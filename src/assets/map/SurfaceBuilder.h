@@ -24,7 +24,7 @@ public:
 
     // Largest first. Pictures with holes are drawn by a pass of their own, so they come apart.
     std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeBatches() { return Upload(plain); }
-    std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeAltBatches() { return Upload(withHoles); }
+    std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeCutoutBatches() { return Upload(cutouts); }
 
     int32_t TranslucentFaceCount() const { return translucentFaceCount; }
     int32_t WarpFaceCount() const { return warpFaceCount; }
@@ -39,11 +39,11 @@ private:
     void BuildSurfaceMesh(MapFace& face, const MapTexInfo& info);
     void AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const;
     Vector2 LightmapCorner(const MapFace& face) const;
-    static Batch& FindBatch(std::vector<Batch>& batches, int32_t textureKey);
+    static Batch& FindBatch(std::vector<Batch>& batches, int32_t textureIndex);
     static std::vector<std::shared_ptr<SurfaceBatchMesh>> Upload(std::vector<Batch>& batches);
 
     MapData& map;
     std::vector<bool> done; // faces; several leaves may list the same one
-    std::vector<Batch> plain, withHoles;
+    std::vector<Batch> plain, cutouts;
     int32_t translucentFaceCount = 0, warpFaceCount = 0;
 };

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-enum class SoundPlaybackState : int32_t { Playing = 0, Sustaining = 1, Stopped = 2, Starting = 3, Stopping = 4 };
+enum class SoundPlaybackState { Playing, Stopping, Stopped };
 
 // One sound that can be started, made by AudioRuntime::Create.
 class Sound {

@@ -8,20 +8,20 @@ void Graphics::SetRenderTarget(const RenderTarget& target) {
     if (device) device->SetRenderTarget(target);
 }
 
-void Graphics::DrawMeshNow(const Mesh& mesh) {
+void Graphics::DrawMesh(const Material& material, int pass, const Mesh& mesh) {
     const IndexRange whole[] = {{0, static_cast<int>(mesh.Indices().size())}};
-    if (whole->count > 0) DrawMeshNow(mesh, whole);
+    if (whole->count > 0) DrawMesh(material, pass, mesh, whole);
 }
 
-void Graphics::DrawMeshNow(const Mesh& mesh, std::span<const IndexRange> parts) {
-    if (device && !parts.empty()) device->DrawMesh(mesh, parts);
+void Graphics::DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) {
+    if (device && !parts.empty()) device->DrawMesh(material, pass, mesh, parts);
 }
 
-void Graphics::DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount) {
-    if (device && indexCount > 0) device->DrawIndexed(indices, indexCount);
+void Graphics::DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) {
+    if (device && indexCount > 0) device->DrawIndexed(material, pass, indices, indexCount);
 }
 
-Matrix4x4 GL::GetGPUProjectionMatrix(const Matrix4x4& projection) {
+Matrix4x4 Graphics::ProjectionForDevice(const Matrix4x4& projection) {
     Matrix4x4 m = projection;
     m.m20 = (m.m30 - m.m20) / 2;
     m.m21 = (m.m31 - m.m21) / 2;

@@ -34,9 +34,8 @@ public:
 
     // Clears nothing and makes the whole target the place to draw.
     virtual void SetRenderTarget(const RenderTarget& target) = 0;
-    virtual void SetPass(const Material& material, int pass) = 0;
-    virtual void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) = 0;
-    virtual void DrawIndexed(const GraphicsBuffer& indices, int indexCount) = 0;
+    virtual void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) = 0;
+    virtual void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) = 0;
     // Without a graphics card; many pixels take long.
     virtual bool IsSoftware() const { return false; }
     // Four floats for each texel, the top row first; nothing when the device has no picture.
@@ -53,20 +52,18 @@ public:
     // One colour target without depth; none: the frame.
     static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
 
-    // All draw with the pass that was set last.
-    static void DrawMeshNow(const Mesh& mesh);
-    static void DrawMeshNow(const Mesh& mesh, std::span<const IndexRange> parts);
-    static void DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount);
+    // With a pass of the material's shader: the whole mesh, or parts of it.
+    static void DrawMesh(const Material& material, int pass, const Mesh& mesh);
+    static void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts);
+    // What the shader makes of the indices and the material's buffers.
+    static void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount);
+
+    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
+    // a distance.
+    static Matrix4x4 ProjectionForDevice(const Matrix4x4& projection);
 
 private:
     static inline GraphicsDevice* device = nullptr;
-};
-
-class GL {
-public:
-    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
-    // a distance.
-    static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection);
 };
 
 } // namespace engine

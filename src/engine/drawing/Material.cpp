@@ -1,6 +1,5 @@
 #include "engine/drawing/Material.h"
 
-#include "engine/drawing/Graphics.h"
 #include "engine/drawing/GraphicsBuffer.h"
 #include "engine/drawing/Texture.h"
 
@@ -38,10 +37,6 @@ void Material::SetBuffer(int property, std::shared_ptr<GraphicsBuffer> buffer) {
 const MaterialProperty& Material::Property(int property) const {
     static const MaterialProperty unset;
     return static_cast<size_t>(property) < properties.size() ? properties[property] : unset;
-}
-
-void Material::SetPass(int pass) const {
-    if (GraphicsDevice* device = Graphics::Device()) device->SetPass(*this, pass);
 }
 
 } // namespace engine

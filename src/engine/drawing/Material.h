@@ -44,9 +44,6 @@ public:
 
     const MaterialProperty& Property(int property) const;
 
-    // The pass of the next draws, with the values as they stand now.
-    void SetPass(int pass) const;
-
 private:
     void SetNumbers(int property, std::span<const float> values);
     MaterialProperty& Edit(int property);

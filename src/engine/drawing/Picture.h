@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Vector.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -14,6 +16,15 @@ enum class FirstRow { Top, Lowest };
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> texels;
+
+    // To be painted: black, and clear everywhere.
+    static Picture Empty(int width, int height) {
+        return {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+    }
+    // The four bytes of a texel.
+    uint8_t* At(int x, int y) { return &texels[(static_cast<size_t>(y) * width + x) * 4]; }
+    const uint8_t* At(int x, int y) const { return &texels[(static_cast<size_t>(y) * width + x) * 4]; }
+    void Put(int x, int y, Color colour);
 
     // From the bytes of a PNG file, or of an uncompressed TGA file with 24 bits a texel. Throws std::runtime_error.
     static Picture Decode(std::span<const std::byte> file, FirstRow firstRow = FirstRow::Top);

@@ -4,20 +4,16 @@
 
 namespace engine {
 
-void RecordingDevice::SetPass(const Material& newMaterial, int newPass) {
-    material = &newMaterial;
-    pass = newPass;
-}
-
-void RecordingDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
+void RecordingDevice::DrawMesh(const Material& material, int pass, const Mesh& mesh,
+                               std::span<const IndexRange> parts) {
     int indexCount = 0;
     for (const IndexRange& part : parts)
         indexCount += part.count;
-    draws.push_back({material, pass, &mesh, indexCount, target});
+    draws.push_back({&material, pass, &mesh, indexCount, target});
 }
 
-void RecordingDevice::DrawIndexed(const GraphicsBuffer&, int indexCount) {
-    draws.push_back({material, pass, nullptr, indexCount, target});
+void RecordingDevice::DrawIndexed(const Material& material, int pass, const GraphicsBuffer&, int indexCount) {
+    draws.push_back({&material, pass, nullptr, indexCount, target});
 }
 
 } // namespace engine

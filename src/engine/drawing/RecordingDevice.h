@@ -17,15 +17,12 @@ public:
     std::vector<Draw> draws;
 
     void SetRenderTarget(const RenderTarget& newTarget) override { target = newTarget; }
-    void SetPass(const Material& newMaterial, int newPass) override;
-    void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) override;
-    void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
+    void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) override;
+    void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) override;
     std::vector<float> ReadPixels(const RenderTexture&) override { return {}; }
 
 private:
     RenderTarget target;
-    const Material* material = nullptr;
-    int pass = 0;
 };
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/input/ControlTable.h"
 
+#include <algorithm>
 #include <SDL_gamecontroller.h>
 #include <SDL_mouse.h>
 #include <SDL_scancode.h>
@@ -161,6 +162,17 @@ std::span<const ControlRow> ControlsOf(DeviceKind kind) {
     if (kind == DeviceKind::Keyboard) return Keys;
     if (kind == DeviceKind::Mouse) return MouseControls;
     return GamepadControls;
+}
+
+std::optional<NamedControl> FindControl(std::string_view path) {
+    const size_t slash = std::min(path.find('/'), path.size());
+    for (DeviceKind device : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad}) {
+        if (path.substr(0, slash) != DeviceFolder(device)) continue;
+        const auto controls = ControlsOf(device);
+        const auto row = std::ranges::find(controls, path.substr(std::min(slash + 1, path.size())), &ControlRow::name);
+        if (row != controls.end()) return NamedControl{device, &*row};
+    }
+    return {};
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/input/InputDevice.h"
 
+#include <optional>
 #include <span>
 
 namespace engine {
@@ -17,5 +18,12 @@ struct ControlRow {
 
 std::string_view DeviceFolder(DeviceKind kind); // `keyboard`
 std::span<const ControlRow> ControlsOf(DeviceKind kind);
+
+struct NamedControl {
+    DeviceKind device;
+    const ControlRow* row;
+};
+// By its path, such as `gamepad/dpad/up`; none when no device has it.
+std::optional<NamedControl> FindControl(std::string_view path);
 
 } // namespace engine

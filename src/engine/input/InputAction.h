@@ -13,7 +13,7 @@ namespace engine {
 class InputAction;
 
 // What an action tells: its value now, and the control that caused it (none when the action was disabled).
-struct CallbackContext {
+struct ActionChange {
     InputAction& action;
     InputControl* control;
     float value;
@@ -49,7 +49,7 @@ public:
     ActionKind Kind() const { return kind; }
 
     // Before the updates of the frame in which it happened.
-    Event<const CallbackContext&> performed;
+    Event<const ActionChange&> performed;
 
     // A disabled action hears nothing, and what is held counts as released. Enabled again, it hears of a control that
     // is down only after that was released.

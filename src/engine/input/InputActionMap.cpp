@@ -10,16 +10,6 @@ namespace engine {
 
 namespace {
 
-bool IsControlPath(std::string_view path) {
-    for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad}) {
-        std::string_view folder = DeviceFolder(kind);
-        if (!path.starts_with(folder) || path.substr(folder.size(), 1) != "/") continue;
-        auto controls = ControlsOf(kind);
-        return std::ranges::find(controls, path.substr(folder.size() + 1), &ControlRow::name) != controls.end();
-    }
-    return false;
-}
-
 InputAction* FindAction(std::span<InputActionMap* const> maps, const std::string& map, const std::string& name) {
     for (InputActionMap* candidate : maps)
         for (const auto& action : candidate->Actions())
@@ -40,7 +30,7 @@ Override ReadOverride(std::span<InputActionMap* const> maps, const nlohmann::jso
     const auto& binding = entry.at("binding");
     if (!binding.is_number_unsigned() || binding.get<uint64_t>() >= action->Bindings().size())
         throw std::invalid_argument(name + " has no such binding");
-    if (!path.empty() && !IsControlPath(path)) throw std::invalid_argument("there is no control " + path);
+    if (!path.empty() && !FindControl(path)) throw std::invalid_argument("there is no control " + path);
     return {action, binding, std::move(path)};
 }
 

@@ -125,21 +125,22 @@ InputDevice& InputSystem::ConnectGamepad(std::string_view name) {
     return added;
 }
 
-void InputSystem::Disconnect(InputDevice& device) {
+void InputSystem::Release(InputDevice& device) {
     for (const auto& control : device.Controls()) {
         control->swallowed = false;
         SetValue(*control, 0);
     }
+}
+
+void InputSystem::Disconnect(InputDevice& device) {
+    Release(device);
     device.connected = false;
     State().deviceChanged(device, DeviceChange::Removed);
 }
 
 void InputSystem::ReleaseAll() {
     for (const auto& device : State().devices)
-        for (const auto& control : device->Controls()) {
-            control->swallowed = false;
-            SetValue(*control, 0);
-        }
+        Release(*device);
 }
 
 void InputSystem::Reset() {

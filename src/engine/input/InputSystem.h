@@ -11,9 +11,6 @@
 
 namespace engine {
 
-class InputAction;
-class InputRebinding;
-
 enum class DeviceChange { Added, Removed, Reconnected };
 
 // All devices and what happens on them. Real and written events take the same road: one Feed for each change of a
@@ -51,9 +48,8 @@ public:
     static void Reset();
 
 private:
-    friend class InputAction;
-    friend class InputRebinding;
     static void SetValue(InputControl& control, float value);
+    static void Release(InputDevice& device);
 };
 
 } // namespace engine

@@ -22,24 +22,15 @@ InputDevice& Gamepad() {
     return gamepad ? *gamepad : InputSystem::ConnectGamepad("xbox");
 }
 
-InputControl* FindControl(std::string_view path) {
-    for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad}) {
-        std::string_view folder = DeviceFolder(kind);
-        if (path.size() <= folder.size() || !path.starts_with(folder) || path[folder.size()] != '/') continue;
-        InputDevice& device = kind == DeviceKind::Keyboard ? InputSystem::Keyboard()
-                              : kind == DeviceKind::Mouse  ? InputSystem::Mouse()
-                                                           : Gamepad();
-        return device.Find(path.substr(folder.size() + 1));
-    }
-    return nullptr;
+InputDevice& DeviceOf(DeviceKind kind) {
+    return kind == DeviceKind::Keyboard ? InputSystem::Keyboard()
+           : kind == DeviceKind::Mouse  ? InputSystem::Mouse()
+                                        : Gamepad();
 }
 
 bool IsKnown(std::string_view control) {
-    if (control == GamepadPlug || std::ranges::find(MouseMoves, control) != std::end(MouseMoves)) return true;
-    for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad})
-        for (const ControlRow& row : ControlsOf(kind))
-            if (control == fmt::format("{}/{}", DeviceFolder(kind), row.name)) return true;
-    return false;
+    return control == GamepadPlug || std::ranges::find(MouseMoves, control) != std::end(MouseMoves) ||
+           FindControl(control);
 }
 
 std::optional<float> ParseValue(std::string_view text) {
@@ -104,7 +95,8 @@ void WrittenInput::Play(const Line& line) {
     else if (line.control == "mouse/y") InputSystem::MoveMouse({0, line.value});
     else if (line.control == "mouse/pointerX") InputSystem::PlacePointer({line.value, pointer.y});
     else if (line.control == "mouse/pointerY") InputSystem::PlacePointer({pointer.x, line.value});
-    else if (line.control != GamepadPlug) InputSystem::Feed(*FindControl(line.control), line.value);
+    else if (const auto control = FindControl(line.control))
+        InputSystem::Feed(*DeviceOf(control->device).Find(control->row->name), line.value);
     else if (line.value > 0) Gamepad();
     else if (InputDevice* gamepad = InputSystem::CurrentGamepad()) InputSystem::Disconnect(*gamepad);
 }

@@ -97,12 +97,9 @@ void Painter::End() {
         meshes.push_back(std::make_unique<Mesh>());
     for (size_t i = 0; i < batches.size(); ++i) {
         Mesh& mesh = *meshes[i];
-        mesh.SetVertexBufferParams(static_cast<int>(batches[i].vertices.size()), Layout);
-        mesh.SetVertexBufferData(batches[i].vertices);
-        mesh.SetIndices(batches[i].indices);
+        mesh.Set(Layout, batches[i].vertices, batches[i].indices);
         material->SetTexture(mainTexture, batches[i].texture);
-        material->SetPass(0);
-        Graphics::DrawMeshNow(mesh);
+        Graphics::DrawMesh(*material, 0, mesh);
     }
 }
 

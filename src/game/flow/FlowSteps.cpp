@@ -301,7 +301,7 @@ void GameFlowController::PutPlayerAtStart() {
 }
 
 StepResult GameFlowController::FinishLoad() {
-    HudWidgets().HideCover();
+    Hud().HideCover();
     Arrive();
     gameBeforeLoad.reset();
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);

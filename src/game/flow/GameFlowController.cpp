@@ -5,6 +5,7 @@
 #include "entities/MapNames.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Log.h"
+#include "foundation/Numbers.h"
 #include "game/LevelInstance.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
@@ -41,19 +42,13 @@ struct MapRequest {
     bool withoutCompanions = false;
 };
 
-static std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const size_t first = text.find_first_not_of(blanks);
-    return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
-
 static MapRequest ParseRequest(std::string_view text) {
     constexpr char separator = '$';
     MapRequest request;
     const size_t end = text.find(separator);
     std::string_view mapName = text.substr(0, end);
     if (end != std::string_view::npos && text.find(separator, end + 1) == std::string_view::npos)
-        request.spawnPointName = Trimmed(text.substr(end + 1));
+        request.spawnPointName = Trim(text.substr(end + 1));
     request.withoutCompanions = mapName.starts_with(WithoutCompanionsPrefix);
     if (request.withoutCompanions) mapName.remove_prefix(WithoutCompanionsPrefix.size());
     request.mapName = mapName;
@@ -76,7 +71,7 @@ bool GameFlowController::GoToMap(std::string_view text) {
         LogWarning("no way to {} now", text);
         return false;
     }
-    HudWidgets().SetHidden(true);
+    Hud().SetHidden(true);
 
     MapRequest request = ParseRequest(text);
     position.targetUnit = FindUnitOfMap(request.mapName);
@@ -107,7 +102,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
         return false;
     }
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
-    HudWidgets().ClearTransientUi();
+    Hud().ClearTransientUi();
     ResetSession();
     return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);
 }
@@ -137,14 +132,14 @@ void GameFlowController::DropGame() {
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {
-    HudWidgets().ClearTransientUi();
+    Hud().ClearTransientUi();
     DropGame();
     AskMenus({.kind = MenuRequest::Open, .page = page, .keepHistory = true});
-    HudWidgets().HideCover();
+    Hud().HideCover();
 }
 
 void GameFlowController::AbortLoad() {
-    HudWidgets().HideCover();
+    Hud().HideCover();
     DropGame();
     Game().flow = FlowState::FrontEnd;
     AskMenus({.kind = MenuRequest::Open, .page = UiPage::FrontEnd});
@@ -163,6 +158,6 @@ void GameFlowController::GiveUp() {
 }
 
 void GameFlowController::CoverPicture() {
-    HudWidgets().ShowCover();
+    Hud().ShowCover();
     if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

@@ -52,13 +52,13 @@ bool GameFlowController::ActivateLoadedLevel() {
     MapDescriptor& record = level->holder->descriptor;
     EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
-    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.isInn, record.skyAxis, record.skyRotation);
+    Renderer().LoadLevelPictures(record);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
     const float fieldOfView = Options().display.fieldOfView;
     player->Client().viewState.fov = fieldOfView;
-    Renderer().SetFov(fieldOfView);
+    Renderer().mainView.SetFov(fieldOfView);
     return true;
 }
 
@@ -75,8 +75,8 @@ void GameFlowController::UpdateCursor() {
 }
 
 void GameFlowController::ShowLevelStart() {
-    HudWidgets().ClearTransientUi();
-    engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
+    Hud().ClearTransientUi();
+    engine::Routines().Start(Hud().SetHiddenAfterFrames(false, 2), this);
     if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);
         return;
@@ -84,8 +84,8 @@ void GameFlowController::ShowLevelStart() {
     UpdateCursor();
     if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
-    if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
+    if (world) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = TriggerVolume::OpenTasks();
-    if (!tasks.empty()) HudWidgets().hints.Show(tasks.front());
+    if (!tasks.empty()) Hud().hints.Show(tasks.front());
 }

@@ -72,7 +72,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (IsPlaying() && player->deathState == DeathState::Alive)
         gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
-    HudWidgets().ClearTransientUi();
+    Hud().ClearTransientUi();
     StartLoad(std::make_unique<SaveGameRoot>(std::move(*saved)));
     return true;
 }
@@ -87,7 +87,7 @@ bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
 
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     const int32_t unit = FindUnitOfMap(save->mapName);
-    HudWidgets().SetHidden(true);
+    Hud().SetHidden(true);
     Game().progress.flags = save->progressFlags;
     Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
@@ -107,10 +107,10 @@ void GameFlowController::TellPlayer(std::string_view textKey) {
 
 // Lets two frames pass first, so that the busy icon is up while the save is written.
 engine::Routine GameFlowController::SaveAfterArrival(std::vector<std::string> names) {
-    HudWidgets().RestartBusyIcon();
+    Hud().ShowBusySign();
     co_await engine::NextFrame{};
     co_await engine::NextFrame{};
     StartSave(std::move(names));
     co_await engine::NextFrame{};
-    HudWidgets().HideCover();
+    Hud().HideCover();
 }

@@ -118,18 +118,18 @@ void SettingsManager::ApplyAudio() {
 void SettingsManager::ApplyGeneral() {
     applied.general = pending.general;
     ChooseHud();
-    if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
-    SelectLocale(false);
+    if (!applied.general.subtitles) Hud().subtitleLines.Clear();
+    SelectLanguage(applied.general.language);
 }
 
 // The classic rules bring their own HUD along, whatever the visual style.
 void SettingsManager::ChooseHud() const {
-    HudWidgets().SetStyle(!applied.general.classicRules && applied.display.visualStyle == VisualStyle::Rich);
+    Hud().SetStyle(!applied.general.classicRules && applied.display.visualStyle == VisualStyle::Rich);
 }
 
 void SettingsManager::RevertAll() {
     pending = applied;
-    SelectLocale(false);
+    SelectLanguage(applied.general.language);
 }
 
 // Where the processor draws the picture, it begins with what costs little. Shadows on the floor do.
@@ -157,8 +157,7 @@ void SettingsManager::ResetGeneralDefaults() {
     ApplyGeneral();
 }
 
-void SettingsManager::SelectLocale(bool usePending) {
-    const int32_t language = (usePending ? pending : applied).general.language;
+void SettingsManager::SelectLanguage(int32_t language) {
     const auto& locales = engine::Localization::AvailableLocales();
     if (language < 0 || language >= std::ssize(locales)) return;
     engine::Localization::SelectLocale(locales[language].code);

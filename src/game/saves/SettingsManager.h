@@ -33,8 +33,8 @@ public:
     void ResetControlsDefaults();
     void ResetGeneralDefaults();
     bool HasPendingChanges() const { return !(pending == applied); }
-    // The language of the pending record shows at once, while it is being chosen.
-    void SelectLocale(bool usePending);
+    // By its place in the list of languages; a wrong one changes nothing.
+    static void SelectLanguage(int32_t language);
 
 private:
     void ShowDisplay();

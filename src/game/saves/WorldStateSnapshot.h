@@ -8,8 +8,7 @@
 
 class LevelInstance;
 
-// What one character thought of another, by their places in the table of relations.
-// An ActorRelation, and its place in the table.
+// What one character thinks of another (ActorRelation), with its place in the table of relations.
 struct RelationCellSnapshot {
     int32_t row = 0;
     int32_t column = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -79,8 +80,7 @@ std::string HintText(std::string_view key, std::string_view end) {
     std::string text = RawText(key);
     if (!end.empty()) text = text.substr(0, text.find(end));
     for (const Placeholder& place : Placeholders())
-        if (const size_t at = text.find(place.name); at != text.npos)
-            text.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
+        ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
     return text;
 }
 

@@ -7,6 +7,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "hud/Blink.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -49,21 +50,21 @@ void HudTakenItems::DrawName(Painter& painter, Rect place) const {
     const PlayerClient& client = Player()->Client();
     const ItemDef* item = ItemTable::Find(isShown ? currentItem : client.takenItem);
     if (!item) return;
-    const Color colour = UiBlinkClock::WithAlpha(Color::White, isShown ? 1 : NameAlpha(client));
+    const Color colour = Color::White.WithAlpha(isShown ? 1 : NameAlpha(client));
     painter.Draw(ItemText(*item), place, UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
 }
 
-void HudTakenItems::Draw(Painter& painter, bool richStyle) const {
+void HudTakenItems::Draw(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const Rect box{canvas.Right() - UiStyle::Margin - 150, canvas.Bottom() - 420, 120, 120};
     DrawName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
     const ItemDef* item = ItemTable::Find(CurrentItem());
-    const engine::Sprite* sprite = item ? HudWidgets().pictures.Get(item->name, richStyle) : nullptr;
+    const engine::Sprite* sprite = item ? HudPicture(item->name) : nullptr;
     if (!sprite) return;
     const float left = WidthLoss * age, right = StartSize - WidthLoss * age;
     const float height = StartSize - HeightLoss * age;
     painter.Draw(*sprite, Painter::Fit(*sprite, box.Part(left, 1 - height, right, 1)),
-                 UiBlinkClock::WithAlpha(Color::White, 1 - AlphaLoss * age));
+                 Color::White.WithAlpha(1 - AlphaLoss * age));
 }
 
 namespace {
@@ -100,16 +101,15 @@ HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
     return {kind, Time::Now()};
 }
 
-void HudTalkSigns::Draw(Painter& painter, bool richStyle) const {
+void HudTalkSigns::Draw(Painter& painter) const {
     constexpr float frameTime = 0.2f, size = 88;
     const Rect left{painter.Canvas().Centre().x - size - 6, UiStyle::Margin, size, size};
     const auto draw = [&](std::string_view name, Rect place, float alpha) {
-        const Color colour = !richStyle          ? Color::White
+        const Color colour = !Hud().IsRich()     ? Color::White
                              : name == "refused" ? Color::Red
                              : name == "agreed"  ? Color::Green
                                                  : Color::White;
-        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle))
-            painter.Draw(*picture, place, UiBlinkClock::WithAlpha(colour, alpha));
+        if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour.WithAlpha(alpha));
     };
     draw("bubble", left, word.Alpha());
     draw(RemarkOf(word.kind).sign, left.Part(0.22f, 0.14f, 0.78f, 0.7f), word.Alpha());
@@ -122,12 +122,12 @@ void HudJournalReminder::Advance() {
     if (++steps > silentSteps) isShown = true;
 }
 
-void HudJournalReminder::Draw(Painter& painter, bool richStyle) const {
+void HudJournalReminder::Draw(Painter& painter) const {
     if (!isShown) return;
-    const float blink = UiBlinkClock::SlowBlink();
+    const float blink = Blink::Slow();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
-    if (const engine::Sprite* icon = HudWidgets().pictures.Get("journal", richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
+    if (const engine::Sprite* icon = HudPicture("journal"))
+        painter.Draw(*icon, Painter::Fit(*icon, place), Color::White.WithAlpha(blink));
     painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
-                 UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
+                 UiStyle::OverGame(UiStyle::Text, UiStyle::Readout.WithAlpha(blink)));
 }

@@ -16,7 +16,7 @@ class HudTakenItems {
 public:
     void Push(int32_t item) { pending.push_back(item); }
     void Update();
-    void Draw(engine::Painter& painter, bool richStyle) const;
+    void Draw(engine::Painter& painter) const;
 
     // The item whose picture is to be seen, or 0.
     int32_t CurrentItem() const { return isShown ? currentItem : 0; }
@@ -40,7 +40,7 @@ public:
     void ShowWord(int32_t kind) { word = Now(kind); }
     void ShowFace(int32_t kind) { face = Now(kind); }
     void Hide() { word = face = {}; }
-    void Draw(engine::Painter& painter, bool richStyle) const;
+    void Draw(engine::Painter& painter) const;
 
 private:
     struct Sign {
@@ -58,7 +58,7 @@ public:
     void Advance();
     void Hide() { isShown = false; }
     bool IsShown() const { return isShown; }
-    void Draw(engine::Painter& painter, bool richStyle) const;
+    void Draw(engine::Painter& painter) const;
 
 private:
     int32_t steps = 0;

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <string>
 
-void HudNumber::Draw(engine::Painter& painter, int32_t value, bool richStyle) const {
-    if (!richStyle) return DrawDigits(painter, value);
+void HudNumber::Draw(engine::Painter& painter, int32_t value) const {
+    if (!Hud().IsRich()) return DrawDigits(painter, value);
     painter.Draw(std::to_string(value), place, UiStyle::OverGame(size, colour, align, engine::FontWeight::Bold));
 }
 
@@ -21,7 +21,7 @@ void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
         const float rise = slant * static_cast<float>(cells - digits.size() + i) / (cells - 1);
         const engine::Rect box{place.x + start + cell * static_cast<float>(i), place.y - rise, cell, place.height};
         const std::string name = digits[i] == '-' ? "minus" : std::string("digit") + digits[i];
-        if (const engine::Sprite* digit = HudWidgets().pictures.Get(name, false))
+        if (const engine::Sprite* digit = Hud().pictures.Get(name, false))
             painter.Draw(*digit, engine::Rect::Around(box.Centre(), size * 0.8f, size * 0.8f), colour);
     }
 }

@@ -5,6 +5,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -39,10 +40,10 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
     const float age = Time::Now() - popup.startTime;
     if (popup.outcome == Outcome::Open) {
         const Color& colour = UiStyle::Shining;
-        return age < 1 ? UiBlinkClock::WithAlpha(colour, UiBlinkClock::SlowBlink()) : colour;
+        return age < 1 ? colour.WithAlpha(Blink::Slow()) : colour;
     }
-    return UiBlinkClock::WithAlpha(popup.outcome == Outcome::Completed ? Color::Green : Color::Red,
-                                   Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
+    return (popup.outcome == Outcome::Completed ? Color::Green : Color::Red)
+        .WithAlpha(Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
 // Says which key opens the journal, for a while after the story has got on.
@@ -52,12 +53,12 @@ static void DrawJournalSign(engine::Painter& painter) {
     const engine::Painter::Layer fading(painter, Mathf::Clamp01(alpha));
     const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
     painter.Fill(place, UiStyle::Accent);
-    if (HudWidgets().journalReminder.IsShown()) return; // the same with a picture
+    if (Hud().journalReminder.IsShown()) return; // the same with a picture
     painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL"),
                  {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }
 
-void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
+void HudObjectivePopups::Draw(engine::Painter& painter) const {
     constexpr float widest = 560;
     DrawJournalSign(painter);
     const GeneralSettings& settings = Options().general;
@@ -66,8 +67,8 @@ void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     for (const Popup& popup : popups)
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
-    const Vector2 corner{richStyle ? right : 0, 0};
-    const auto align = richStyle ? engine::TextAlign::Right : engine::TextAlign::Left;
+    const Vector2 corner{Hud().IsRich() ? right : 0, 0};
+    const auto align = Hud().IsRich() ? engine::TextAlign::Right : engine::TextAlign::Left;
     stack.Draw(corner, align, settings.popupBackdrop);
     for (size_t i = 0; i < popups.size(); ++i) {
         if (popups[i].outcome == Outcome::Open) continue;

@@ -18,7 +18,7 @@ public:
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
     void Update();
-    void Draw(engine::Painter& painter, bool richStyle) const;
+    void Draw(engine::Painter& painter) const;
 
     struct Popup {
         uint64_t objectiveBit;

@@ -17,8 +17,8 @@ void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view t
     constexpr size_t mostLines = 4;
     if (!Options().general.subtitles) return;
     constexpr float paler = 0.35f; // or an enemy's dark red couldn't be read
-    std::string text = UiBlinkClock::ColourToHex(nameColour ? Lerp(*nameColour, Color::White, paler) : UiStyle::Plain);
-    text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
+    std::string text = UiStyle::ColourTag(nameColour ? Lerp(*nameColour, Color::White, paler) : UiStyle::Plain);
+    text.append(speakerName).append(": ").append(UiStyle::ColourTag(Color::White));
     lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
     if (lines.size() > mostLines) lines.pop_front();
 }
@@ -32,7 +32,7 @@ void HudSubtitleLines::Draw(engine::Painter& painter) const {
     const GeneralSettings& settings = Options().general;
     TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
     for (const Line& line : lines)
-        stack.Add(line.text, UiBlinkClock::WithAlpha(Color::White, line.Alpha()));
+        stack.Add(line.text, Color::White.WithAlpha(line.Alpha()));
     const engine::Rect canvas = painter.Canvas();
     stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - lowerEdge - stack.Size().y},
                engine::TextAlign::Centre, settings.subtitleBackdrop);

@@ -15,9 +15,9 @@
 using engine::Painter;
 using engine::Rect;
 
-static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore, bool richStyle) {
+static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore) {
     const ItemDef& item = *ItemTable::Find(offer.item);
-    if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
+    if (const engine::Sprite* picture = HudPicture(item.name))
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = ItemText(item);
     if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
@@ -32,7 +32,7 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
                                        : Color::Red});
 }
 
-void DrawOfferPlate(Painter& painter, const Trader& trader, bool richStyle) {
+void DrawOfferPlate(Painter& painter, const Trader& trader) {
     constexpr float width = 450, height = 150, padding = 20; // beside what the trader says
     const Rect canvas = painter.Canvas();
     const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
@@ -42,6 +42,6 @@ void DrawOfferPlate(Painter& painter, const Trader& trader, bool richStyle) {
     if (!offer && category.empty()) return;
     UiStyle::DrawPanel(painter, plate);
     const Rect inside = plate.Grown(-padding, -padding);
-    if (offer) DrawGoods(painter, inside, *offer, trader.HasChosenInStore(), richStyle);
+    if (offer) DrawGoods(painter, inside, *offer, trader.HasChosenInStore());
     else painter.Draw(category, inside, {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
 }

@@ -7,4 +7,4 @@ class Painter;
 }
 
 // What the player has come to in a trader's menu: its name, and of goods a larger picture and the price.
-void DrawOfferPlate(engine::Painter& painter, const Trader& trader, bool richStyle);
+void DrawOfferPlate(engine::Painter& painter, const Trader& trader);

@@ -5,6 +5,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "hud/Blink.h"
 #include "hud/elements/HudNumber.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -21,11 +22,11 @@ using engine::TextAlign;
 
 namespace {
 
-void DrawHealth(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawHealth(Painter& painter, const PlayerEntity& player) {
     constexpr int32_t lowestShown = -99;
     constexpr float arm = 18, halfWidth = 6;
     const auto health = static_cast<int32_t>(player.health);
-    const Color colour = UiBlinkClock::ColourForValue(health).value_or(UiStyle::Readout);
+    const Color colour = UiStyle::WarningColour(health, 39);
     const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
     UiStyle::DrawReadoutPlate(painter, false);
     const Vector2 cross{place.x + arm, place.Centre().y};
@@ -33,7 +34,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player, bool richStyle) {
     painter.Fill(Rect::Around(cross, 2 * halfWidth, 2 * arm), colour);
     HudNumber{
         {place.x + 52, place.y, place.width - 52, place.height}, UiStyle::NumberText, colour, TextAlign::Left, -10}
-        .Draw(painter, std::max(health, lowestShown), richStyle);
+        .Draw(painter, std::max(health, lowestShown));
     // how much of it is left, under the number
     const float part = player.maxHealth > 0 ? Mathf::Clamp01(player.health / player.maxHealth) : 0;
     const Rect line{place.x, place.Bottom() + 10, place.width, 6};
@@ -42,7 +43,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player, bool richStyle) {
 }
 
 // A figure, over which lie the state of each part's armour and the armour itself.
-void DrawArmour(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawArmour(Painter& painter, const PlayerEntity& player) {
     struct Row {
         const char* part;
         int32_t light; // the heavy piece is the item after it
@@ -52,7 +53,7 @@ void DrawArmour(Painter& painter, const PlayerEntity& player, bool richStyle) {
     constexpr float size = 128, textHeight = 30;
     const Rect place{UiStyle::Margin + 230, painter.Canvas().Bottom() - UiStyle::Margin - size + 18, size, size};
     const auto draw = [&](const std::string& name) {
-        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle)) painter.Draw(*picture, place);
+        if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place);
     };
     draw("body");
     Rect text{place.Right() - 8, place.y + 8, 60, textHeight};
@@ -62,55 +63,48 @@ void DrawArmour(Painter& painter, const PlayerEntity& player, bool richStyle) {
         if (left > 0) {
             draw(fmt::format("{}_{}", part, left <= 33 ? "poor" : left <= 66 ? "worn" : "good"));
             draw(fmt::format("{}_{}", part, heavy != 0 ? "heavy" : "light"));
-            if (!richStyle) // its pictures are fine enough to tell
-                HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, left, richStyle);
+            if (!Hud().IsRich()) // its pictures are fine enough to tell
+                HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, left);
         }
         text.y += textHeight + 6;
     }
 }
 
-void DrawMoney(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawMoney(Painter& painter, const PlayerEntity& player) {
     const float top = painter.Canvas().Bottom() - UiStyle::Margin - 156;
-    const Color colour = richStyle ? UiStyle::Readout : UiStyle::PlainReadout;
-    if (const engine::Sprite* coin = HudWidgets().pictures.Get("coin", richStyle))
-        painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
+    const Color colour = Hud().IsRich() ? UiStyle::Readout : UiStyle::PlainReadout;
+    if (const engine::Sprite* coin = HudPicture("coin")) painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
     HudNumber{{UiStyle::Margin + 50, top, 160, 36}, 36, colour, TextAlign::Left, -10}.Draw(
-        painter, player.Client().persistent.money, richStyle);
+        painter, player.Client().persistent.money);
 }
 
-void DrawCarriedThings(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawCarriedThings(Painter& painter, const PlayerEntity& player) {
     constexpr float cell = 56;
     Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, cell - 8, cell - 8};
     for (const ItemDef& item : ItemTable::items) {
         if (!item.isOnHud || player.Client().persistent.inventory[item.index] == 0) continue;
-        if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
+        if (const engine::Sprite* picture = HudPicture(item.name))
             painter.Draw(*picture, Painter::Fit(*picture, place));
         place.x += cell;
     }
 }
 
-// Red from `low` on, and blinking faster from half of it on.
-Color WarningColour(int32_t count, int32_t low) {
-    if (count > low) return UiStyle::Readout;
-    return UiBlinkClock::WithAlpha(Color::Red, count > low / 2 ? UiBlinkClock::SlowBlink() : UiBlinkClock::FastBlink());
-}
-
 // A weapon or an upgrade of it that wears out: how often it can still be used.
-void DrawUsesLeft(Painter& painter, const PlayerPersistent& carried, bool richStyle) {
+void DrawUsesLeft(Painter& painter, const PlayerPersistent& carried) {
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = carried.inventory[item.index];
         const bool belongsToWeapon = &item == carried.weapon || item.weapon == carried.weapon->index;
         if (!item.WearsOut() || !belongsToWeapon || count <= 0) continue;
         const Rect canvas = painter.Canvas();
         const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 156, 72, 40};
-        if (const engine::Sprite* picture = HudWidgets().pictures.Get(item.name, richStyle))
+        if (const engine::Sprite* picture = HudPicture(item.name))
             painter.Draw(*picture, Painter::Fit(*picture, place));
-        HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
+        HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count);
     }
 }
 
 // Rounds in the weapon, and what is left of them in the player's pockets.
-void DrawAmmunition(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawAmmunition(Painter& painter, const PlayerEntity& player) {
     const PlayerPersistent& carried = player.Client().persistent;
     const ItemDef* weapon = carried.weapon;
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
@@ -120,12 +114,12 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player, bool richStyle
     const Rect block{right - 330, bottom - 74, 330, 64};
     UiStyle::DrawReadoutPlate(painter, true);
     const auto number = [&](Rect place, float size, int32_t count, int32_t low, TextAlign align) {
-        HudNumber{place, size, WarningColour(count, low), align, 10}.Draw(painter, count, richStyle);
+        HudNumber{place, size, UiStyle::WarningColour(count, low), align, 10}.Draw(painter, count);
     };
 
-    if (const engine::Sprite* picture = HudWidgets().pictures.Get(rounds->name, richStyle))
+    if (const engine::Sprite* picture = HudPicture(rounds->name))
         painter.Draw(*picture, Painter::Fit(*picture, {block.x - 60, block.y, 100, 64}));
-    DrawUsesLeft(painter, carried, richStyle);
+    DrawUsesLeft(painter, carried);
     const int32_t reserve = carried.inventory[rounds->index];
     if (weapon->magazineSize == 0)
         return number(block, UiStyle::NumberText, reserve, weapon->lowReserve, TextAlign::Right);
@@ -144,15 +138,14 @@ bool IsFollower(const Character& entity, const Character& player) {
 }
 
 // Their health, and what they are doing.
-void DrawCompanions(Painter& painter, const PlayerEntity& player, bool richStyle) {
+void DrawCompanions(Painter& painter, const PlayerEntity& player) {
     constexpr int32_t steps = 10, most = 2;
     constexpr float stepHealth = 20, size = 84;
     const Rect canvas = painter.Canvas();
     Rect place{canvas.Centre().x - size, canvas.Bottom() - UiStyle::Margin - size, size, size};
     const float end = place.x + most * size;
     const auto draw = [&](const std::string& name, Color colour) {
-        if (const engine::Sprite* picture = HudWidgets().pictures.Get(name, richStyle))
-            painter.Draw(*picture, place, colour);
+        if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour);
     };
     for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
         const Character* companion = World().GetCharacter(slot);
@@ -161,23 +154,23 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player, bool richStyle
         draw(fmt::format("companion{}",
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
              Color::White);
-        const Color alarm = richStyle ? Color::Red : Color::White;
+        const Color alarm = Hud().IsRich() ? Color::Red : Color::White;
         const int32_t orders = companion->actorFlags;
-        if (companion->enemy && companion->enemy->health >= 1)
-            draw("companion_fights", UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
+        if (companion->enemy && companion->enemy->health >= 1) draw("companion_fights", alarm.WithAlpha(Blink::Slow()));
         else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);
-        else if (orders & ActorFlag::WaitOrder) draw("companion_waits", richStyle ? UiStyle::Waiting : Color::White);
+        else if (orders & ActorFlag::WaitOrder)
+            draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Color::White);
         place.x += size;
     }
 }
 
 } // namespace
 
-void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player, bool richStyle) {
-    DrawHealth(painter, player, richStyle);
-    DrawArmour(painter, player, richStyle);
-    DrawMoney(painter, player, richStyle);
-    DrawCarriedThings(painter, player, richStyle);
-    DrawAmmunition(painter, player, richStyle);
-    DrawCompanions(painter, player, richStyle);
+void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player) {
+    DrawHealth(painter, player);
+    DrawArmour(painter, player);
+    DrawMoney(painter, player);
+    DrawCarriedThings(painter, player);
+    DrawAmmunition(painter, player);
+    DrawCompanions(painter, player);
 }

@@ -1,10 +1,10 @@
 #include "menus/pages/ControlPages.h"
 
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
@@ -20,10 +20,8 @@ using engine::InputSystem;
 BindingsPage::~BindingsPage() = default;
 
 void BindingsPage::AddBinding(PlayerAction action) {
-    ButtonState& state = Input().Button(action);
-    const std::string label = state.Label();
-    engine::Button& box =
-        AddBox(label.empty() ? state.action.Name() : label, [this, action] { StartRebinding(action); });
+    const std::string textKey = "ACTION_" + ToUpper(Input().Button(action).action.Name());
+    engine::Button& box = AddBox(textKey, [this, action] { StartRebinding(action); });
     box.textStyle.align = engine::TextAlign::Left;
     bindings.push_back({action, &box});
 }
@@ -51,8 +49,7 @@ void BindingsPage::StartRebinding(PlayerAction action) {
         changed.ApplyBindingOverride(static_cast<size_t>(binding), "");
         return EndRebinding();
     }
-    constexpr int32_t waitSound = 939;
-    PlayUiSound(SoundEventCatalogue::Entry(waitSound));
+    PlayUiSound(UiSound::AwaitKey);
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
@@ -124,7 +121,7 @@ KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS")
 }
 
 int KeyboardControlsPage::BindingOf(PlayerAction action) const {
-    return InputManager::FindBindingIndex(Input().Button(action).action);
+    return InputManager::FindBinding(Input().Button(action).action, false);
 }
 
 const engine::InputDevice* KeyboardControlsPage::Device() const {
@@ -175,7 +172,7 @@ void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
 }
 
 int GamepadControlsPage::BindingOf(PlayerAction action) const {
-    return InputManager::FindGamepadBindingIndex(Input().Button(action).action);
+    return InputManager::FindBinding(Input().Button(action).action, true);
 }
 
 const engine::InputDevice* GamepadControlsPage::Device() const {

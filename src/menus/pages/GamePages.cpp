@@ -1,6 +1,5 @@
 #include "menus/pages/GamePages.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Application.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
@@ -52,7 +51,7 @@ void MainMenuPage::OnOpen() {
 
 // Leaves a second for the sound.
 void MainMenuPage::BeginQuit() {
-    PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
+    PlayUiSound(UiSound::OpenMenu);
     for (const MenuRow& row : Rows())
         row.control->isInteractable = false;
     quitTime = engine::Time::UnscaledNow() + 1;
@@ -104,10 +103,10 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    const auto notice = [] { HudWidgets().ShowNotice(UiText("GAME_SAVED")); };
+    const auto notice = [] { Hud().ShowNotice(UiText("GAME_SAVED")); };
     if (!Flow().SaveToSlot(SaveNames::Quick, notice)) return;
     Ui().CloseAll();
-    HudWidgets().SetHidden(false);
+    Hud().SetHidden(false);
 }
 
 NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
@@ -123,7 +122,7 @@ void NewGamePage::OnOpen() {
     for (size_t skill = 0; skill < Rows().size(); ++skill) {
         const std::string name = fmt::format("SKILL_{}", skill);
         static_cast<engine::Button&>(*Rows()[skill].control).text =
-            UiText(name) + "   " + UiBlinkClock::ColourToHex(UiStyle::Dim) + UiText(name + "_MEANS");
+            UiText(name) + "   " + UiStyle::ColourTag(UiStyle::Dim) + UiText(name + "_MEANS");
     }
     MenuPage::OnOpen();
     selection.Select(Rows()[normal].control.get());
@@ -131,7 +130,7 @@ void NewGamePage::OnOpen() {
 
 void NewGamePage::ChooseSkill(int32_t skill) {
     Game().SetSkill(skill);
-    if (skill == GameState::HighestSkill) HudWidgets().SetHidden(true);
+    if (skill == GameState::HighestSkill) Hud().SetHidden(true);
     Game().explainsStyles = SaveSlotListPage::newGameMode && skill != GameState::HighestSkill;
     Flow().StartNewGame();
 }

@@ -43,7 +43,7 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
         "LANGUAGE", languages, [&general] { return general.language; },
         [&general](int32_t choice) {
             general.language = choice;
-            Settings().SelectLocale(true);
+            SettingsManager::SelectLanguage(choice);
         });
     AddToggle("SHOW_FRAME_RATE", general.showsFrameRate);
 }

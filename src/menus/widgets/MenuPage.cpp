@@ -1,7 +1,5 @@
 #include "menus/widgets/MenuPage.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
-#include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
@@ -28,45 +26,38 @@ constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Inden
 } // namespace
 
 MenuPage::MenuPage(std::string_view titleKey) : titleKey(titleKey) {
-    const auto click = [] { PlayUiSound(SoundEventCatalogue::Entry(UiRoot::SelectSound)); };
+    const auto click = [] { PlayUiSound(UiSound::Select); };
     selection.onSelect = click;
     selection.onSubmit = click;
     backButton.onClick = [this] { GoBack(); };
 }
 
-MenuRow& MenuPage::AddRow(std::string captionKey, std::unique_ptr<engine::Control> control) {
-    if (control) {
-        control->colours = UiStyle::ControlColours;
-        control->textStyle.size = UiStyle::Text;
-    }
-    rows.push_back({.captionKey = std::move(captionKey),
-                    .control = std::move(control),
-                    .tab = std::max<int32_t>(static_cast<int32_t>(tabs.size()) - 1, 0)});
-    return rows.back();
+template <class Control> Control& MenuPage::AddControl(std::string captionKey) {
+    auto made = std::make_unique<Control>();
+    Control& control = *made;
+    control.colours = UiStyle::ControlColours;
+    control.textStyle.size = UiStyle::Text;
+    rows.push_back({.captionKey = std::move(captionKey), .control = std::move(made), .tab = LastTab()});
+    return control;
 }
 
 engine::Button& MenuPage::AddButton(std::string textKey, std::function<void()> onClick) {
-    auto made = std::make_unique<engine::Button>();
-    engine::Button& button = *made;
+    auto& button = AddControl<engine::Button>("");
     button.onClick = std::move(onClick);
-    MenuRow& row = AddRow("", std::move(made));
-    row.height = ButtonRowHeight;
-    if (!textKey.empty()) row.load = [&button, textKey = std::move(textKey)] { button.text = UiText(textKey); };
     button.textStyle.size = ButtonTextSize;
+    rows.back().height = ButtonRowHeight;
+    if (!textKey.empty()) rows.back().load = [&button, textKey = std::move(textKey)] { button.text = UiText(textKey); };
     return button;
 }
 
 engine::Button& MenuPage::AddBox(std::string captionKey, std::function<void()> onClick) {
-    auto made = std::make_unique<engine::Button>();
-    engine::Button& button = *made;
+    auto& button = AddControl<engine::Button>(std::move(captionKey));
     button.onClick = std::move(onClick);
-    AddRow(std::move(captionKey), std::move(made));
     return button;
 }
 
 engine::Slider& MenuPage::AddSlider(std::string captionKey, float& value, SliderRange range) {
-    auto made = std::make_unique<engine::Slider>();
-    engine::Slider& slider = *made;
+    auto& slider = AddControl<engine::Slider>(std::move(captionKey));
     slider.minValue = range.min;
     slider.maxValue = range.max;
     slider.wholeNumbers = range.wholeNumbers;
@@ -76,15 +67,14 @@ engine::Slider& MenuPage::AddSlider(std::string captionKey, float& value, Slider
         value = step == 0 ? moved : std::ceil(moved / step - 0.001f) * step;
         slider.SetValueWithoutNotify(value);
     };
-    AddRow(std::move(captionKey), std::move(made)).load = [&slider, &value] { slider.SetValueWithoutNotify(value); };
+    rows.back().load = [&slider, &value] { slider.SetValueWithoutNotify(value); };
     return slider;
 }
 
 engine::Toggle& MenuPage::AddToggle(std::string captionKey, bool& value) {
-    auto made = std::make_unique<engine::Toggle>();
-    engine::Toggle& toggle = *made;
+    auto& toggle = AddControl<engine::Toggle>(std::move(captionKey));
     toggle.onValueChanged = [&value](bool on) { value = on; };
-    AddRow(std::move(captionKey), std::move(made)).load = [&toggle, &value] { toggle.SetIsOnWithoutNotify(value); };
+    rows.back().load = [&toggle, &value] { toggle.SetIsOnWithoutNotify(value); };
     return toggle;
 }
 
@@ -96,18 +86,19 @@ ChoiceSelector& MenuPage::AddChoice(std::string captionKey, std::vector<std::str
 
 ChoiceSelector& MenuPage::AddChoice(std::string captionKey, std::vector<std::string> items,
                                     std::function<int32_t()> read, std::function<void(int32_t)> write) {
-    auto made = std::make_unique<ChoiceSelector>();
-    ChoiceSelector& choice = *made;
+    auto& choice = AddControl<ChoiceSelector>(std::move(captionKey));
     choice.SetItems(std::move(items));
     choice.onChanged = std::move(write);
-    AddRow(std::move(captionKey), std::move(made)).load = [&choice, read = std::move(read)] {
-        choice.SetIndexWithoutNotify(read());
-    };
+    rows.back().load = [&choice, read = std::move(read)] { choice.SetIndexWithoutNotify(read()); };
     return choice;
 }
 
 void MenuPage::AddSpacer() {
-    AddRow("", nullptr).height = SpacerHeight;
+    rows.push_back({.height = SpacerHeight, .tab = LastTab()});
+}
+
+int32_t MenuPage::LastTab() const {
+    return std::max<int32_t>(static_cast<int32_t>(tabs.size()) - 1, 0);
 }
 
 void MenuPage::BeginTab(std::string nameKey) {
@@ -212,14 +203,12 @@ void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
     LayOut(canvas);
     constexpr float notch = 90;
     scroll += input.scroll * notch;
-    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad(); gamepad && !tabs.empty()) {
-        const int step =
-            gamepad->Find("rightTrigger")->WasPressedThisFrame() - gamepad->Find("leftTrigger")->WasPressedThisFrame();
-        if (step != 0) {
-            SelectTab(tabIndex + step);
-            LayOut(canvas);
-            SelectFirst();
-        }
+    const int tabStep =
+        Input().Button(UiAction::NextTab).PressedThisFrame() - Input().Button(UiAction::PreviousTab).PressedThisFrame();
+    if (tabStep != 0 && !tabs.empty()) {
+        SelectTab(tabIndex + tabStep);
+        LayOut(canvas);
+        SelectFirst();
     }
     const std::vector<engine::Control*> controls = Controls();
     const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);

@@ -81,9 +81,9 @@ protected:
     engine::Button backButton; // at the foot of the page
     std::string backKey = "BACK";
 
-    // Name of the page and where its rows begin, in the page's column.
     // Large texts leave little room for a header.
     static bool IsLow(engine::Rect canvas) { return canvas.height < 900; }
+    // The page's name in its column, and where the rows begin below it.
     virtual void DrawHeader(engine::Painter& painter, engine::Rect column) const;
     virtual float HeaderBottom(engine::Rect canvas) const;
     // Before each drawing: what the buttons at the foot say, and which there are.
@@ -96,7 +96,9 @@ private:
         std::unique_ptr<engine::Button> header;
     };
 
-    MenuRow& AddRow(std::string captionKey, std::unique_ptr<engine::Control> control);
+    // The control of a new row, which is the last one.
+    template <class Control> Control& AddControl(std::string captionKey);
+    int32_t LastTab() const; // which new rows stand on
     static float TitleTop(engine::Rect canvas);
     void LayOut(engine::Rect canvas);
     void LayOutRows(engine::Rect canvas);

@@ -13,7 +13,7 @@
 static constexpr size_t Room = 256, TrailRoom = 32768;
 static constexpr float TrailLifetime = 14 * 0.08f;
 
-void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin, Vector3 direction) {
+void DebrisLayer::Throw(const DebrisBurst& burst, Vector3 origin, Vector3 direction) {
     for (int32_t i = 0; i < burst.count && chunks.size() < Room; ++i) {
         Vector3 way = direction;
         for (int axis = 0; axis < 3; ++axis)
@@ -93,7 +93,7 @@ void DebrisLayer::Update(float seconds) {
         chunk.age += seconds;
         if (chunk.life > 0 && !Move(chunk, seconds)) chunk.life = 0;
         if (chunk.life <= 0) continue;
-        if (chunk.isLit) lights.AddEntityLightFromEffect(chunk.position, before, glowColour, glowRadius);
+        if (chunk.isLit) lights.AddMovingLight(chunk.position, before, glowColour, glowRadius);
         LeaveTrail(chunk, before);
     }
     std::erase_if(chunks, [](const Chunk& chunk) { return chunk.life <= 0; });
@@ -101,7 +101,7 @@ void DebrisLayer::Update(float seconds) {
 
 void DebrisLayer::BuildMesh(float secondsBefore) {
     const auto build = [this](engine::Mesh& mesh) {
-        if (!looks.empty() || mesh.VertexCount() > 0) EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
+        if (!looks.empty() || !mesh.IsEmpty()) EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
         looks.clear();
     };
     for (const Trail& trail : trails)
@@ -114,7 +114,7 @@ void DebrisLayer::BuildMesh(float secondsBefore) {
 
 static void DrawRibbons(engine::Material& material, int pass, std::string_view picture, const ViewShaderParams& view,
                         int style, const engine::Mesh& mesh) {
-    if (mesh.VertexCount() == 0) return;
+    if (mesh.IsEmpty()) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
     EffectDrawing::Draw(material, pass, picture, style, mesh);

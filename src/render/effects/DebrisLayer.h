@@ -29,7 +29,7 @@ class DebrisLayer {
 public:
     explicit DebrisLayer(DynamicLightLayer& lights) : lights(lights) {}
 
-    void SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin, Vector3 direction);
+    void Throw(const DebrisBurst& burst, Vector3 origin, Vector3 direction);
     void Update(float seconds);
     void Clear() {
         chunks.clear();

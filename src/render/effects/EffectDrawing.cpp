@@ -41,10 +41,8 @@ std::span<const int32_t> PointIndices(size_t count) {
 }
 
 void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh) {
-    const TextureSet& textures = Textures().effectTextures.Get(picture);
-    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
-    material.SetPass(pass);
-    engine::Graphics::DrawMeshNow(mesh);
+    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get(picture)[style]);
+    engine::Graphics::DrawMesh(material, pass, mesh);
 }
 
 } // namespace EffectDrawing

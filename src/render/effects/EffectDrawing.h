@@ -57,9 +57,7 @@ namespace EffectDrawing {
 std::span<const int32_t> PointIndices(size_t count);
 
 template <class Vertex> void SetPoints(engine::Mesh& mesh, std::span<const Vertex> vertices) {
-    mesh.SetVertexBufferParams(static_cast<int>(vertices.size()), Vertex::Layout);
-    mesh.SetVertexBufferData(vertices);
-    mesh.SetIndices(PointIndices(vertices.size()), engine::MeshTopology::Points);
+    mesh.Set(Vertex::Layout, vertices, PointIndices(vertices.size()), engine::MeshTopology::Points);
 }
 
 // With an effect picture as the visual style shows it.

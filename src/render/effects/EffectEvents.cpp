@@ -14,7 +14,14 @@
 
 namespace {
 
-constexpr auto Sparks = DebrisBurst::Kind::Sparks;
+DebrisBurst SparksOfMetal(int32_t count) {
+    return {.kind = DebrisBurst::Kind::Sparks,
+            .count = count,
+            .speed = 100,
+            .speedSpread = 120,
+            .life = 0.5f,
+            .lifeSpread = 0.25f};
+}
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
@@ -64,20 +71,20 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
     const float reach = std::min(leastReach + event.magnitude * explosion.scale, mostReach);
     DebrisBurst burst = explosion.debris;
     burst.count += Dice().RandomInt(explosion.moreDebris);
-    debris.SpawnExplosionDebris(burst, event.position, event.direction);
+    debris.Throw(burst, event.position, event.direction);
     for (const auto kind : {DebrisBurst::Kind::Wood, DebrisBurst::Kind::Stone})
-        debris.SpawnExplosionDebris({.kind = kind,
-                                     .spread = 1,
-                                     .count = static_cast<int32_t>(reach / 8),
-                                     .speed = reach,
-                                     .speedSpread = reach * 2,
-                                     .life = 1,
-                                     .lifeSpread = 2,
-                                     .size = reach / 22,
-                                     .isLit = false},
-                                    event.position, event.direction);
+        debris.Throw({.kind = kind,
+                      .spread = 1,
+                      .count = static_cast<int32_t>(reach / 8),
+                      .speed = reach,
+                      .speedSpread = reach * 2,
+                      .life = 1,
+                      .lifeSpread = 2,
+                      .size = reach / 22,
+                      .isLit = false},
+                     event.position, event.direction);
     sprites.SpawnBlast(event.position, reach);
-    lights.AddPointLight(event.position, FireColour * 2, reach * 3, lightTime);
+    lights.AddFadingLight(event.position, FireColour * 2, reach * 3, lightTime);
     if (explosion.sound > 0)
         Sound().PlayAt(SoundEventCatalogue::Entry(explosion.sound), event.position, {.distance = soundDistance});
 }
@@ -87,21 +94,15 @@ void EffectsManager::SprayDrops(const EffectEvent& event) {
     const float count = std::min(event.count, mostDrops);
     if (event.subKind == SprayOf::Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
     if (event.subKind == SprayOf::Sparks)
-        debris.SpawnExplosionDebris({.kind = Sparks,
-                                     .count = static_cast<int32_t>(count),
-                                     .speed = 100,
-                                     .speedSpread = 120,
-                                     .life = 0.5f,
-                                     .lifeSpread = 0.25f},
-                                    event.position, event.direction);
+        debris.Throw(SparksOfMetal(static_cast<int32_t>(count)), event.position, event.direction);
 }
 
 void EffectsManager::PlaceMark(const EffectEvent& event) {
     switch (event.subKind) {
-    case MarkOf::Blood: return decals.AddDecal(MarkSet::Blood, event.position, event.normal, event.extent);
-    case MarkOf::Bullet: return decals.AddDecal(MarkSet::BulletMarks, event.position, event.normal, event.extent);
-    case MarkOf::Water: return decals.AddRipple(event.position, event.normal, event.extent);
-    case MarkOf::BloodPool: return decals.AddPool(event.position, event.normal, event.extent.x, event.magnitude);
+    case MarkOf::Blood: return marks.AddMark(MarkSet::Blood, event.position, event.normal, event.extent);
+    case MarkOf::Bullet: return marks.AddMark(MarkSet::BulletMarks, event.position, event.normal, event.extent);
+    case MarkOf::Water: return marks.AddRipple(event.position, event.normal, event.extent);
+    case MarkOf::BloodPool: return marks.AddPool(event.position, event.normal, event.extent.x, event.magnitude);
     default: return;
     }
 }
@@ -137,61 +138,55 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Impact:
     case EffectKind::RisingSmoke:
     case EffectKind::DirectedSmoke:
-    case EffectKind::ShotImpact: return sprites.SpawnImpactSprite(event);
+    case EffectKind::ShotImpact: return sprites.SpawnPuffs(event);
     case EffectKind::Blood:
         if (!IsOnPlayer(event.position)) AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
         return;
     case EffectKind::Ricochet:
-        debris.SpawnExplosionDebris({.kind = Sparks,
-                                     .spread = 0.5f,
-                                     .count = 4 + Dice().RandomInt(4),
-                                     .speed = 100,
-                                     .speedSpread = 120,
-                                     .life = 0.35f,
-                                     .lifeSpread = 0.25f},
-                                    event.position, event.direction);
-        return lights.AddPointLight(event.position, FireColour, 20, 2);
+        debris.Throw({.kind = DebrisBurst::Kind::Sparks,
+                      .spread = 0.5f,
+                      .count = 4 + Dice().RandomInt(4),
+                      .speed = 100,
+                      .speedSpread = 120,
+                      .life = 0.35f,
+                      .lifeSpread = 0.25f},
+                     event.position, event.direction);
+        return lights.AddFadingLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
         if (event.subKind & SurfaceFlag::Wood)
-            return debris.SpawnExplosionDebris({.kind = DebrisBurst::Kind::Wood,
-                                                .spread = 0.7f,
-                                                .count = 6 + Dice().RandomInt(5),
-                                                .speed = 50,
-                                                .speedSpread = 80,
-                                                .life = 0.5f,
-                                                .lifeSpread = 0.6f,
-                                                .size = 2.2f,
-                                                .isLit = false},
-                                               event.position, event.direction);
-        return debris.SpawnExplosionDebris({.kind = Sparks,
-                                            .count = 4 + Dice().RandomInt(4),
-                                            .speed = 100,
-                                            .speedSpread = 120,
-                                            .life = 0.5f,
-                                            .lifeSpread = 0.25f},
-                                           event.position, event.direction);
+            return debris.Throw({.kind = DebrisBurst::Kind::Wood,
+                                 .spread = 0.7f,
+                                 .count = 6 + Dice().RandomInt(5),
+                                 .speed = 50,
+                                 .speedSpread = 80,
+                                 .life = 0.5f,
+                                 .lifeSpread = 0.6f,
+                                 .size = 2.2f,
+                                 .isLit = false},
+                                event.position, event.direction);
+        return debris.Throw(SparksOfMetal(4 + Dice().RandomInt(4)), event.position, event.direction);
     case EffectKind::Spray: return SprayDrops(event);
     case EffectKind::Bubbles: return sprites.SpawnBubbles(event.position, event.endPosition);
-    case EffectKind::Wisp: return sprites.SpawnGlow(SpriteSet::Wisps, event.position, size, event.intensity);
-    case EffectKind::Embers: return sprites.SpawnGlow(SpriteSet::Embers, event.position, size, event.intensity);
-    case EffectKind::Burning: return sprites.SpawnSizedGlow(event.position, event.intensity);
+    case EffectKind::Wisp: return sprites.SpawnWisp(SpriteSet::Wisps, event.position, size, event.intensity);
+    case EffectKind::Embers: return sprites.SpawnWisp(SpriteSet::Embers, event.position, size, event.intensity);
+    case EffectKind::Burning: return sprites.SpawnBurning(event.position, event.intensity);
     case EffectKind::Rain: return rain.Spawn(event);
     case EffectKind::Mark: return PlaceMark(event);
     case EffectKind::FireSpray:
-        return debris.SpawnExplosionDebris({.count = static_cast<int32_t>(std::clamp(event.count, 0.0f, 256.0f)),
-                                            .speed = 100,
-                                            .speedSpread = 50,
-                                            .life = 0.75f,
-                                            .lifeSpread = 0.5f,
-                                            .isLit = false},
-                                           event.position, event.direction);
+        return debris.Throw({.count = static_cast<int32_t>(std::clamp(event.count, 0.0f, 256.0f)),
+                             .speed = 100,
+                             .speedSpread = 50,
+                             .life = 0.75f,
+                             .lifeSpread = 0.5f,
+                             .isLit = false},
+                            event.position, event.direction);
     case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.subKind, event.position);
-    case EffectKind::ShotFlash: return SpawnWeaponFlashAt(event.position);
-    case EffectKind::MuzzleFire: return SpawnMonsterFlash(event.position);
-    case EffectKind::HeldWeaponFire: return SpawnViewWeaponEffect(event.subKind, event.frame);
-    case EffectKind::LampGlow: return emitters.Register(*event.entity);
+    case EffectKind::ShotFlash: return SpawnShotFlash(event.position);
+    case EffectKind::MuzzleFire: return SpawnMuzzleFire(event.position);
+    case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, event.frame);
+    case EffectKind::LampGlow: return lampGlows.Register(*event.entity);
     case EffectKind::ViewCut: return ResetTransient();
-    case EffectKind::Zoom: return Renderer().SetFov(event.magnitude);
+    case EffectKind::Zoom: return Renderer().mainView.SetFov(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);
     default: return;
     }

@@ -9,9 +9,9 @@ EffectsManager::EffectsManager() {
 }
 
 void EffectsManager::BindLevelState(LevelEffectState* state) {
-    emitters.BindLevel(state ? &state->emitters : nullptr);
+    lampGlows.BindLevel(state ? &state->lampGlows : nullptr);
     rain.BindLevel(state ? &state->rain : nullptr);
-    decals.BindLevel(state ? &state->marks : nullptr);
+    marks.BindLevel(state ? &state->marks : nullptr);
 }
 
 void EffectsManager::ResetTransient() {
@@ -21,15 +21,15 @@ void EffectsManager::ResetTransient() {
     tracers.Clear();
 }
 
-void EffectsManager::BeginTick() {
-    lights.BeginTick();
-    sprites.BeginTick();
+void EffectsManager::BeginStep() {
+    lights.BeginStep();
+    sprites.BeginStep();
 }
 
 void EffectsManager::Update(Character& player, float seconds) {
     lights.Update(seconds);
-    emitters.Update(player, seconds);
-    decals.Update(seconds);
+    lampGlows.Update(player, seconds);
+    marks.Update(seconds);
     debris.Update(seconds);
     sprites.Update(seconds);
     tracers.Update(seconds);
@@ -39,13 +39,13 @@ void EffectsManager::Update(Character& player, float seconds) {
 
 void EffectsManager::BuildMeshes(float secondsBefore) {
     sprites.BuildMesh(secondsBefore);
-    decals.BuildMesh();
+    marks.BuildMesh();
     tracers.BuildMesh(secondsBefore);
     debris.BuildMesh(secondsBefore);
 }
 
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool isStraight) {
-    decals.Draw(view, style, isStraight);
+    marks.Draw(view, style, isStraight);
     sprites.DrawOpaque(view, style);
     debris.DrawChips(view, style);
     if (style == VisualStyle::Rich) tracers.Draw(view, style);

@@ -2,11 +2,11 @@
 
 #include "entities/EffectEvent.h"
 #include "foundation/Service.h"
-#include "render/effects/AmbientEmitterLayer.h"
 #include "render/effects/DebrisLayer.h"
-#include "render/effects/DecalLayer.h"
-#include "render/effects/LineEffectLayer.h"
-#include "render/effects/ModelEffectLayer.h"
+#include "render/effects/HeldWeaponFire.h"
+#include "render/effects/LampGlowLayer.h"
+#include "render/effects/MarkLayer.h"
+#include "render/effects/RainLayer.h"
 #include "render/effects/SpriteLayer.h"
 #include "render/effects/TracerLayer.h"
 #include "render/lights/DynamicLightLayer.h"
@@ -20,7 +20,7 @@ struct ViewShaderParams;
 
 // The effects that belong to one level and stay while the player is elsewhere.
 struct LevelEffectState {
-    LevelEmitters emitters;
+    LevelLampGlows lampGlows;
     LevelRain rain;
     LevelMarks marks;
 };
@@ -35,7 +35,7 @@ public:
     void ResetTransient();
 
     // Each step, before and after the last one's effects are moved on.
-    void BeginTick();
+    void BeginStep();
     void Update(Character& player, float seconds);
     // Each frame. The picture shows the world as it was so many seconds before the last step.
     void BuildMeshes(float secondsBefore);
@@ -46,13 +46,6 @@ public:
     // What an entity carries with it, in each step. (EntityEffects.cpp)
     void SpawnEntityEffects(Entity& entity);
 
-    // Light and sound of a shot. (WeaponFlashes.cpp)
-    void SpawnWeaponFlash(int32_t flash, Vector3 position);
-    void SpawnWeaponFlashAt(Vector3 position);
-    void SpawnMonsterFlash(Vector3 position);
-    // Fire at the weapon in the player's hand.
-    void SpawnViewWeaponEffect(int32_t kind, int32_t weaponFrame);
-
     // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and
     // before everything else, with the place of the weapon in the player's hand.
     void DrawOpaque(const ViewShaderParams& view, int style, bool isStraight);
@@ -61,7 +54,7 @@ public:
 
     DynamicLightLayer lights;
     SpriteLayer sprites;
-    DecalLayer decals;
+    MarkLayer marks;
     TracerLayer tracers;
     DebrisLayer debris{lights};
 
@@ -73,13 +66,20 @@ private:
     void SprayDrops(const EffectEvent& event);
     void PlaceMark(const EffectEvent& event);
 
+    // Light and sound of a shot. (WeaponFlashes.cpp)
+    void SpawnWeaponFlash(int32_t flash, Vector3 position);
+    void SpawnShotFlash(Vector3 position);
+    void SpawnMuzzleFire(Vector3 position);
+    // Fire at the weapon in the player's hand.
+    void SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame);
+
     void ShowTrail(const Entity& entity);
     void ShowHeldWeapon(const Entity& player);
     void ShowModelTags(const Entity& entity);
 
-    AmbientEmitterLayer emitters{sprites};
-    LineEffectLayer rain;
-    ModelEffectLayer heldWeapon;
+    LampGlowLayer lampGlows{sprites};
+    RainLayer rain;
+    HeldWeaponFire heldWeapon;
 };
 
 inline EffectsManager& Effects() {

@@ -41,7 +41,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (!isHidden && entity.collisionKind != CollisionKind::Brush)
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
     if (CarriesLamp(entity)) lights.AddSpotlight(entity);
-    if (entity.kindId == Kinds::Flame) sprites.SpawnEntityFlame(entity);
+    if (entity.kindId == Kinds::Flame) sprites.SpawnFlame(entity);
 }
 
 void EffectsManager::ShowTrail(const Entity& entity) {
@@ -55,11 +55,11 @@ void EffectsManager::ShowTrail(const Entity& entity) {
                              .lifetime = 2.8f});
         return;
     case Trail::BurningShot:
-        lights.AddEntityLight(entity, FireColour, 175 + Dice().RandomScaled(50));
-        return sprites.SpawnEntityGlowSmall(entity.position);
+        lights.AddCarriedLight(entity, FireColour, 175 + Dice().RandomScaled(50));
+        return sprites.SpawnFireball(entity.position);
     case Trail::Rocket:
-        lights.AddEntityLight(entity, FireColour, 500 + Dice().RandomScaled(250));
-        return sprites.SpawnEntityGlow(entity.position);
+        lights.AddCarriedLight(entity, FireColour, 500 + Dice().RandomScaled(250));
+        return sprites.SpawnRocketSmoke(entity.position);
     case Trail::BurningView: return sprites.SpawnScreenFlame(entity.burnTime);
     case Trail::None: return;
     }

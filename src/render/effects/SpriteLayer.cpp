@@ -87,7 +87,7 @@ void SpriteLayer::AddDrop(Sprite sprite) {
     Add(static_cast<SpriteSet>(first + Dice().RandomInt(end - first)), sprite);
 }
 
-void SpriteLayer::BeginTick() {
+void SpriteLayer::BeginStep() {
     for (size_t i = 0; i < pools.size(); ++i)
         if (rows[i].oneStep) pools[i].sprites.clear();
 }
@@ -111,7 +111,7 @@ void SpriteLayer::Clear() {
 
 void SpriteLayer::BuildMesh(float secondsBefore) {
     for (Pool& pool : pools) {
-        if (pool.sprites.empty() && pool.mesh.VertexCount() == 0) continue;
+        if (pool.sprites.empty() && pool.mesh.IsEmpty()) continue;
         looks.clear();
         for (const Sprite& sprite : pool.sprites)
             looks.push_back(sprite.Look(secondsBefore));
@@ -123,7 +123,7 @@ void SpriteLayer::Draw(const ViewShaderParams& view, int style, SpriteSet first,
     view.ApplyToMaterial(material);
     for (auto i = static_cast<size_t>(first); i <= static_cast<size_t>(last); ++i) {
         const SetRow& row = rows[i];
-        if (pools[i].mesh.VertexCount() > 0) EffectDrawing::Draw(material, row.pass, row.picture, style, pools[i].mesh);
+        if (!pools[i].mesh.IsEmpty()) EffectDrawing::Draw(material, row.pass, row.picture, style, pools[i].mesh);
     }
 }
 
@@ -136,8 +136,8 @@ void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool 
     const auto target = [&](ScreenTarget which) {
         return knowsPlaces ? Renderer().targets.GetTexture(which) : nullptr;
     };
-    material.SetTexture(ShaderProperty::SceneTexture2, target(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::SceneTexture3, target(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::NormalTexture, target(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::PlaceTexture, target(ScreenTarget::Place));
     Draw(view, style, SpriteSet::Coronas, SpriteSet::Bubbles);
 }
 

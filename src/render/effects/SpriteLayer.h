@@ -63,18 +63,18 @@ public:
     void AddDrop(Sprite sprite); // of any shape
 
     // What scripts, shots and explosions leave in the air.
-    void SpawnImpactSprite(const EffectEvent& event);
+    void SpawnPuffs(const EffectEvent& event);
     void SpawnBlast(Vector3 position, float reach);
-    void SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity);
-    void SpawnSizedGlow(Vector3 position, float intensity);
-    void SpawnEntityGlow(Vector3 position);
-    void SpawnEntityGlowSmall(Vector3 position);
-    void SpawnEntityFlame(const Entity& entity);
+    void SpawnWisp(SpriteSet set, Vector3 position, float size, float intensity);
+    void SpawnBurning(Vector3 position, float intensity);
+    void SpawnRocketSmoke(Vector3 position);
+    void SpawnFireball(Vector3 position);
+    void SpawnFlame(const Entity& entity);
     void SpawnBubbles(Vector3 start, Vector3 end);
     void SpawnScreenFlame(float strength);
 
     // Sprites that show something as it is now live for one step.
-    void BeginTick();
+    void BeginStep();
     void Update(float seconds);
     void Clear();
     void BuildMesh(float secondsBefore);
@@ -83,8 +83,6 @@ public:
     // Soft where they cut through surfaces, if the frame knows their places.
     void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
     void DrawOnScreen(const ViewShaderParams& view, int style);
-
-    const std::vector<Sprite>& Sprites(SpriteSet set) const { return pools[static_cast<size_t>(set)].sprites; }
 
 private:
     struct Pool {

@@ -71,7 +71,7 @@ void AddDirectedPuff(SpriteLayer& layer, const EffectEvent& event) {
 
 } // namespace
 
-void SpriteLayer::SpawnImpactSprite(const EffectEvent& event) {
+void SpriteLayer::SpawnPuffs(const EffectEvent& event) {
     switch (event.kind) {
     case EffectKind::Impact:
     case EffectKind::ShotImpact: return AddImpactPuffs(*this, event);
@@ -113,7 +113,7 @@ void SpriteLayer::SpawnBlast(Vector3 position, float reach) {
     }
 }
 
-void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity) {
+void SpriteLayer::SpawnWisp(SpriteSet set, Vector3 position, float size, float intensity) {
     // In hundredths of the size, around half of it.
     struct Shape {
         float width = 0, height = 0;
@@ -136,7 +136,7 @@ void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float i
 }
 
 // A burning body sends hundreds of these. All of them together would be one white blot, so few are seen.
-void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
+void SpriteLayer::SpawnBurning(Vector3 position, float intensity) {
     constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
     const float pageTime = intensity / 256;
     const bool isFirst = !std::exchange(hasBurnt, true);
@@ -157,13 +157,13 @@ void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
                                .pageCount = SmokePages});
 }
 
-void SpriteLayer::SpawnEntityGlow(Vector3 position) {
+void SpriteLayer::SpawnRocketSmoke(Vector3 position) {
     const float wider = 20 + Dice().RandomScaled(20), higher = 30 + Dice().RandomScaled(30);
     Add(SpriteSet::Puffs,
         {.position = position, .halfSize = {3, 3}, .growth = {wider, higher}, .lifetime = 1, .fade = Fade::InAndOut});
 }
 
-void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
+void SpriteLayer::SpawnFireball(Vector3 position) {
     Add(SpriteSet::Fireballs, {.position = position,
                                .velocity = {0, 0, 18},
                                .halfSize = {5, 5},
@@ -173,7 +173,7 @@ void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
                                .pageCount = FireballPages});
 }
 
-void SpriteLayer::SpawnEntityFlame(const Entity& entity) {
+void SpriteLayer::SpawnFlame(const Entity& entity) {
     Add(SpriteSet::EntityFlames, {.position = entity.position,
                                   .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
                                   .halfSize = {25, 25},

@@ -54,7 +54,7 @@ void TracerLayer::Update(float seconds) {
 }
 
 void TracerLayer::BuildMesh(float secondsBefore) {
-    if (tracers.empty() && mesh.VertexCount() == 0) return;
+    if (tracers.empty() && mesh.IsEmpty()) return;
     looks.clear();
     for (const Tracer& tracer : tracers)
         looks.push_back(tracer.Look(secondsBefore));
@@ -62,7 +62,7 @@ void TracerLayer::BuildMesh(float secondsBefore) {
 }
 
 void TracerLayer::Draw(const ViewShaderParams& view, int style) {
-    if (mesh.VertexCount() == 0) return;
+    if (mesh.IsEmpty()) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
     EffectDrawing::Draw(material, 0, "tracer", style, mesh);

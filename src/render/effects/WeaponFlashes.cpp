@@ -49,26 +49,26 @@ void EffectsManager::SpawnWeaponFlash(int32_t flash, Vector3 position) {
     if (row == std::end(Rows)) return;
     if (row->sound > 0) Play(row->sound, position, row->distance);
     if (flash == FlashOf::Shotgun) Play(WeaponSound::Pump, position, 190, 0.2f);
-    if (row->radius > 0) lights.AddPointLight(position, FlashColour, row->radius, FlashTime);
+    if (row->radius > 0) lights.AddFadingLight(position, FlashColour, row->radius, FlashTime);
 }
 
-void EffectsManager::SpawnWeaponFlashAt(Vector3 position) {
+void EffectsManager::SpawnShotFlash(Vector3 position) {
     constexpr int32_t count = std::size(WeaponSound::Ricochets), silentOnes = 2;
-    lights.AddPointLight(position, ShotColour, 100, FlashTime);
+    lights.AddFadingLight(position, ShotColour, 100, FlashTime);
     const int32_t sound = Dice().RandomInt(count + silentOnes);
     if (sound < count) Play(WeaponSound::Ricochets[sound], position, NearSound);
 }
 
 // Seen from afar, so that one knows who shoots.
-void EffectsManager::SpawnMonsterFlash(Vector3 position) {
+void EffectsManager::SpawnMuzzleFire(Vector3 position) {
     const float size = 8 + Dice().RandomScaled(4);
-    lights.AddPointLight(position, FlashColour, 200, FlashTime);
+    lights.AddFadingLight(position, FlashColour, 200, FlashTime);
     sprites.Add(SpriteSet::MuzzleFires,
                 {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
 }
 
 // As wide as the weapon's model says.
-void EffectsManager::SpawnViewWeaponEffect(int32_t kind, int32_t weaponFrame) {
+void EffectsManager::SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame) {
     for (const ModelSlot& part : Player()->Client().viewState.gunParts) {
         if (part.model && part.model->file && !part.model->file->tags.empty())
             return heldWeapon.SpawnShot(kind, weaponFrame, part.model->file->tags.front());

@@ -30,22 +30,22 @@ struct Spotlight {
 class DynamicLightLayer {
 public:
     // For this step only: whoever carries a light adds it anew each time.
-    void AddEntityLight(const Entity& entity, Vector3 colour, float radius);
-    void AddEntityLightFromEffect(Vector3 position, Vector3 previousPosition, Vector3 colour, float radius);
+    void AddCarriedLight(const Entity& entity, Vector3 colour, float radius);
+    void AddMovingLight(Vector3 position, Vector3 previousPosition, Vector3 colour, float radius);
     void AddSpotlight(const Entity& carrier);
     // Shrinks to nothing over its lifetime, in seconds.
-    void AddPointLight(Vector3 position, Vector3 colour, float radius, float lifetime);
+    void AddFadingLight(Vector3 position, Vector3 colour, float radius, float lifetime);
 
-    void BeginTick();
+    void BeginStep();
     void Update(float seconds);
     void Clear();
 
     // Those that follow something, and those that stay where they began.
-    const std::vector<DynamicLight>& EntityLights() const { return entityLights; }
-    const std::vector<DynamicLight>& PointLights() const { return pointLights; }
+    const std::vector<DynamicLight>& MovingLights() const { return movingLights; }
+    const std::vector<DynamicLight>& FadingLights() const { return fadingLights; }
     const std::vector<Spotlight>& Spotlights() const { return spotlights; }
 
 private:
-    std::vector<DynamicLight> entityLights, pointLights;
+    std::vector<DynamicLight> movingLights, fadingLights;
     std::vector<Spotlight> spotlights;
 };

@@ -49,8 +49,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
         Graphics::SetRenderTarget(target.get());
         material.SetTexture(ShaderProperty::SourceTexture, source);
         material.SetVector(ShaderProperty::Direction, direction);
-        material.SetPass(WorldShaders::BlurPass::OneDirection);
-        Graphics::DrawMeshNow(*quad);
+        Graphics::DrawMesh(material, WorldShaders::BlurPass::OneDirection, *quad);
     };
     material.SetFloatArray(ShaderProperty::Offsets, kernel.offsets);
     material.SetFloatArray(ShaderProperty::Weights, kernel.weights);
@@ -63,8 +62,7 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
 
 void BlurEffect::Copy(std::shared_ptr<engine::Texture> source) {
     material.SetTexture(ShaderProperty::SourceTexture, std::move(source));
-    material.SetPass(WorldShaders::BlurPass::Copy);
-    Graphics::DrawMeshNow(*quad);
+    Graphics::DrawMesh(material, WorldShaders::BlurPass::Copy, *quad);
 }
 
 const RenderTexture& BlurEffect::BeginPausedFrame(int width, int height) {

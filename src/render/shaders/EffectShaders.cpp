@@ -113,12 +113,12 @@ void main() {
 // Drops in a column that fall and come in again at the top: how far they are, the column's height and its floor.
 constexpr std::string_view RainVertex = R"glsl(
 in vec3 Position;
-uniform vec4 FallVector;
+uniform vec4 Fall;
 void main() {
     tint = vec3(1.0);
     opacity = 1.0;
     uv = Corner() * 0.5 + 0.5;
-    float bottom = FallVector.z, up = mod(Position.z - bottom - FallVector.x, max(FallVector.y, 1.0));
+    float bottom = Fall.z, up = mod(Position.z - bottom - Fall.x, max(Fall.y, 1.0));
     At(vec3(Position.x, bottom + up, Position.y) + mat3(UprightBillboardMatrix) * vec3(Corner() * vec2(0.55, 16.0), 0.0));
 }
 )glsl";
@@ -147,12 +147,12 @@ uniform sampler2D MainTexture;
 constexpr std::string_view OverFragment = R"glsl(
 out vec4 Colour;
 #ifdef SOFT
-uniform sampler2D SceneTexture2, SceneTexture3;
+uniform sampler2D NormalTexture, PlaceTexture;
 flat in float softness;
 // Where it cuts through something solid it gets thinner, large ones from further off.
 float Thickness() {
-    vec4 behind = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
-    vec3 normal = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).xyz;
+    vec4 behind = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
+    vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
     float gap = behind.w - distance(place, ViewPosition.xyz);
     if (normal.y > 0.7) gap = max(place.y - behind.y, gap - 1.5 * softness); // floors are mostly seen aslant
     return behind.w > 0.0 ? clamp(gap / softness, 0.0, 1.0) : 1.0;

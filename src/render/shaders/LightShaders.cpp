@@ -17,16 +17,16 @@ void main() { gl_Position = ViewProjection * (ModelMatrix * vec4(Position, 1.0))
 // How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would
 // leave the mark of a pixel for the next light.
 constexpr std::string_view Lit = R"glsl(
-uniform sampler2D SceneTexture2, SceneTexture3;
+uniform sampler2D NormalTexture, PlaceTexture;
 uniform vec4 LightPosition;
 uniform float LightRange;
 out vec4 Light;
-vec4 place = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
+vec4 place = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
 vec3 toLight = LightPosition.xyz - place.xyz;
 float Falling() {
     float way = length(toLight), fade = clamp(1.0 - way / LightRange, 0.0, 1.0);
     toLight /= max(way, 0.01);
-    vec3 normal = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).xyz;
+    vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
     return place.w > 0.0 ? fade * fade * max(dot(normal, toLight), 0.0) : 0.0;
 }
 )glsl";
@@ -72,12 +72,12 @@ void main() {
 
 // What a thing takes from the light around the place where it stands. The volume reaches from there to both sides.
 constexpr std::string_view GroundFragment = R"glsl(
-uniform sampler2D SceneTexture2, SceneTexture3;
+uniform sampler2D NormalTexture, PlaceTexture;
 uniform mat4 GroundMatrix;
 out vec4 Light;
 void main() {
-    vec4 place = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
-    float facing = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).y;
+    vec4 place = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
+    float facing = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).y;
     vec3 at = (GroundMatrix * vec4(place.xyz, 1.0)).xyz;
     float shade = smoothstep(1.0, 0.1, length(at.xz)) * smoothstep(1.0, 0.1, abs(at.y)) * smoothstep(0.3, 0.8, facing);
     shade *= smoothstep(0.012, 0.0, at.y); // not on top of the thing itself

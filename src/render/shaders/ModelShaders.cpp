@@ -13,7 +13,7 @@ constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
-uniform float FrameBlend, EntityValue, LightRadii[4], LightStyles[4];
+uniform float FrameBlend, OwnBrightness, LightRadii[4], LightStyles[4];
 uniform vec4 LightColours[4], LightPositions[4], FloorLight;
 out vec3 place, normal, light;
 out vec2 uv;
@@ -27,7 +27,7 @@ vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 float Shape() { return 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49)); }
 
 vec3 EntityLight() {
-    vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
+    vec3 sum = vec3(max(OwnBrightness, 0.12)); // nothing is ever quite black
     for (int i = 0; i < min(LightCount, 4); ++i) {
         vec3 toLight = LightPositions[i].xyz - place;
         float d = length(toLight), fade = clamp(1.0 - d / max(LightRadii[i], 0.01), 0.0, 1.0);
@@ -58,9 +58,9 @@ void main() {
     light = vec3(1.0, 0.8, 0.5);
     reach = abs(v.x) / 188.0;
 #elif defined(UNLIT)
-    light = max(vec3(EntityValue), 0.6 * FloorLight.rgb) * Shape();
+    light = max(vec3(OwnBrightness), 0.6 * FloorLight.rgb) * Shape();
 #else
-    light = vec3(EntityValue);
+    light = vec3(OwnBrightness);
 #endif
 #ifdef HELD
     // the nearest tenth of the depth range: the world can't cut into what is held before the eye

@@ -83,11 +83,11 @@ constexpr ShaderPass glowPasses[] = {
 // How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from
 // pixel to pixel. What lies in front of the surface within 32 units hides light.
 constexpr std::string_view OcclusionFragment = R"glsl(
-uniform sampler2D SceneTexture2, SceneTexture3;
+uniform sampler2D NormalTexture, PlaceTexture;
 uniform vec4 TargetSize;
 out vec4 Colour;
 float Hides(vec3 place, vec3 normal, vec2 pixel) {
-    vec4 other = texelFetch(SceneTexture3, ivec2(clamp(pixel, vec2(0.0), TargetSize.xy - 1.0)), 0);
+    vec4 other = texelFetch(PlaceTexture, ivec2(clamp(pixel, vec2(0.0), TargetSize.xy - 1.0)), 0);
     vec3 v = other.xyz - place;
     float d = length(v);
     return other.w > 0.0 ? clamp(dot(normal, v) / max(d, 0.01) - 0.1, 0.0, 1.0) * clamp(2.0 - d / 32.0, 0.0, 1.0) : 0.0;
@@ -96,8 +96,8 @@ void main() {
     const vec2 directions[4] = vec2[](vec2(1.0, 0.0), vec2(0.7071, 0.7071), vec2(0.0, 1.0), vec2(-0.7071, 0.7071));
     vec2 pixel = gl_FragCoord.xy * 2.0;
     ivec2 texel = ivec2(pixel);
-    vec4 place = texelFetch(SceneTexture3, texel, 0);
-    vec3 normal = normalize(texelFetch(SceneTexture2, texel, 0).xyz + vec3(1e-6));
+    vec4 place = texelFetch(PlaceTexture, texel, 0);
+    vec3 normal = normalize(texelFetch(NormalTexture, texel, 0).xyz + vec3(1e-6));
     float turn = 6.2832 * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))), s = sin(turn), c = cos(turn);
     float reach = clamp(16.0 * TargetSize.x / max(place.w, 1.0), 2.0, 0.1 * TargetSize.x), hidden = 0.0;
     if (place.w > 0.0)

@@ -11,14 +11,14 @@ constexpr ShaderPass clearPasses[] = {{.number = 0}};
 
 // Colour times light. What glows exceeds 1, which the glow passes spread.
 constexpr std::string_view ResolveFragment = R"glsl(
-uniform sampler2D MainTexture, SceneTexture1, OcclusionTexture;
+uniform sampler2D MainTexture, LightTexture, OcclusionTexture;
 uniform vec4 TargetSize;
 layout(location = 0) out vec4 Colour;
 layout(location = 1) out vec4 Copy;
 void main() {
     ivec2 texel = ivec2(gl_FragCoord.xy);
     vec4 surface = texelFetch(MainTexture, texel, 0);
-    vec3 light = texelFetch(SceneTexture1, texel, 0).rgb;
+    vec3 light = texelFetch(LightTexture, texel, 0).rgb;
 #ifdef OCCLUSION
     light *= textureLod(OcclusionTexture, gl_FragCoord.xy * TargetSize.zw, 0.0).r;
 #endif
@@ -41,15 +41,14 @@ constexpr ShaderPass resolvePasses[] = {
     Resolve(ResolvePass::UsualGamma, "USUAL"),
 };
 
-// The ramp of brightness and contrast moves a value by a 255th at most; what the player sees is 64 times that.
 constexpr std::string_view CompositeFragment = R"glsl(
 in vec2 uv;
-uniform sampler2D SourceTexture, ContrastRampTexture;
-uniform vec4 ScreenBlend;
+uniform sampler2D SourceTexture;
+uniform vec4 ContrastAndBrightness, ScreenBlend;
 uniform mat4 ColourFilter;
 out vec4 Colour;
 vec3 At(vec2 place) { return clamp(textureLod(SourceTexture, place, 0.0).rgb, 0.0, 1.0); }
-#ifdef STYLE1
+#ifdef RICH
 float Luma(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
 
 // Of a neighbour, exactly.
@@ -85,41 +84,40 @@ vec3 Smoothed() {
 }
 #endif
 
-float Ramp(float c) { return textureLod(ContrastRampTexture, vec2((c * 255.0 + 0.5) / 256.0, 0.5), 0.0).r; }
 void main() {
-#ifdef STYLE1
+#ifdef RICH
     vec3 c = Smoothed();
 #else
     vec3 c = At(uv);
 #endif
-#ifdef RAMP
-    c = clamp(c + 64.0 * (vec3(Ramp(c.r), Ramp(c.g), Ramp(c.b)) - c), 0.0, 1.0);
+#ifdef ADJUSTED
+    c = clamp((c - 0.5) * ContrastAndBrightness.x + 0.5 + ContrastAndBrightness.y, 0.0, 1.0);
 #endif
-#ifdef STYLE1
+#ifdef RICH
     c = (ColourFilter * vec4(c, 1.0)).rgb;
 #endif
     Colour = vec4(mix(c, ScreenBlend.rgb, clamp(ScreenBlend.a, 0.0, 1.0)), 1.0);
 }
 )glsl";
 
-constexpr int PlainerWithRamp = 2;
+constexpr int PlainerAdjusted = 2;
 
 constexpr ShaderPass Composite(int number, std::string_view defines) {
-    const int plainer = number == CompositePass::WithRamp ? PlainerWithRamp : -1;
+    const int plainer = number == CompositePass::Adjusted ? PlainerAdjusted : -1;
     return {number, {ScreenVertex}, {CompositeFragment}, defines, {}, plainer};
 }
 
-constexpr ShaderPass compositePasses0[] = {
-    Composite(CompositePass::WithRamp, "RAMP"),
-    Composite(CompositePass::WithoutRamp, ""),
-    Composite(PlainerWithRamp, ""),
+constexpr ShaderPass plainCompositePasses[] = {
+    Composite(CompositePass::Adjusted, "ADJUSTED"),
+    Composite(CompositePass::AsItIs, ""),
+    Composite(PlainerAdjusted, ""),
     Composite(CompositePass::Quick, ""),
 };
-constexpr ShaderPass compositePasses1[] = {
-    Composite(CompositePass::WithRamp, "STYLE1 RAMP"),
-    Composite(CompositePass::WithoutRamp, "STYLE1"),
-    Composite(PlainerWithRamp, "RAMP"),
-    Composite(CompositePass::Quick, "STYLE1 QUICK"),
+constexpr ShaderPass richCompositePasses[] = {
+    Composite(CompositePass::Adjusted, "RICH ADJUSTED"),
+    Composite(CompositePass::AsItIs, "RICH"),
+    Composite(PlainerAdjusted, "ADJUSTED"),
+    Composite(CompositePass::Quick, "RICH QUICK"),
 };
 
 } // namespace
@@ -128,7 +126,7 @@ namespace WorldShaders {
 
 const engine::Shader clear{"world/clear", clearPasses};
 const engine::Shader resolve{"world/resolve", resolvePasses};
-const std::array<engine::Shader, 2> composite = {engine::Shader{"world/composite0", compositePasses0},
-                                                 engine::Shader{"world/composite1", compositePasses1}};
+const std::array<engine::Shader, 2> composite = {engine::Shader{"world/plain_composite", plainCompositePasses},
+                                                 engine::Shader{"world/rich_composite", richCompositePasses}};
 
 } // namespace WorldShaders

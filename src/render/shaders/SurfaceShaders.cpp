@@ -38,9 +38,9 @@ in vec4 uv;
 flat in vec3 normal;
 flat in vec4 weights;
 flat in float shine;
-uniform sampler2D MainTexture, SecondaryTexture, MapTexture0, MapTexture1, MapTexture2, MapTexture3;
+uniform sampler2D MainTexture, GlowTexture, LightImage0, LightImage1, LightImage2, LightImage3;
 uniform vec4 FloorLight;
-#if defined(STYLE1) && !defined(CUTOUT)
+#if defined(RICH) && !defined(CUTOUT)
 uniform sampler2D GrainTexture;
 uniform float GrainDepth;
 vec3 Grained(vec3 colour) {
@@ -50,7 +50,7 @@ vec3 Grained(vec3 colour) {
 #else
 vec3 Grained(vec3 colour) { return colour; }
 #endif
-#ifdef STYLE1
+#ifdef RICH
 // The air before far land: its colour, and how much of it lies in a unit of the way. The first 800 are clear.
 uniform vec4 AirColour;
 void SeenThroughAir(inout vec3 colour, inout vec3 light) {
@@ -69,20 +69,20 @@ void main() {
 #endif
     // the cells of light images lie side by side: smaller versions of them would mix neighbours
 #ifdef PLAIN
-    vec3 light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
+    vec3 light = weights.x * textureLod(LightImage0, uv.zw, 0.0).rgb;
     SeenThroughAir(colour.rgb, light);
     Solid(colour.rgb, 0.0, light, normal, place);
 #else
     vec3 light = vec3(1.0);
-    if (weights.x >= 0.0) light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
-    if (weights.y > 0.0) light += weights.y * textureLod(MapTexture1, uv.zw, 0.0).rgb;
-    if (weights.z > 0.0) light += weights.z * textureLod(MapTexture2, uv.zw, 0.0).rgb;
-    if (weights.w > 0.0) light += weights.w * textureLod(MapTexture3, uv.zw, 0.0).rgb;
+    if (weights.x >= 0.0) light = weights.x * textureLod(LightImage0, uv.zw, 0.0).rgb;
+    if (weights.y > 0.0) light += weights.y * textureLod(LightImage1, uv.zw, 0.0).rgb;
+    if (weights.z > 0.0) light += weights.z * textureLod(LightImage2, uv.zw, 0.0).rgb;
+    if (weights.w > 0.0) light += weights.w * textureLod(LightImage3, uv.zw, 0.0).rgb;
     light = max(light, 0.4 * FloorLight.rgb); // the edge of an open door was in the dark when the map was lit
     float glow = shine;
-#ifdef STYLE1
+#ifdef RICH
     if (glow > 0.0) {
-        vec3 mask = textureLod(SecondaryTexture, uv.xy, 0.0).rgb;
+        vec3 mask = textureLod(GlowTexture, uv.xy, 0.0).rgb;
         glow = min(glow * max(mask.r, max(mask.g, mask.b)), 1.4);
     }
 #endif
@@ -109,20 +109,20 @@ void CutOut() { if (texture(MainTexture, uv.xy).a < 0.5) discard; }
 constexpr ShaderPass SurfaceCaster{
     CasterPass, {View, SurfaceVertex}, {SurfaceCasterFragment, CasterFragment}, "CUTOUT", SolidBothSidesState};
 
-constexpr ShaderPass surfacePasses0[] = {
+constexpr ShaderPass plainSurfacePasses[] = {
     Surface(SurfacePass::Glowing, ""),
-    Surface(SurfacePass::Glowing + SurfacePass::WithHoles, "CUTOUT"),
+    Surface(SurfacePass::Glowing + SurfacePass::Cutout, "CUTOUT"),
     Surface(SurfacePass::Plain, "PLAIN"),
-    Surface(SurfacePass::Plain + SurfacePass::WithHoles, "PLAIN CUTOUT"),
+    Surface(SurfacePass::Plain + SurfacePass::Cutout, "PLAIN CUTOUT"),
     SurfaceCaster,
 };
-constexpr ShaderPass surfacePasses1[] = {
-    Surface(SurfacePass::Glowing, "STYLE1 GLOW"),
-    Surface(SurfacePass::Glowing + SurfacePass::WithHoles, "STYLE1 GLOW CUTOUT"),
-    Surface(SurfacePass::Usual, "STYLE1"),
-    Surface(SurfacePass::Usual + SurfacePass::WithHoles, "STYLE1 CUTOUT"),
-    Surface(SurfacePass::Plain, "STYLE1 PLAIN"),
-    Surface(SurfacePass::Plain + SurfacePass::WithHoles, "STYLE1 PLAIN CUTOUT"),
+constexpr ShaderPass richSurfacePasses[] = {
+    Surface(SurfacePass::Glowing, "RICH GLOW"),
+    Surface(SurfacePass::Glowing + SurfacePass::Cutout, "RICH GLOW CUTOUT"),
+    Surface(SurfacePass::Usual, "RICH"),
+    Surface(SurfacePass::Usual + SurfacePass::Cutout, "RICH CUTOUT"),
+    Surface(SurfacePass::Plain, "RICH PLAIN"),
+    Surface(SurfacePass::Plain + SurfacePass::Cutout, "RICH PLAIN CUTOUT"),
     SurfaceCaster,
 };
 
@@ -175,7 +175,7 @@ void main() {
 // else the sky where it is open.
 constexpr std::string_view Mirror = R"glsl(
 uniform float MirrorStrength, SkyShare;
-uniform sampler2D RefractionTexture, SceneTexture3, LevelTexture;
+uniform sampler2D RefractionTexture, PlaceTexture, SkyPanorama;
 
 vec2 OnPicture(vec3 at) {
     vec4 clip = ViewProjection * vec4(at, 1.0);
@@ -184,7 +184,7 @@ vec2 OnPicture(vec3 at) {
 
 // How far a point lies behind what the picture shows there.
 float Behind(vec3 at, vec2 on) {
-    float seen = textureLod(SceneTexture3, on, 0.0).w;
+    float seen = textureLod(PlaceTexture, on, 0.0).w;
     return seen > 0.0 ? distance(at, ViewPosition.xyz) - seen : -1.0;
 }
 
@@ -219,7 +219,7 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
     vec3 way = reflect(look, up);
     way.y = abs(way.y);
     vec2 onSky = vec2(atan(way.z, way.x) / 6.2832, asin(clamp(way.y, -1.0, 1.0)) / 3.1416) + 0.5;
-    vec3 sky = mix(colour, textureLod(LevelTexture, onSky, 0.0).rgb, SkyShare);
+    vec3 sky = mix(colour, textureLod(SkyPanorama, onSky, 0.0).rgb, SkyShare);
     vec4 thing = FromPicture(way);
     return mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
 }
@@ -259,7 +259,7 @@ void main() {
     vec2 on = gl_FragCoord.xy * TargetSize.zw;
     vec3 behind = textureLod(RefractionTexture, on + wave * clamp(20.0 / away, 0.0, 0.2), 0.0).rgb;
 #ifdef WARP
-    float bed = textureLod(SceneTexture3, on, 0.0).w, way = bed > 0.0 ? max(bed - away, 0.0) : 2000.0;
+    float bed = textureLod(PlaceTexture, on, 0.0).w, way = bed > 0.0 ? max(bed - away, 0.0) : 2000.0;
     if (normal.y > 0.5 && ViewPosition.y > place.y) // from above, the deep is dark
         behind = mix(Shown(vec3(0.09, 0.20, 0.25), vec3(light)), behind, exp(-way / 350.0));
 #endif
@@ -301,10 +301,10 @@ constexpr ShaderPass panePasses[] = {
 // are in the game's axes, which mirror: that turns the sense of the rotation round.
 constexpr std::string_view SkyVertex = R"glsl(
 in vec4 Position, TexCoord0;
-uniform vec4 LevelParams;
+uniform vec4 SkyTurn;
 out vec2 uv;
 vec3 Turned(vec3 v, float angle) {
-    vec3 axis = LevelParams.xzy;
+    vec3 axis = SkyTurn.xzy;
     float size = length(axis);
     if (size < 0.001 || angle == 0.0) return v;
     axis /= size;
@@ -312,7 +312,7 @@ vec3 Turned(vec3 v, float angle) {
 }
 void main() {
     uv = vec2(Position.w, TexCoord0.w);
-    gl_Position = ViewProjection * (ModelMatrix * vec4(Turned(Position.xyz, -radians(LevelParams.w * Time)), 1.0));
+    gl_Position = ViewProjection * (ModelMatrix * vec4(Turned(Position.xyz, -radians(SkyTurn.w * Time)), 1.0));
     gl_Position.z = 0.0;
 }
 )glsl";
@@ -337,11 +337,11 @@ void main() {
 
 constexpr std::string_view SkyQuadFragment = R"glsl(
 in vec3 place;
-uniform sampler2D LevelTexture;
+uniform sampler2D SkyPanorama;
 void main() {
     vec3 d = normalize(place - ViewPosition.xyz);
     vec2 at = vec2(atan(d.z, d.x) / 6.2832, asin(clamp(d.y, -1.0, 1.0)) / 3.1416) + 0.5;
-    Sky(textureLod(LevelTexture, at, 0.0).rgb);
+    Sky(textureLod(SkyPanorama, at, 0.0).rgb);
 }
 )glsl";
 
@@ -355,8 +355,8 @@ constexpr ShaderPass skyPasses[] = {
 namespace WorldShaders {
 
 const engine::Shader sky{"world/sky", skyPasses};
-const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/surfaces0", surfacePasses0},
-                                                engine::Shader{"world/surfaces1", surfacePasses1}};
+const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/plain_surfaces", plainSurfacePasses},
+                                                engine::Shader{"world/rich_surfaces", richSurfacePasses}};
 const engine::Shader warpSurfaces{"world/warp_surfaces", warpPasses};
 const engine::Shader translucentSurfaces{"world/translucent_surfaces", panePasses};
 

@@ -23,9 +23,9 @@ extern const engine::Shader sky;
 
 namespace SurfacePass {
 inline constexpr int Glowing = 0;
-inline constexpr int Usual = 2;     // only in the rich style
-inline constexpr int Plain = 4;     // for faces that neither glow nor have more than one light image
-inline constexpr int WithHoles = 1; // added to any of them
+inline constexpr int Usual = 2;  // only in the rich style
+inline constexpr int Plain = 4;  // for faces that neither glow nor have more than one light image
+inline constexpr int Cutout = 1; // added to any of them
 } // namespace SurfacePass
 extern const std::array<engine::Shader, 2> surfaces;
 
@@ -99,8 +99,8 @@ inline constexpr int Copy = 1;
 extern const engine::Shader blur;
 
 namespace CompositePass {
-inline constexpr int WithRamp = 0; // of brightness and contrast
-inline constexpr int WithoutRamp = 1;
+inline constexpr int Adjusted = 0; // in brightness and contrast
+inline constexpr int AsItIs = 1;
 inline constexpr int Quick = 3; // without a graphics card
 } // namespace CompositePass
 extern const std::array<engine::Shader, 2> composite;

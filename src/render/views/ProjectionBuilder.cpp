@@ -51,7 +51,7 @@ Projections Build(float fieldOfView, float aspect, float nearDistance, float far
     const float vertical = Options().display.horizontalFov ? ToVertical(fieldOfView, aspect) : fieldOfView;
     Projections result;
     result.engine = Matrix4x4::Perspective(vertical, aspect, nearDistance, farDistance);
-    result.gpu = engine::GL::GetGPUProjectionMatrix(result.engine);
+    result.gpu = engine::Graphics::ProjectionForDevice(result.engine);
 
     const float scale = 1 / std::tan(static_cast<float>(vertical / 2 * std::numbers::pi / 180));
     Matrix4x4& culling = result.culling;

@@ -5,13 +5,12 @@
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "render/ShaderProperties.h"
+#include "render/world/FloorLight.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 
 using engine::Material;
 namespace SurfacePass = WorldShaders::SurfacePass;
-
-// Doors, lifts and all else that is made of a map's brushes and moves.
 
 void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) const {
     const EntityRenderSnapshot& before = entity.renderSnapshot;
@@ -25,12 +24,12 @@ void WorldRenderer::DrawBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->surfaces);
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
-        if (entity->model->subMeshes.empty() && entity->model->altSubMeshes.empty()) continue;
+        if (entity->model->surfaceBatches.empty() && entity->model->cutoutBatches.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,
-                           LightAround((entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
-        DrawBatches(material, entity->model->subMeshes, SurfacePass::Glowing);
-        DrawBatches(material, entity->model->altSubMeshes, SurfacePass::Glowing + SurfacePass::WithHoles);
+                           LightAround(*map, (entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
+        DrawBatches(material, entity->model->surfaceBatches, SurfacePass::Glowing);
+        DrawBatches(material, entity->model->cutoutBatches, SurfacePass::Glowing + SurfacePass::Cutout);
     }
     material.SetVector(ShaderProperty::FloorLight, {});
 }

@@ -13,6 +13,14 @@ using engine::VertexAttribute;
 
 static constexpr int32_t QuadIndices[] = {0, 1, 2, 2, 1, 3};
 
+static std::unique_ptr<engine::Mesh> BuildFromPlaces(std::span<const Vector3> places,
+                                                     std::span<const int32_t> indices) {
+    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 3}};
+    auto mesh = std::make_unique<engine::Mesh>();
+    mesh->Set(layout, places, indices);
+    return mesh;
+}
+
 std::unique_ptr<engine::Mesh> BuildFullScreenQuad() {
     struct ScreenQuadVertex {
         float x, y, u, v;
@@ -21,14 +29,11 @@ std::unique_ptr<engine::Mesh> BuildFullScreenQuad() {
                                                             {VertexAttribute::TexCoord0, {}, 2}};
     constexpr ScreenQuadVertex corners[] = {{-1, 1, 0, 0}, {1, 1, 1, 0}, {-1, -1, 0, 1}, {1, -1, 1, 1}};
     auto mesh = std::make_unique<engine::Mesh>();
-    mesh->SetVertexBufferParams(4, layout);
-    mesh->SetVertexBufferData(corners);
-    mesh->SetIndices(QuadIndices);
+    mesh->Set(layout, corners, QuadIndices);
     return mesh;
 }
 
 std::unique_ptr<engine::Mesh> BuildSkyWalls(std::string_view corners) {
-    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 3}};
     std::vector<Vector3> places;
     std::vector<int32_t> indices;
     std::istringstream numbers{std::string(corners)};
@@ -40,12 +45,7 @@ std::unique_ptr<engine::Mesh> BuildSkyWalls(std::string_view corners) {
             places.push_back({high.x, height, high.y});
         }
     }
-    if (places.empty()) return nullptr;
-    auto mesh = std::make_unique<engine::Mesh>();
-    mesh->SetVertexBufferParams(static_cast<int>(places.size()), layout);
-    mesh->SetVertexBufferData(places);
-    mesh->SetIndices(indices);
-    return mesh;
+    return places.empty() ? nullptr : BuildFromPlaces(places, indices);
 }
 
 std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
@@ -75,20 +75,9 @@ std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
             vertices[v].normalAndV = {normal.x, normal.y, normal.z, row == 0 ? 1 - inset : inset};
         }
         meshes[i] = std::make_unique<engine::Mesh>();
-        meshes[i]->SetVertexBufferParams(4, layout);
-        meshes[i]->SetVertexBufferData(vertices);
-        meshes[i]->SetIndices(QuadIndices);
+        meshes[i]->Set(layout, vertices, QuadIndices);
     }
     return meshes;
-}
-
-static std::unique_ptr<engine::Mesh> BuildVolume(std::span<const Vector3> places, std::span<const int32_t> indices) {
-    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 3}};
-    auto mesh = std::make_unique<engine::Mesh>();
-    mesh->SetVertexBufferParams(static_cast<int>(places.size()), layout);
-    mesh->SetVertexBufferData(places);
-    mesh->SetIndices(indices);
-    return mesh;
 }
 
 std::unique_ptr<engine::Mesh> BuildLightSphere() {
@@ -109,11 +98,11 @@ std::unique_ptr<engine::Mesh> BuildLightSphere() {
         }
         indices.insert(indices.end(), {here + rings - 1, 1, next + rings - 1});
     }
-    return BuildVolume(places, indices);
+    return BuildFromPlaces(places, indices);
 }
 
 std::unique_ptr<engine::Mesh> BuildLightPyramid() {
     constexpr Vector3 places[] = {{0, 0, 0}, {1, 1, -1}, {1, 1, 1}, {1, -1, -1}, {1, -1, 1}};
     constexpr int32_t indices[] = {0, 1, 2, 0, 2, 4, 0, 4, 3, 0, 3, 1, 1, 3, 2, 2, 3, 4};
-    return BuildVolume(places, indices);
+    return BuildFromPlaces(places, indices);
 }

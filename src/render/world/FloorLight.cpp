@@ -1,14 +1,12 @@
+#include "render/world/FloorLight.h"
+
 #include "assets/map/MapData.h"
-#include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
 #include <cmath>
 #include <optional>
-
-// Models have no light images. They take over some of the light that falls on the floor where they are, so that they
-// fit into bright yards and dark cellars alike.
 
 namespace {
 
@@ -69,23 +67,23 @@ Vector3 Mix(Vector3 a, Vector3 b, float share) {
 
 } // namespace
 
-Vector4 WorldRenderer::LightBelow(Vector3 place) const {
-    const std::optional<Floor> floor = FloorBelow(*map, place);
+Vector4 LightBelow(const MapData& map, Vector3 place) {
+    const std::optional<Floor> floor = FloorBelow(map, place);
     if (!floor) return {};
     const Vector2 sample = floor->sample;
     const auto x = static_cast<int>(sample.x), y = static_cast<int>(sample.y);
     const float right = sample.x - std::floor(sample.x), down = sample.y - std::floor(sample.y);
-    const auto texel = [&](int dx, int dy) { return LightSample(*map, *floor->face, x + dx, y + dy); };
+    const auto texel = [&](int dx, int dy) { return LightSample(map, *floor->face, x + dx, y + dy); };
     const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
     const float strength = Lights().GetStyleValue(floor->face->lightStyles[0]);
     return {light.x * strength, light.y * strength, light.z * strength, 0};
 }
 
-Vector4 WorldRenderer::LightAround(Vector3 place) const {
+Vector4 LightAround(const MapData& map, Vector3 place) {
     constexpr float aside = 48;
     Vector4 strongest;
     for (const Vector3 way : {Vector3{aside, 0, 0}, {-aside, 0, 0}, {0, aside, 0}, {0, -aside, 0}}) {
-        const Vector4 light = LightBelow(place + way);
+        const Vector4 light = LightBelow(map, place + way);
         if (light.x + light.y + light.z > strongest.x + strongest.y + strongest.z) strongest = light;
     }
     return strongest;

@@ -15,7 +15,6 @@
 #include "entities/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
-#include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
@@ -29,11 +28,6 @@ using engine::Material;
 using namespace WorldShaders;
 
 // What the parts of a frame are drawn with, and in which order.
-
-static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
-    material.SetPass(pass);
-    Graphics::DrawMeshNow(mesh);
-}
 
 // Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
 // enlarged.
@@ -61,7 +55,7 @@ void WorldRenderer::Render(const Character& player, float fraction) {
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
     viewParams.screenSize = {width, height, 1 / width, 1 / height};
     viewParams.frameBlend = fraction;
-    viewParams.styleTexture = Textures().SelectVariant(levelTextureSet);
+    viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
 
     DrawFrame(player);
@@ -72,7 +66,7 @@ void WorldRenderer::Render(const Character& player, float fraction) {
 bool WorldRenderer::ReadsPlaces() const {
     const DynamicLightLayer& lights = Effects().lights;
     const bool hasLights =
-        !lights.EntityLights().empty() || !lights.PointLights().empty() || !lights.Spotlights().empty();
+        !lights.MovingLights().empty() || !lights.FadingLights().empty() || !lights.Spotlights().empty();
     return hasLights || HasOcclusion() || hasMirrors || (Options().display.shadows && !HasFlatShadows());
 }
 
@@ -116,8 +110,8 @@ void WorldRenderer::DrawFrame(const Character& player) {
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
     engine::Shader::SetGlobalDefines(!isStraight ? "" : HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT");
-    Draw(materials->clear, 0, *fullScreenQuad);
-    DrawSkyWalls();
+    Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
+    sky.DrawWalls(BeginPass(materials->sky));
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
@@ -125,7 +119,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     Effects().DrawOpaque(viewParams, style, isStraight);
     DrawWarpFaces();
     DrawWarpBrushModels();
-    DrawSky();
+    sky.DrawBox(BeginPass(materials->sky), mainView.Origin(), style);
     DrawGroundShadows();
     engine::Shader::SetGlobalDefines("");
     if (!isStraight) {
@@ -162,39 +156,33 @@ Material& WorldRenderer::BeginPass(Material& material) const {
     return material;
 }
 
-void WorldRenderer::DrawSkyWalls() {
-    if (skyWalls) Draw(BeginPass(materials->sky), SkyPass::Wall, *skyWalls);
-}
-
 void WorldRenderer::DrawWorldSurfaces() {
     Material& material = BeginPass(materials->surfaces);
-    for (size_t i = 0; i < mapTextures.size(); ++i)
-        material.SetTexture(ShaderProperty::MapTexture[i], mapTextures[i]);
+    for (size_t i = 0; i < lightImages.size(); ++i)
+        material.SetTexture(ShaderProperty::LightImage[i], lightImages[i]);
     const int pass = style == VisualStyle::Plain || HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
     DrawBatches(material, map->surfaceBatches, pass);
-    DrawBatches(material, map->altSurfaceBatches, pass + SurfacePass::WithHoles);
+    DrawBatches(material, map->cutoutBatches, pass + SurfacePass::Cutout);
 }
 
 void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                                 int pass) const {
     for (const auto& batch : batches) {
         if (batch->shown.empty() && batch->plain.empty()) continue;
-        const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
-        material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
-        material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
+        const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
+        material.SetTexture(ShaderProperty::GlowTexture, textures.glow);
         material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
-        const int plainPass = SurfacePass::Plain + pass % 2; // with holes or without
+        const int plainPass = SurfacePass::Plain + (pass & SurfacePass::Cutout);
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;
-            material.SetPass(number);
-            Graphics::DrawMeshNow(batch->mesh, *parts);
+            Graphics::DrawMesh(material, number, batch->mesh, *parts);
         }
     }
 }
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
-    material.SetTexture(ShaderProperty::WarpTexture,
-                        textures.waves ? textures.waves->variants[style].texture : nullptr);
+    material.SetTexture(ShaderProperty::WarpTexture, textures.waves[style]);
     material.SetVector(ShaderProperty::WarpParams, textures.waveParams);
 }
 
@@ -211,28 +199,19 @@ void WorldRenderer::DrawWarpFaces() {
 
 void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
     SetWarp(material, textures, style);
-    Draw(material, LiquidPassOf(face), *face.ownMesh);
-}
-
-void WorldRenderer::DrawSky() {
-    Material& material = BeginPass(materials->sky);
-    material.SetMatrix(ShaderProperty::ModelMatrix, Matrix4x4::Translate(mainView.Origin()));
-    for (size_t side = 0; side < skyFaceMeshes.size(); ++side) {
-        material.SetTexture(ShaderProperty::SkyTexture, skyFaceTextures[style][side]);
-        Draw(material, SkyPass::Box, *skyFaceMeshes[side]);
-    }
+    Graphics::DrawMesh(material, LiquidPassOf(face), *face.ownMesh);
 }
 
 void WorldRenderer::DrawOcclusion() {
     const bool isCoarse = Options().display.cornerShading == 1;
     Material& material = materials->occlusion;
     material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
-    material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
     targets.BindTarget(ScreenTarget::Occlusion);
-    Draw(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine, *fullScreenQuad);
+    Graphics::DrawMesh(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine, *fullScreenQuad);
     // fewer samples need more smoothing
     Blur().Blur(targets.GetTexture(ScreenTarget::Occlusion), targets.GetTexture(ScreenTarget::OcclusionScratch),
                 isCoarse ? 4 : 2, BlurKernel::Narrow);
@@ -241,13 +220,13 @@ void WorldRenderer::DrawOcclusion() {
 void WorldRenderer::Resolve() {
     Material& material = BeginPass(materials->resolve);
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
-    material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
+    material.SetTexture(ShaderProperty::LightTexture, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
     int pass = ResolvePass::Usual;
     if (HasOcclusion()) pass += ResolvePass::Occluded;
     if (HasFilmTone()) pass += ResolvePass::FilmTone;
     if (pass == ResolvePass::Usual && HasUsualGamma()) pass = ResolvePass::UsualGamma;
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
 }
 
 void WorldRenderer::DrawTranslucentFaces() {
@@ -284,11 +263,10 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     const bool refracts = Refracts(face), isGlass = face.flags & SurfaceFlag::Glass;
     if (refracts && isGlass && !isCopyWhole) CopyPicture();
     if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
-    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
-    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
-    material.SetTexture(ShaderProperty::DistortionTexture,
-                        textures.distortion ? textures.distortion->texture : nullptr);
+    material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
     material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
@@ -298,7 +276,7 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     int pass = PanePass::Glass;
     if (face.flags & SurfaceFlag::Warp) pass = PanePass::Liquid + LiquidPassOf(face);
     if (refracts) pass += PanePass::Refracting;
-    Draw(material, pass, *face.ownMesh);
+    Graphics::DrawMesh(material, pass, *face.ownMesh);
 }
 
 static Vector4 TexelSize(const engine::Texture& texture) {
@@ -312,7 +290,7 @@ void WorldRenderer::DrawGlow() {
         material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(from));
         material.SetVector(ShaderProperty::Direction, TexelSize(*targets.GetTexture(from)));
         targets.BindTarget(to);
-        Draw(material, pass, *fullScreenQuad);
+        Graphics::DrawMesh(material, pass, *fullScreenQuad);
     };
     shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, GlowPass::ShrinkBrightest);
     shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, GlowPass::Shrink);
@@ -340,18 +318,18 @@ static Matrix4x4 ColourFilter(int32_t choice) {
 
 void WorldRenderer::Composite(const Character& player) {
     const DisplaySettings& options = Options().display;
-    ramps->BuildContrastRamp(options.brightness, options.contrast);
     Material& material = materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
-    material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
+    material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + Mathf::Clamp(options.contrast, -1, 1) / 2,
+                                                               Mathf::Clamp(options.brightness, -1, 1) / 4, 0, 0});
     material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
-    int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::WithoutRamp;
-    if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::WithRamp;
+    int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::AsItIs;
+    if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;
     Graphics::SetRenderTarget(nullptr);
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
-    Draw(material, pass, *fullScreenQuad);
+    Graphics::DrawMesh(material, pass, *fullScreenQuad);
     Game().pausedFrameCaptured = true;
 }

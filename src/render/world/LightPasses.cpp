@@ -30,8 +30,7 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
     targets.BindLight();
     material.SetMatrix(ShaderProperty::ModelMatrix, volume);
     for (const int pass : {LightPass::Mark, hasShadows ? LightPass::Shadowed : LightPass::Lit}) {
-        material.SetPass(pass);
-        engine::Graphics::DrawMeshNow(mesh);
+        engine::Graphics::DrawMesh(material, pass, mesh);
     }
 }
 
@@ -39,8 +38,8 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
 void WorldRenderer::DrawGroundShadows() {
     if (!Options().display.shadows) return;
     Material& material = BeginPass(materials->groundShadow);
-    material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
     for (int32_t kind = DrawKind::Model; kind <= DrawKind::Character; ++kind)
         for (const Entity* entity : opaque[kind])
             DrawGroundShadow(material, *entity);
@@ -71,8 +70,7 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
         isStraight ? targets.BindPicture(false) : targets.BindLight();
         material.SetMatrix(ShaderProperty::ModelMatrix,
                            Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
-        material.SetPass(LightPass::FlatGround);
-        return engine::Graphics::DrawMeshNow(*fullScreenQuad);
+        return engine::Graphics::DrawMesh(material, LightPass::FlatGround, *fullScreenQuad);
     }
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
     material.SetMatrix(ShaderProperty::GroundMatrix,
@@ -85,15 +83,15 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
 
 void WorldRenderer::DrawDynamicLights() {
     const DynamicLightLayer& lights = Effects().lights;
-    if (lights.EntityLights().empty() && lights.PointLights().empty() && lights.Spotlights().empty()) return;
+    if (lights.MovingLights().empty() && lights.FadingLights().empty() && lights.Spotlights().empty()) return;
     for (Material* material : {&materials->pointLight, &materials->spotlight}) {
         BeginPass(*material);
-        material->SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
-        material->SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+        material->SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
+        material->SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
     }
-    for (const DynamicLight& light : lights.EntityLights())
+    for (const DynamicLight& light : lights.MovingLights())
         DrawPointLight(light);
-    for (const DynamicLight& light : lights.PointLights())
+    for (const DynamicLight& light : lights.FadingLights())
         DrawPointLight(light);
     for (const Spotlight& light : lights.Spotlights())
         DrawSpotlight(light);
@@ -139,8 +137,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
     Material& material = materials->spotlight;
-    material.SetTexture(ShaderProperty::MainTexture,
-                        Textures().effectTextures.Get("spotlight").colours->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get("spotlight")[style]);
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightColour, {lamp.strength, lamp.strength, lamp.strength, 0});

@@ -10,6 +10,7 @@
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/world/FloorLight.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
@@ -39,13 +40,11 @@ void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelM
     material.SetBuffer(ShaderProperty::TexCoords, mesh.texCoordBuffer);
     material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
     material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
-    material.SetPass(pass);
-    engine::Graphics::DrawProceduralIndexedNow(*mesh.indexBuffer, mesh.indexCount);
+    engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);
 }
 
 void SetSkin(Material& material, const TexturePair* skin, int style) {
-    const auto& missing = Textures().SelectVariant(-1);
-    material.SetTexture(ShaderProperty::MainTexture, skin ? skin->variants[style].texture : missing);
+    material.SetTexture(ShaderProperty::MainTexture, (skin ? *skin : Textures().missing)[style]);
 }
 
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
@@ -64,7 +63,7 @@ bool SetLamps(Material& material, const Entity& entity) {
     const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
     const bool hasLamps = entity.nearLights.count > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
-    material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
+    material.SetFloat(ShaderProperty::OwnBrightness, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
     material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLights.count : 0);
     if (!hasLamps) return !isDark;
     material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.radii);
@@ -76,7 +75,7 @@ bool SetLamps(Material& material, const Entity& entity) {
 
 int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
-        material.SetFloat(ShaderProperty::EntityValue, *brightness);
+        material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
         return ModelPass::OwnLight;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;
@@ -171,7 +170,7 @@ void WorldRenderer::DrawModels(const Entities& models, Material& material, PassC
     BeginPass(material);
     for (const Entity* entity : models) {
         PlaceModel(*entity, material);
-        material.SetVector(ShaderProperty::FloorLight, LightBelow(entity->position));
+        material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, entity->position));
         DrawModel(material, choosePass(material, *entity), *entity, style);
     }
 }
@@ -223,6 +222,6 @@ void WorldRenderer::DrawViewModel(const Character& player) {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
     material.SetFloat(ShaderProperty::FrameBlend, player.GunBlendFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
-    material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
+    material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
     DrawSlots(material, ModelPass::Lamps, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

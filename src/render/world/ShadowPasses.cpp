@@ -50,9 +50,8 @@ static bool CastsShadow(const Entity& entity) {
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {
-    constexpr int32_t firstListed = 2;
     casters.clear();
-    for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
+    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || entity == light.carrier || !CastsShadow(*entity)) continue;
         const Vector3 &mins = entity->drawBoundsMin, &maxs = entity->drawBoundsMax;
@@ -86,8 +85,7 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
 }
 
 void WorldRenderer::DrawCasters(const LightSource& light, const LightView& view) {
-    materials->clear.SetPass(0);
-    Graphics::DrawMeshNow(*fullScreenQuad);
+    Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
     DrawSurfaceCasters(light, view);
     DrawModelCasters(light, view);
 }
@@ -106,23 +104,22 @@ void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView
     const auto draw = [&](const Batches& batches, std::vector<engine::IndexRange> SurfaceBatchMesh::*parts) {
         for (const auto& batch : batches) {
             if (((*batch).*parts).empty()) continue;
-            const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
-            material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
-            material.SetPass(WorldShaders::CasterPass);
-            Graphics::DrawMeshNow(batch->mesh, (*batch).*parts);
+            const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
+            material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
+            Graphics::DrawMesh(material, WorldShaders::CasterPass, batch->mesh, (*batch).*parts);
         }
     };
-    for (const Batches* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+    for (const Batches* batches : {&map->surfaceBatches, &map->cutoutBatches})
         for (const auto& batch : *batches)
             batch->lit.clear();
     for (const MapFace* face : visibleSet.FindFaces(view.frustum))
         if (face->batch) SurfaceBatchMesh::AddFace(face->batch->lit, *face);
     draw(map->surfaceBatches, &SurfaceBatchMesh::lit);
-    draw(map->altSurfaceBatches, &SurfaceBatchMesh::lit);
+    draw(map->cutoutBatches, &SurfaceBatchMesh::lit);
     for (const Entity* entity : casters) {
         if (entity->drawKind != DrawKind::Brushes || !view.Sees(*entity)) continue;
         PlaceBrushModel(*entity, material);
-        draw(entity->model->subMeshes, &SurfaceBatchMesh::shown);
-        draw(entity->model->altSubMeshes, &SurfaceBatchMesh::shown);
+        draw(entity->model->surfaceBatches, &SurfaceBatchMesh::shown);
+        draw(entity->model->cutoutBatches, &SurfaceBatchMesh::shown);
     }
 }

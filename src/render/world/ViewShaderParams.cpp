@@ -19,14 +19,13 @@ void ViewShaderParams::CaptureView(const ViewCamera& view) {
 }
 
 void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
-    material.SetFloat(ShaderProperty::LerpFraction, frameBlend);
     material.SetVector(ShaderProperty::ViewPosition, viewPosition);
-    material.SetVector(ShaderProperty::LevelParams, skyVector);
+    material.SetVector(ShaderProperty::SkyTurn, skyTurn);
     material.SetVector(ShaderProperty::AirColour, air);
     material.SetVector(ShaderProperty::TargetSize, screenSize);
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
-    material.SetTexture(ShaderProperty::LevelTexture, styleTexture);
+    material.SetTexture(ShaderProperty::SkyPanorama, skyPanorama);
     material.SetFloat(ShaderProperty::Gamma, Options().display.gamma);
     material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
     material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);

@@ -43,9 +43,7 @@ constexpr VertexAttributeDescriptor Layout[] = {{.dimension = 2},
 void MakeScreen(Mesh& mesh) {
     constexpr Corner corners[] = {{-1, 1, 0, 0}, {1, 1, 1, 0}, {-1, -1, 0, 1}, {1, -1, 1, 1}};
     constexpr int32_t indices[] = {0, 1, 2, 2, 1, 3};
-    mesh.SetVertexBufferParams(4, Layout);
-    mesh.SetVertexBufferData(corners);
-    mesh.SetIndices(indices);
+    mesh.Set(Layout, corners, indices);
 }
 
 std::shared_ptr<Texture2D> FourTexels() {
@@ -79,18 +77,15 @@ TEST_F(GlDeviceTest, TopRowsComeFirstAndPropertiesStayUntilTheyAreSetAgain) {
     material.SetTexture(mainTexture, FourTexels());
     material.SetVector(tint, {10, 0, 0, 0});
     Graphics::SetRenderTarget(&target);
-    material.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 0, screen);
     EXPECT_FLOAT_EQ(Red(0), 11);
     EXPECT_FLOAT_EQ(Red(1), 12);
     EXPECT_FLOAT_EQ(Red(2), 13);
 
     Material other{PictureShader}; // never got a picture or a tint
-    other.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(other, 0, screen);
     EXPECT_FLOAT_EQ(Red(0), 0);
-    material.SetPass(0);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 0, screen);
     EXPECT_FLOAT_EQ(Red(0), 11);
 }
 
@@ -98,27 +93,22 @@ TEST_F(GlDeviceTest, PassesClearTestDepthAndAddUp) {
     static const int tint = Shader::PropertyToID("Tint");
     RenderTexture depth{{.width = 2, .height = 2, .colorFormat = RenderTextureFormat::Depth}};
     Graphics::SetRenderTarget({.colours = {&target}, .depth = &depth});
-    material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 1, screen);
     material.SetVector(tint, {3, 0, 0, 0});
     for (int i = 0; i < 2; ++i) {
-        material.SetPass(3);
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(material, 3, screen);
     }
     EXPECT_FLOAT_EQ(Red(3), 6);
-    material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 1, screen);
     EXPECT_FLOAT_EQ(Red(3), 0);
 }
 
 TEST_F(GlDeviceTest, APassThatCannotBeBuiltGivesWayToAPlainerOneAndSaysSoOnce) {
     LogCapture log;
     Graphics::SetRenderTarget(&target);
-    material.SetPass(1);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 1, screen);
     for (int i = 0; i < 3; ++i) {
-        material.SetPass(2);
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(material, 2, screen);
     }
     EXPECT_FLOAT_EQ(Red(0), 0);
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
@@ -126,8 +116,7 @@ TEST_F(GlDeviceTest, APassThatCannotBeBuiltGivesWayToAPlainerOneAndSaysSoOnce) {
 
     material.SetTexture(Shader::PropertyToID("MainTexture"), FourTexels());
     for (int i = 0; i < 3; ++i) {
-        material.SetPass(4); // has a plainer one in reserve
-        Graphics::DrawMeshNow(screen);
+        Graphics::DrawMesh(material, 4, screen);
     }
     EXPECT_FLOAT_EQ(Red(0), 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
@@ -142,9 +131,8 @@ TEST(RecordingDevice, NotesWhatIsDrawnWithWhatInto) {
     Material material{PictureShader};
     RenderTexture target{{}};
     Graphics::SetRenderTarget(&target);
-    material.SetPass(2);
-    Graphics::DrawMeshNow(empty);
-    Graphics::DrawMeshNow(screen);
+    Graphics::DrawMesh(material, 2, empty);
+    Graphics::DrawMesh(material, 2, screen);
     Graphics::SetDevice(nullptr);
     ASSERT_EQ(device.draws.size(), 1u);
     EXPECT_EQ(device.draws[0].pass, 2);

@@ -119,16 +119,17 @@ GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
     return found.get();
 }
 
-void GlDevice::SetPass(const Material& material, int pass) {
-    program = FindProgram(material.GetShader(), pass);
-    if (!program || !program->Draws()) return;
+bool GlDevice::BeginPass(const Material& material, int pass) {
+    GlProgram* program = FindProgram(material.GetShader(), pass);
+    if (program && program->Clears()) ClearTarget({});
+    if (!program || !program->Draws()) return false;
     Apply(program->State());
     program->Use(material, objects, blackPicture, blackCube);
+    return true;
 }
 
-void GlDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
-    if (program && program->Clears()) return ClearTarget({});
-    if (!program || !program->Draws()) return;
+void GlDevice::DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) {
+    if (!BeginPass(material, pass)) return;
     glBindVertexArray(objects.VertexArray(mesh));
     if (mesh.Topology() == MeshTopology::Points)
         return glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(mesh.Indices().size()));
@@ -142,8 +143,8 @@ void GlDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
                         static_cast<GLsizei>(parts.size()));
 }
 
-void GlDevice::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {
-    if (!program || !program->Draws()) return;
+void GlDevice::DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) {
+    if (!BeginPass(material, pass)) return;
     glVertexArrayElementBuffer(emptyArray, objects.Buffer(indices));
     glBindVertexArray(emptyArray);
     glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, nullptr);

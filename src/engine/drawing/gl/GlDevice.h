@@ -23,9 +23,8 @@ public:
     ~GlDevice() override;
 
     void SetRenderTarget(const RenderTarget& target) override;
-    void SetPass(const Material& material, int pass) override;
-    void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) override;
-    void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
+    void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) override;
+    void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) override;
     bool IsSoftware() const override { return isSoftware; }
     std::vector<float> ReadPixels(const RenderTexture& texture) override;
 
@@ -40,11 +39,12 @@ private:
     explicit GlDevice(std::unique_ptr<GlContext> context);
 
     GlProgram* FindProgram(const Shader& shader, int pass);
+    // False when the pass draws nothing, or only clears the target, which happens here.
+    bool BeginPass(const Material& material, int pass);
 
     std::unique_ptr<GlContext> context;
     GlObjects objects;
     std::map<std::tuple<const Shader*, int, std::string_view>, std::unique_ptr<GlProgram>> programs;
-    GlProgram* program = nullptr; // none: draws do nothing
     const RenderTexture* frame = nullptr;
     GLuint framebuffer = 0, emptyArray = 0, blackPicture = 0, blackCube = 0;
     int boundColours = 0;

@@ -6,7 +6,6 @@
 #include "engine/drawing/Texture2D.h"
 
 #include <algorithm>
-#include <array>
 
 namespace engine {
 
@@ -33,8 +32,7 @@ struct GlMesh : GlObject {
         if (IsCurrent()) glDeleteVertexArrays(1, &name);
     }
     GLuint name = 0;
-    std::array<GlBuffer, Mesh::StreamCount> streams;
-    GlBuffer indices;
+    GlBuffer vertices, indices;
     uint32_t contentVersion = 0;
 };
 
@@ -48,10 +46,9 @@ struct GlTexture : GlObject {
 };
 
 void SetAttributes(GLuint array, const Mesh& mesh) {
-    std::array<GLuint, Mesh::StreamCount> offsets{};
+    GLuint offset = 0;
     for (const VertexAttributeDescriptor& attribute : mesh.Layout()) {
         auto location = static_cast<GLuint>(attribute.attribute);
-        GLuint& offset = offsets[attribute.stream];
         glEnableVertexArrayAttrib(array, location);
         if (attribute.format == VertexAttributeFormat::Float32)
             glVertexArrayAttribFormat(array, location, attribute.dimension, GL_FLOAT, GL_FALSE, offset);
@@ -59,20 +56,17 @@ void SetAttributes(GLuint array, const Mesh& mesh) {
             glVertexArrayAttribIFormat(array, location, attribute.dimension,
                                        attribute.format == VertexAttributeFormat::SInt32 ? GL_INT : GL_UNSIGNED_INT,
                                        offset);
-        glVertexArrayAttribBinding(array, location, attribute.stream);
+        glVertexArrayAttribBinding(array, location, 0);
         offset += attribute.dimension * 4;
     }
 }
 
 void Upload(GlMesh& target, const Mesh& mesh) {
     SetAttributes(target.name, mesh);
-    for (int stream = 0; stream < Mesh::StreamCount; ++stream) {
-        auto bytes = mesh.Vertices(stream);
-        glNamedBufferData(target.streams[stream].name, bytes.size(), bytes.data(), GL_DYNAMIC_DRAW);
-        glVertexArrayVertexBuffer(target.name, stream, target.streams[stream].name, 0, mesh.Stride(stream));
-        // a point becomes a quad of four corners that share its values
-        glVertexArrayBindingDivisor(target.name, stream, mesh.Topology() == MeshTopology::Points);
-    }
+    glNamedBufferData(target.vertices.name, mesh.Vertices().size(), mesh.Vertices().data(), GL_DYNAMIC_DRAW);
+    glVertexArrayVertexBuffer(target.name, 0, target.vertices.name, 0, mesh.Stride());
+    // a point becomes a quad of four corners that share its values
+    glVertexArrayBindingDivisor(target.name, 0, mesh.Topology() == MeshTopology::Points);
     glNamedBufferData(target.indices.name, mesh.Indices().size_bytes(), mesh.Indices().data(), GL_DYNAMIC_DRAW);
     glVertexArrayElementBuffer(target.name, target.indices.name);
 }

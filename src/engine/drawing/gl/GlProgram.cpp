@@ -11,8 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr const char* AttributeNames[] = {"Position",  "Normal",    "TexCoord0", "TexCoord1",
-                                          "TexCoord2", "TexCoord3", "TexCoord4", "TexCoord5"};
+constexpr const char* AttributeNames[] = {"Position", "Normal", "TexCoord0", "TexCoord1", "TexCoord2", "TexCoord3"};
 
 void AddDefines(std::string& text, std::string_view names) {
     for (size_t start = 0; start < names.size();) {

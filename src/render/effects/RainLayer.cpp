@@ -1,4 +1,4 @@
-#include "render/effects/LineEffectLayer.h"
+#include "render/effects/RainLayer.h"
 
 #include "assets/map/MapFormat.h"
 #include "entities/EffectEvent.h"
@@ -13,7 +13,7 @@
 
 static constexpr float FallingSpeed = 150;
 
-void LineEffectLayer::Spawn(const EffectEvent& event) {
+void RainLayer::Spawn(const EffectEvent& event) {
     constexpr size_t room = 64;
     constexpr float deepest = 8192, mostDrops = 1000;
     if (!level || level->size() == room) return;
@@ -36,7 +36,7 @@ void LineEffectLayer::Spawn(const EffectEvent& event) {
     level->push_back(std::move(column));
 }
 
-void LineEffectLayer::Update(float seconds) {
+void RainLayer::Update(float seconds) {
     if (!level) return;
     for (const auto& column : *level) {
         const float height = std::max(1.0f, column->boxMax.z - column->boxMin.z);
@@ -44,14 +44,14 @@ void LineEffectLayer::Update(float seconds) {
     }
 }
 
-void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
+void RainLayer::Draw(const ViewShaderParams& view, int style) {
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
     const float before = (1 - view.frameBlend) * StepSeconds;
     for (const auto& column : *level) {
         if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
         const float bottom = column->boxMin.z;
-        material.SetVector(ShaderProperty::FallVector,
+        material.SetVector(ShaderProperty::Fall,
                            {column->fallen - FallingSpeed * before, column->boxMax.z - bottom, bottom, 0});
         EffectDrawing::Draw(material, 0, "rain", style, column->drops);
     }

@@ -1,4 +1,4 @@
-#include "render/effects/ModelEffectLayer.h"
+#include "render/effects/HeldWeaponFire.h"
 
 #include "assets/ModelFile.h"
 #include "foundation/GameMath.h"
@@ -37,13 +37,11 @@ static void BuildStream(engine::Mesh& mesh) {
     }
     const engine::VertexAttributeDescriptor layout[] = {{.attribute = Position},
                                                         {.attribute = TexCoord0, .dimension = 2}};
-    mesh.SetVertexBufferParams(static_cast<int>(corners.size()), layout);
-    mesh.SetVertexBufferData(corners);
-    mesh.SetIndices(indices);
+    mesh.Set(layout, corners, indices);
 }
 
 // Fire flickers.
-void ModelEffectLayer::Fire::Light(std::string_view newPicture, int32_t steps, const ModelTag& tag, float scale) {
+void HeldWeaponFire::Fire::Light(std::string_view newPicture, int32_t steps, const ModelTag& tag, float scale) {
     const float brightness = 1 + Dice().RandomScaled(1.5f);
     picture = newPicture;
     stepsLeft = steps;
@@ -53,21 +51,21 @@ void ModelEffectLayer::Fire::Light(std::string_view newPicture, int32_t steps, c
 }
 
 // Seen from behind, as wide as high; each step shows it turned another way.
-void ModelEffectLayer::Fire::Burst() {
+void HeldWeaponFire::Fire::Burst() {
     const float angle = Dice().RandomScaled(2 * std::numbers::pi_v<float>);
     const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
     ribbon.start = place - side;
     ribbon.end = place + side;
 }
 
-void ModelEffectLayer::Fire::Update() {
+void HeldWeaponFire::Fire::Update() {
     if (stepsLeft == 0) return;
     --stepsLeft;
     place += step;
     Burst();
 }
 
-void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
+void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
     struct Row {
         int32_t kind = 0;
         std::string_view picture;
@@ -91,7 +89,7 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     atMuzzle.Burst();
 }
 
-void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
+void HeldWeaponFire::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
     struct Row {
         int32_t steps = 0;
         Vector3 start, end;
@@ -109,18 +107,18 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
     shot.Burst();
 }
 
-void ModelEffectLayer::ShowStream() {
+void HeldWeaponFire::ShowStream() {
     streamStepsLeft = 1;
     streamRoll = GameMath::DegToRad(Dice().RandomSpread(10));
 }
 
-void ModelEffectLayer::Update() {
+void HeldWeaponFire::Update() {
     atMuzzle.Update();
     shot.Update();
     if (streamStepsLeft > 0) --streamStepsLeft;
 }
 
-void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
+void HeldWeaponFire::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
     for (Fire* fire : {&shot, &atMuzzle}) {
         if (fire->stepsLeft == 0) continue;
         view.ApplyToMaterial(ribbonMaterial);
@@ -129,7 +127,7 @@ void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matri
         EffectDrawing::Draw(ribbonMaterial, 0, fire->picture, style, fire->mesh);
     }
     if (streamStepsLeft == 0) return;
-    if (streamMesh.VertexCount() == 0) BuildStream(streamMesh);
+    if (streamMesh.IsEmpty()) BuildStream(streamMesh);
     view.ApplyToMaterial(streamMaterial);
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
     streamMaterial.SetMatrix(ShaderProperty::ModelMatrix,

@@ -1,4 +1,4 @@
-#include "render/effects/AmbientEmitterLayer.h"
+#include "render/effects/LampGlowLayer.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
@@ -13,52 +13,52 @@
 
 #include <algorithm>
 
-void AmbientEmitterLayer::Register(Entity& light) {
+void LampGlowLayer::Register(const Entity& light) {
     constexpr float usualSize = 24;
-    if (light.health < 1) light.health = usualSize;
     // by the number that the map gives the light
     static constexpr std::array<int, 6> shapes = {0, -1, 1, 2, 4, 3};
     if (!level || light.damage < 0 || light.damage >= static_cast<int32_t>(shapes.size())) return;
     const int shape = shapes[light.damage];
     if (shape < 0) return;
-    std::vector<AmbientEmitter>& emitters = level->byShape[shape];
-    if (emitters.size() < LevelEmitters::Room)
-        emitters.push_back({.position = light.position, .size = light.health, .style = light.style});
+    std::vector<LampGlow>& glows = level->byShape[shape];
+    if (glows.size() < LevelLampGlows::Room)
+        glows.push_back(
+            {.position = light.position, .size = light.health < 1 ? usualSize : light.health, .style = light.style});
 }
 
-bool AmbientEmitter::IsInSight(const Character& player, Vector3 eye, Vector3 forward) const {
-    constexpr int paneLimit = 8, paneKind = Kinds::RainVolume;
+bool LampGlow::IsInSight(const Character& player, Vector3 eye, Vector3 forward) const {
+    constexpr int mostRain = 8; // volumes one behind the other
     if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
     constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
     TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, stops);
-    for (int i = 0; i < paneLimit && trace.fraction < 1 && trace.entity && trace.entity->kindId == paneKind; ++i)
+    for (int i = 0; i < mostRain && trace.fraction < 1 && trace.entity && trace.entity->kindId == Kinds::RainVolume;
+         ++i)
         trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, stops);
     return trace.fraction == 1;
 }
 
-void AmbientEmitterLayer::Update(const Character& player, float seconds) {
+void LampGlowLayer::Update(const Character& player, float seconds) {
     constexpr float fadingSpeed = 10;
     if (!level) return;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
-    for (size_t shape = 0; shape < LevelEmitters::ShapeCount; ++shape) {
-        for (AmbientEmitter& emitter : level->byShape[shape]) {
-            if (emitter.IsInSight(player, eye, forward)) emitter.visibility = 1;
-            else if (emitter.visibility > 0)
-                emitter.visibility = std::max(0.0f, emitter.visibility - fadingSpeed * seconds);
-            if (emitter.visibility > 0) Show(emitter, shape, Distance(emitter.position, eye));
+    for (size_t shape = 0; shape < LevelLampGlows::ShapeCount; ++shape) {
+        for (LampGlow& glow : level->byShape[shape]) {
+            if (glow.IsInSight(player, eye, forward)) glow.visibility = 1;
+            else if (glow.visibility > 0) glow.visibility = std::max(0.0f, glow.visibility - fadingSpeed * seconds);
+            if (glow.visibility > 0) Show(glow, shape, Distance(glow.position, eye));
         }
     }
 }
 
 // The farther away, the larger, so that far lamps don't vanish.
-void AmbientEmitterLayer::Show(AmbientEmitter& emitter, size_t shape, float distance) const {
+void LampGlowLayer::Show(const LampGlow& glow, size_t shape, float distance) const {
     constexpr float fullSizeDistance = 750, besidesGlow = 2 / 3.0f;
-    const float size = emitter.size / 2 * std::clamp(distance / fullSizeDistance, 0.01f, 1.5f);
+    const float size = glow.size / 2 * std::clamp(distance / fullSizeDistance, 0.01f, 1.5f);
     const std::array<float, Lighting::StyleCount>& styles = Lights().GetStyleValues();
-    float opacity = emitter.visibility * styles[std::clamp<size_t>(emitter.style, 0, styles.size() - 1)];
+    float opacity = glow.visibility * styles[std::clamp<size_t>(glow.style, 0, styles.size() - 1)];
     const bool hasGlow = Options().display.visualStyle == VisualStyle::Rich && Options().display.glow;
     if (hasGlow) opacity *= besidesGlow; // which adds to it
     sprites.Add(static_cast<SpriteSet>(static_cast<size_t>(SpriteSet::Coronas) + shape),
-                {.position = emitter.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
+                {.position = glow.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
 }

@@ -1,4 +1,4 @@
-#include "render/effects/DecalLayer.h"
+#include "render/effects/MarkLayer.h"
 
 #include "render/PictureDice.h"
 #include "render/world/ViewShaderParams.h"
@@ -47,7 +47,7 @@ void LevelMarks::Update(float seconds) {
     }
 }
 
-void DecalLayer::BindLevel(LevelMarks* newLevel) {
+void MarkLayer::BindLevel(LevelMarks* newLevel) {
     level = newLevel;
     ripples.clear();
     if (!level) return;
@@ -55,7 +55,7 @@ void DecalLayer::BindLevel(LevelMarks* newLevel) {
         pool.changed = true;
 }
 
-void DecalLayer::Add(MarkSet set, SurfaceMark mark) {
+void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
     constexpr float nearer = 0.45f;
     if (!level) return;
     mark.position -= mark.normal * nearer;
@@ -63,13 +63,13 @@ void DecalLayer::Add(MarkSet set, SurfaceMark mark) {
     level->Add(set, mark);
 }
 
-void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
+void MarkLayer::AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
     constexpr Vector2 bulletMark{2.5f, 2.5f};
     const Vector2 halfSize = set == MarkSet::BulletMarks ? bulletMark : Vector2{extent.x / 2, extent.y / 2};
     Add(set, {.position = position, .normal = normal, .halfSize = halfSize});
 }
 
-void DecalLayer::AddPool(Vector3 position, Vector3 normal, float width, float grownWidth) {
+void MarkLayer::AddPool(Vector3 position, Vector3 normal, float width, float grownWidth) {
     constexpr float growth = 8;
     Add(MarkSet::Pools, {.position = position,
                          .normal = normal,
@@ -78,7 +78,7 @@ void DecalLayer::AddPool(Vector3 position, Vector3 normal, float width, float gr
                          .growthTime = (grownWidth - width) / 2 / growth});
 }
 
-void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
+void MarkLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
     constexpr float lifetime = 2 / 3.0f;
     if (ripples.size() == RippleRoom) return;
     ripples.push_back({.position = position,
@@ -89,22 +89,22 @@ void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
                        .lifetime = lifetime});
 }
 
-void DecalLayer::Update(float seconds) {
+void MarkLayer::Update(float seconds) {
     if (level) level->Update(seconds);
     for (SurfaceMark& ripple : ripples)
         ripple.age += seconds;
     std::erase_if(ripples, [](const SurfaceMark& ripple) { return ripple.age >= ripple.lifetime; });
 }
 
-void DecalLayer::SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks) {
+void MarkLayer::SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks) {
     looks.clear();
     for (const SurfaceMark& mark : marks)
         looks.push_back(mark.Look());
     EffectDrawing::SetPoints<MarkVertex>(mesh, looks);
 }
 
-void DecalLayer::BuildMesh() {
-    if (!ripples.empty() || rippleMesh.VertexCount() > 0) SetMesh(rippleMesh, ripples);
+void MarkLayer::BuildMesh() {
+    if (!ripples.empty() || !rippleMesh.IsEmpty()) SetMesh(rippleMesh, ripples);
     if (!level) return;
     for (size_t i = 0; i < meshes.size(); ++i) {
         LevelMarks::Pool& pool = level->pools[i];
@@ -113,10 +113,10 @@ void DecalLayer::BuildMesh() {
     }
 }
 
-void DecalLayer::Draw(const ViewShaderParams& view, int style, bool isStraight) {
+void MarkLayer::Draw(const ViewShaderParams& view, int style, bool isStraight) {
     const int pass = isStraight ? EffectShaders::MarkPass::OntoPicture : EffectShaders::MarkPass::IntoColour;
     view.ApplyToMaterial(material);
     for (size_t i = 0; level && i < meshes.size(); ++i)
-        if (meshes[i].VertexCount() > 0) EffectDrawing::Draw(material, pass, rows[i].picture, style, meshes[i]);
-    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, pass, "ripple", style, rippleMesh);
+        if (!meshes[i].IsEmpty()) EffectDrawing::Draw(material, pass, rows[i].picture, style, meshes[i]);
+    if (!rippleMesh.IsEmpty()) EffectDrawing::Draw(material, pass, "ripple", style, rippleMesh);
 }

@@ -20,7 +20,7 @@ struct RainColumn {
 // The places of a level where it drips or rains.
 using LevelRain = std::vector<std::unique_ptr<RainColumn>>;
 
-class LineEffectLayer {
+class RainLayer {
 public:
     void BindLevel(LevelRain* newLevel) { level = newLevel; }
     // From the event's place down to the floor below.

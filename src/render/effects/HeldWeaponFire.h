@@ -12,7 +12,7 @@ struct ModelTag;
 
 // What leaves the weapon in the player's hand: the fire at its muzzle, and a flash or a stream of flames. All is in the
 // space of the weapon: x is forward, z up.
-class ModelEffectLayer {
+class HeldWeaponFire {
 public:
     // In each step in which the weapon's model shows the tag.
     void ShowTag(const ModelTag& tag, Vector3 position);

@@ -31,7 +31,7 @@ public:
     void Update(float seconds);
 
 private:
-    friend class DecalLayer;
+    friend class MarkLayer;
     struct Pool {
         std::vector<SurfaceMark> marks;
         size_t next = 0; // to be overwritten
@@ -41,12 +41,12 @@ private:
 };
 
 // Draws the marks of the current level, and ripples, which soon fade.
-class DecalLayer {
+class MarkLayer {
 public:
     void BindLevel(LevelMarks* newLevel);
 
     // On a surface with this normal; the position lies half a unit before it.
-    void AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent);
+    void AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent);
     // Spreads until it is `grownWidth` wide.
     void AddPool(Vector3 position, Vector3 normal, float width, float grownWidth);
     void AddRipple(Vector3 position, Vector3 normal, Vector3 extent);

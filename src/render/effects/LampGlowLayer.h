@@ -11,7 +11,7 @@ class Entity;
 class SpriteLayer;
 
 // The glow that is seen around a lamp.
-struct AmbientEmitter {
+struct LampGlow {
     Vector3 position;
     float size = 0;
     int32_t style = 0;    // of its light
@@ -21,22 +21,22 @@ struct AmbientEmitter {
 };
 
 // The lamps of one level, by the shape of their glow.
-struct LevelEmitters {
+struct LevelLampGlows {
     static constexpr size_t ShapeCount = 5, Room = 128;
-    std::array<std::vector<AmbientEmitter>, ShapeCount> byShape;
+    std::array<std::vector<LampGlow>, ShapeCount> byShape;
 };
 
-class AmbientEmitterLayer {
+class LampGlowLayer {
 public:
-    explicit AmbientEmitterLayer(SpriteLayer& sprites) : sprites(sprites) {}
+    explicit LampGlowLayer(SpriteLayer& sprites) : sprites(sprites) {}
 
-    void BindLevel(LevelEmitters* newLevel) { level = newLevel; }
-    void Register(Entity& light);
+    void BindLevel(LevelLampGlows* newLevel) { level = newLevel; }
+    void Register(const Entity& light);
     void Update(const Character& player, float seconds);
 
 private:
-    void Show(AmbientEmitter& emitter, size_t shape, float distance) const;
+    void Show(const LampGlow& glow, size_t shape, float distance) const;
 
-    LevelEmitters* level = nullptr;
+    LevelLampGlows* level = nullptr;
     SpriteLayer& sprites;
 };

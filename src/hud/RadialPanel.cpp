@@ -1,6 +1,5 @@
-#include "hud/UiPanel.h"
+#include "hud/RadialPanel.h"
 
-#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
@@ -28,7 +27,9 @@
 using engine::InputSystem;
 using engine::Time;
 
-void UiPanel::Activate() {
+static constexpr float PlateWidth = 290;
+
+void RadialPanel::Activate() {
     if (IsWaiting()) return;
     Deactivate(); // it may still be closing
     OnActivate();
@@ -38,22 +39,22 @@ void UiPanel::Activate() {
     pointer = {};
 }
 
-void UiPanel::Close() {
+void RadialPanel::Close() {
     if (IsWaiting()) state = State::Closing;
 }
 
-void UiPanel::Deactivate() {
+void RadialPanel::Deactivate() {
     if (state == State::Closed) return;
     state = State::Closed;
     OnDeactivate();
 }
 
-void UiPanel::ChooseHighlighted() {
+void RadialPanel::ChooseHighlighted() {
     Close();
     if (highlighted) OnChoose(rows[*highlighted].id);
 }
 
-void UiPanel::Update() {
+void RadialPanel::Update() {
     constexpr float fadeSpeed = 4.5f, mouseWeight = 0.1f, leastPush = 0.2f;
     if (state == State::Closed) return;
     const float change = fadeSpeed * Time::UnscaledDeltaTime();
@@ -64,12 +65,12 @@ void UiPanel::Update() {
     const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * mouseWeight;
     if (Length(push) > leastPush) Steer({push.x, -push.y});
     const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
-    if (!isClicked && !Input().Button(PlayerAction::AltAttack).PressedThisFrame() && !IsConfirmed()) return;
+    if (!isClicked && !Input().Button(PlayerAction::Confirm).PressedThisFrame() && !IsConfirmed()) return;
     Input().ForgetPresses(); // or a long click would be a shot, too
     ChooseHighlighted();
 }
 
-void UiPanel::Steer(Vector2 direction) {
+void RadialPanel::Steer(Vector2 direction) {
     pointer = ClampLength(pointer + Normalized(direction), 1);
     float nearest = std::numeric_limits<float>::max();
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -80,53 +81,52 @@ void UiPanel::Steer(Vector2 direction) {
     }
 }
 
-void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float corner = 10, plateWidth = 290, belowFace = 70;
-    constexpr float pictureSize = 170; // with the room around the weapon
+// With pictures it is a ring round the middle, without them an arc below the face of who is spoken to.
+void RadialPanel::Draw(engine::Painter& painter) const {
+    constexpr float belowFace = 70;
     if (state == State::Closed) return;
     const bool hasPictures = std::ranges::any_of(rows, [](const Row& row) { return !row.picture.empty(); });
     const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : belowFace};
     painter.Fill(painter.Canvas(), {0, 0, 0, (hasPictures ? 0.4f : 0.2f) * openness});
-    engine::Painter::Layer layer(painter, openness, centre, openness);
+    const engine::Painter::Layer layer(painter, openness, centre, openness);
     const Vector2 ring = hasPictures
-                             ? Vector2{Mathf::Min(530, centre.x - plateWidth / 2), Mathf::Min(350, centre.y - 90)}
+                             ? Vector2{Mathf::Min(530, centre.x - PlateWidth / 2), Mathf::Min(350, centre.y - 90)}
                              : Vector2{340, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
-        const Row& row = rows[i];
+        const Vector2 place = PlaceOf(i), middle = centre + Vector2{place.x * ring.x, place.y * ring.y};
         const bool isHighlighted = i == highlighted;
-        const Vector2 place = PlaceOf(i);
-        const engine::Rect plate = engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y},
-                                                        plateWidth, hasPictures ? 132 : 72)
+        const engine::Rect plate = engine::Rect::Around(middle, PlateWidth, hasPictures ? 132 : 72)
                                        .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
-        const Color colour = row.isInHand          ? UiStyle::Accent
-                             : !row.isInteractable ? UiStyle::Dim
-                             : isHighlighted       ? Color::White
-                                                   : UiStyle::Plain;
-        painter.FillRounded(plate.Grown(2, 2), corner,
-                            UiBlinkClock::WithAlpha(UiStyle::Accent, isHighlighted ? 1 : 0.25f));
-        painter.FillRounded(plate, corner,
-                            isHighlighted ? Color{0.3f, 0.16f, 0.05f, 0.95f} : Color{0.06f, 0.055f, 0.05f, 0.9f});
-        const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
-            painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
-        };
-        if (!hasPictures) {
-            draw(row.text, plate, UiStyle::Text, colour);
-            continue;
-        }
-        const bool hasPicture = !row.picture.empty();
-        if (const engine::Sprite* picture =
-                hasPicture ? HudWidgets().pictures.Get(row.picture, Options().display.visualStyle == VisualStyle::Rich)
-                           : nullptr)
-            painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize),
-                         {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
-        draw(row.text, hasPicture ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
-        draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
+        DrawRow(painter, rows[i], plate, isHighlighted, hasPictures);
     }
     if (hasPictures) return;
     painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE") + "     " +
                      UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
                  engine::Rect::Around(centre + Vector2{0, ring.y + 70}, 900, 40),
                  UiStyle::OverGame(UiStyle::SmallText, Color::White, engine::TextAlign::Centre));
+}
+
+void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted,
+                          bool hasPictures) {
+    constexpr float corner = 10;
+    constexpr float pictureSize = 170; // with the room around the weapon
+    const Color colour = row.isInHand          ? UiStyle::Accent
+                         : !row.isInteractable ? UiStyle::Dim
+                         : isHighlighted       ? Color::White
+                                               : UiStyle::Plain;
+    const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
+        painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
+    };
+    painter.FillRounded(plate.Grown(2, 2), corner, UiStyle::Accent.WithAlpha(isHighlighted ? 1 : 0.25f));
+    painter.FillRounded(plate, corner,
+                        isHighlighted ? Color{0.3f, 0.16f, 0.05f, 0.95f} : Color{0.06f, 0.055f, 0.05f, 0.9f});
+    if (!hasPictures) return draw(row.text, plate, UiStyle::Text, colour);
+    const engine::Sprite* picture = row.picture.empty() ? nullptr : PanelPicture(row.picture);
+    if (picture)
+        painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize),
+                     {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
+    draw(row.text, row.picture.empty() ? plate : plate.Part(0, 0.5f, 1, 0.75f), UiStyle::SmallText, colour);
+    draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
 }
 
 // Rows by bit: bit 1 is the first row.
@@ -179,7 +179,7 @@ static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent&
     if (!rounds) return "";
     const auto coloured = [](int32_t count, int32_t low) {
         const Color colour = count <= 0 ? Color::Red : count <= low ? UiStyle::Accent : UiStyle::Readout;
-        return fmt::format("{}{}</color>", UiBlinkClock::ColourToHex(colour), count);
+        return fmt::format("{}{}</color>", UiStyle::ColourTag(colour), count);
     };
     const int32_t reserve = carried.inventory[rounds->index];
     if (weapon.magazineSize == 0) return coloured(reserve, 25);

@@ -13,14 +13,15 @@ class Entity;
 
 namespace engine {
 class Painter;
-}
+struct Rect;
+} // namespace engine
 
 // A ring of choices over the running game. The mouse or the right stick points at one.
-class UiPanel {
+class RadialPanel {
 public:
-    virtual ~UiPanel() = default;
+    virtual ~RadialPanel() = default;
 
-    bool IsActiveAndEnabled() const { return state != State::Closed; }
+    bool IsShown() const { return state != State::Closed; }
     void Activate();
     void Close();
     // At once, when the game is taken from the player.
@@ -52,6 +53,8 @@ protected:
 
 private:
     void Steer(Vector2 direction);
+    static void DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted,
+                        bool hasPictures);
 
     enum class State { Opening, Open, Closing, Closed } state = State::Closed;
     std::optional<size_t> highlighted;
@@ -61,7 +64,7 @@ private:
 };
 
 // What the player can say to the character before him.
-class CommandPanel : public UiPanel {
+class CommandPanel : public RadialPanel {
 public:
     // Not while one of the two speaks, nor right after the player's last words.
     static bool IsReadyFor(const Character& character);
@@ -74,7 +77,7 @@ private:
 };
 
 // The weapons that the player carries. Time runs slowly meanwhile.
-class WeaponWheelPanel : public UiPanel {
+class WeaponWheelPanel : public RadialPanel {
 public:
     // The button that held the wheel open was released.
     void LetGo();

@@ -1,0 +1,64 @@
+#include "game/RenderSnapshots.h"
+
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+
+#include <cmath>
+
+void BeginSnapshot(Entity& entity) {
+    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
+    entity.previousPosition = entity.position;
+    snapshot.origin = entity.position;
+    snapshot.frame = entity.frame;
+    snapshot.angles = entity.eulerAngles;
+    if (!entity.isPlayer) return;
+    const PlayerViewState& view = entity.Client().viewState;
+    snapshot.angles = view.viewAngles;
+    snapshot.kickAngles = view.kickAngles;
+    snapshot.viewOffset = view.viewOffset;
+    snapshot.gunAngles = view.gunAngles;
+    snapshot.viewModelFrame = view.gunFrame;
+}
+
+static bool HasTeleported(const Entity& entity) {
+    constexpr float longestStep = 512;
+    const Vector3 way = entity.position - entity.renderSnapshot.origin;
+    return std::abs(way.x) > longestStep || std::abs(way.y) > longestStep || std::abs(way.z) > longestStep;
+}
+
+static bool HasFrames(const Entity& entity) {
+    return entity.model || entity.modelSlotCount > 0;
+}
+
+void FinishSnapshot(Entity& entity) {
+    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
+    const float now = Level().levelTime;
+    if (HasTeleported(entity)) {
+        BeginSnapshot(entity);
+        snapshot.blendFromOrigin = snapshot.origin;
+        snapshot.blendFromAngles = snapshot.angles;
+        snapshot.blendFromFrame = snapshot.frame;
+    }
+
+    const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
+    if (hasMoved || !entity.IsActor() || now > snapshot.placeBlendStart + EntityRenderSnapshot::BlendSeconds) {
+        // Characters walk once in a tenth of a second, but fall and ride in every step, as all else moves.
+        const bool movesOn = !entity.IsActor() || now < snapshot.placeBlendStart + 1.5f * StepSeconds;
+        snapshot.placeBlendSeconds = movesOn ? StepSeconds : EntityRenderSnapshot::BlendSeconds;
+        snapshot.blendFromOrigin = snapshot.origin;
+        snapshot.blendFromAngles = snapshot.angles;
+        snapshot.placeBlendStart = now;
+    }
+
+    if (!HasFrames(entity)) return;
+    if (entity.frame != snapshot.frame || entity.frame != snapshot.blendToFrame) {
+        snapshot.blendFromFrame = snapshot.frame;
+        snapshot.blendToFrame = entity.frame;
+        snapshot.frameBlendStart = now;
+    } else if (now > snapshot.frameBlendStart + EntityRenderSnapshot::BlendSeconds) {
+        snapshot.blendFromFrame = entity.frame;
+        snapshot.frameBlendStart = now;
+    }
+}

@@ -1,0 +1,88 @@
+#include "game/Wounds.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartPool.h"
+#include "engine/Time.h"
+#include "entities/Character.h"
+#include "entities/EffectEvent.h"
+#include "foundation/Numbers.h"
+#include "render/PictureDice.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/physics/Pose.h"
+
+#include <algorithm>
+
+static constexpr float FireUnit = 1.0f / 6; // what a step takes off a burn; six steps are one unit
+
+static void HurtByFire(Character& character) {
+    Entity* burner = character.burner;
+    if (character.deathState != DeathState::Alive || !burner) return;
+    const float amount = character.isPlayer || Options().general.classicRules ? 2 : 16;
+    Damage().ApplyDamage(character, {.inflictor = burner,
+                                     .attacker = burner,
+                                     .point = character.position,
+                                     .damage = amount * FireUnit,
+                                     .flags = DamageFlags::NoKnockback,
+                                     .cause = DamageCause::Fire});
+    if (character.health >= 1) character.ForgetEnemy();
+}
+
+static void Burn(Character& character) {
+    constexpr float bodyBurnsFor = 20;
+    const bool wasBurning = character.burnTime > 0;
+    if (character.liquidLevel >= 2 || character.burnTime < 0) character.burnTime = 0;
+    if (character.burnTime == 0) {
+        if (!wasBurning) return;
+        character.burner = nullptr;
+        if (!character.isPlayer && character.health >= 1) HideWeapons(character, false);
+        return;
+    }
+
+    if (!character.isPlayer) {
+        if (character.burnEffectDelay > 0) character.burnEffectDelay -= engine::Time::DeltaTime();
+        else ShowFlamesOn(character);
+    }
+    HurtByFire(character);
+
+    character.burnTime -= FireUnit;
+    if (character.burnTime <= 0) {
+        character.burnTime = 0;
+        character.burner = nullptr;
+    }
+    // The flames hide what it holds.
+    if (!character.isPlayer) HideWeapons(character, character.health < 1 || character.burnTime > 0);
+    if (character.health < 1) {
+        character.burnTime = std::min(character.burnTime, bodyBurnsFor);
+    }
+}
+
+static void DripBlood(Character& character) {
+    if (Options().general.debrisLevel == 0 || character.deathState != DeathState::Alive ||
+        character.health >= character.maxHealth || character.worldFlags & WorldFlag::OwnSurface)
+        return;
+    Vector3 start = character.position;
+    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
+    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
+    const TraceResult floor =
+        Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
+    if (floor.fraction >= 1) return;
+    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
+    Damage().PlaceDecal(MarkOf::Blood, size, floor);
+}
+
+static void RegainHealth(Character& character) {
+    constexpr int32_t stepsBetween = 32;
+    if (character.deathState != DeathState::Alive || character.health >= character.maxHealth) return;
+    if (++character.regenCounter < stepsBetween) return;
+    character.regenCounter = 0;
+    character.health = std::min(character.health + 1, character.maxHealth);
+}
+
+void StepWounds(Character& character) {
+    Burn(character);
+    if (character.isPlayer) return;
+    DripBlood(character);
+    RegainHealth(character);
+}

@@ -1,0 +1,66 @@
+#include "render/world/Sky.h"
+
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "assets/TextureManager.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/MapKeys.h"
+#include "render/ShaderProperties.h"
+#include "render/shaders/WorldShaders.h"
+#include "render/world/BuiltInMeshes.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+
+using engine::Resources;
+using engine::Texture2D;
+namespace SkyPass = WorldShaders::SkyPass;
+
+Sky::Sky() : sides(BuildSkyBoxMeshes()) {}
+Sky::~Sky() = default;
+
+// A picture of one texel tells it.
+static Vector4 AirOf(const MapData& map, const std::string& sky) {
+    constexpr float densest = 0.001f / 255;
+    const auto isSky = [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; };
+    const auto file = Resources::ReadFile(sky + "_air.png");
+    if (!file || std::ranges::none_of(map.texInfos, isSky)) return {};
+    const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
+    const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
+    return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
+}
+
+void Sky::Load(const MapDescriptor& level, const MapData& map) {
+    constexpr std::array<std::string_view, 6> endings{"_north", "_south", "_west", "_east", "_up", "_down"};
+    const std::string name = "sky/" + level.skyName;
+    for (size_t i = 0; i < endings.size(); ++i) {
+        const std::string side = name + std::string(endings[i]);
+        sidePictures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(side);
+        sidePictures[VisualStyle::Rich][i] = Resources::Load<Texture2D>(std::string(RichFolder) + side);
+    }
+    panorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : name + "_all");
+    turn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
+    air = AirOf(map, name);
+    const Entity* world = World().GetWorldEntity();
+    walls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
+}
+
+void Sky::DrawWalls(engine::Material& material) const {
+    if (walls) engine::Graphics::DrawMesh(material, SkyPass::Wall, *walls);
+}
+
+void Sky::DrawBox(engine::Material& material, Vector3 eye, int style) const {
+    material.SetMatrix(ShaderProperty::ModelMatrix, Matrix4x4::Translate(eye));
+    for (size_t i = 0; i < sides.size(); ++i) {
+        material.SetTexture(ShaderProperty::SkyTexture, sidePictures[style][i]);
+        engine::Graphics::DrawMesh(material, SkyPass::Box, *sides[i]);
+    }
+}
