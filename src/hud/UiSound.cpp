@@ -10,5 +10,5 @@ void PlayUiSound(UiSound sound) {
     if (sound == last && lastFrame == engine::Time::FrameCount()) return;
     last = sound;
     lastFrame = engine::Time::FrameCount();
-    Sound().PlayAt(SoundEventCatalogue::Entry(static_cast<int32_t>(sound)), {}, {.distance = 0});
+    Sound().PlayAt(SoundEventCatalogue::Entry(static_cast<int32_t>(sound)), {}, {.distance = SoundReach::AtListener});
 }
