@@ -95,7 +95,7 @@ private:
     bool Refracts(const MapFace& face) const;
     void CopyPicture();
     void DrawGlow();
-    void Composite(const Entity& player);
+    void Composite(const Character& player);
 
     // LightPasses.cpp: lights that move or fade, and the shadows at the feet of what moves
     void DrawGroundShadows();
