@@ -173,9 +173,6 @@ public:
     // --- Story
     int32_t storyFlags = 0;
     CharacterRef engagedCharacter;
-    CharacterRef storyPartner;
-    float storyPartnerTime = 0;
-    int32_t storyAnswer = 0;
     EntityRef zoneTrigger;
     float zoneEnteredAt = 0;
     int32_t zoneNumber = 0;

@@ -87,8 +87,8 @@ TEST_F(PlayerInLevel, DrownsAfterTwelveSecondsFasterAndFaster) {
     Run(0.3f);
     const float first = 100 - player.health;
     EXPECT_GT(first, 0);
-    Run(1);
-    EXPECT_GT(100 - first - player.health, first);
+    Run(4); // in which some of the blows may count double
+    EXPECT_GT(100 - first - player.health, 4 * first);
     PlaceAt({0, 0, Standing});
     Run(0.1f);
     EXPECT_NEAR(player.airUntil, Level().levelTime + 12, 0.02f);

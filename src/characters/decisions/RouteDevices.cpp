@@ -57,7 +57,6 @@ bool ChaseStep::UseDevice() {
     Pause(2);
     StartRole(character, MoveRole::GoalWalkBack);
     character.desiredYaw = node->linkYaw;
-    character.firedBy = nullptr;
     return true;
 }
 

@@ -4,8 +4,6 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
-#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "world/EntityPairTable.h"
