@@ -32,7 +32,7 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
 }
 
 void AnimatedMonster::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules) return;
+    if (Options().general.classicRules || attacker.team == team) return; // among friends it was a mistake
     Pairs().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
         if (&witness == this || witness.health < 1 || witness.enemy || !isItsMatter) return;

@@ -82,7 +82,8 @@ void LockOpener::Collect(const Entity* toucher) {
         if (target->lockCode != LockedWithoutKey) continue;
         Story().OnDeed(Deed::LockOpened, *this, nullptr);
         target->lockCode = 0;
-        target->label.clear(); // now it opens by the use button
+        target->label.clear();  // now it opens by the use button
+        target->prompt.clear(); // which told why it didn't
     }
     auto* sound = world.Create<UnlockSound>();
     if (sound) sound->Start(toucher ? toucher->position : position);
