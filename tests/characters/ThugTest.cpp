@@ -197,6 +197,19 @@ TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
+    Play(1);
+    const Vector3 away = player.position;
+    player.position = thug.position;
+    thug.BeUsed(&player, &player);
+    Play(1);
+    EXPECT_GE(player.health, 1);
+    EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
+    player.position = away;
+    Play(1);
+    EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
+}
+
 TEST_F(ThugTest, PlaysMovesBothWays) {
     EXPECT_EQ(thug.GetMove(0).frames.size(), 0u);
     EXPECT_EQ(thug.GetMove(75).frames.size(), 0u);

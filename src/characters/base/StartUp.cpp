@@ -131,6 +131,10 @@ void AnimatedMonster::ComeOut(Character* activator) {
 }
 
 void AnimatedMonster::TriggeredSpawnThink() {
+    constexpr float elbowRoom = 48, patience = 0.5f;
+    const Character* player = Player();
+    const bool isInTheWay = player && player->health >= 1 && Distance(player->position, position) < elbowRoom;
+    if (isInTheWay) return ScheduleThink<&AnimatedMonster::TriggeredSpawnThink>(patience); // else he would be crushed
     float now = Level().levelTime;
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
