@@ -1,4 +1,4 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/KindTable.h"

@@ -5,7 +5,7 @@
 
 class Character;
 class Entity;
-struct ActorRelation;
+struct Relation;
 
 // What people of the story ask the player. Saves keep the numbers.
 enum class Question : int32_t {
@@ -42,13 +42,13 @@ public:
     // The player answers what the character has asked him.
     virtual void HearAnswer(Character& /*character*/, Question /*question*/, TalkAnswer /*answer*/) {}
     // The player has insulted the guide.
-    virtual void OffendGuide(ActorRelation& /*relation*/) {}
+    virtual void OffendGuide(Relation& /*relation*/) {}
 
     // --- Characters
     // One begins its life in a level.
     virtual void Prepare(Character& /*character*/) {}
     // One notices another.
-    virtual bool Meet(Character& /*character*/, Character& /*other*/, ActorRelation& /*relation*/) { return false; }
+    virtual bool Meet(Character& /*character*/, Character& /*other*/, Relation& /*relation*/) { return false; }
     virtual void FindInLineOfFire(Character& /*character*/, Character& /*other*/) {}
     // Somebody has used the character, or it dies.
     virtual bool GoToTheDead(Character& /*character*/, Character* /*other*/) { return false; }

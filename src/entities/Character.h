@@ -64,6 +64,10 @@ inline constexpr int32_t HurriesMore = 0x20000000;
 inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player and needs a moment
 } // namespace ActorFlag
 
+// How the player speaks to somebody, by the rows of the talk panel: friendly words also mean yes and "follow me", rude
+// ones no and "wait". The third row sends companions somewhere.
+enum class Tone : int32_t { None = 0, Order = 1, Rude = 2, Friendly = 3 };
+
 // The last voice line a character said.
 struct SpokenLine {
     int32_t category = 0;
@@ -82,15 +86,16 @@ public:
     Character* AsCharacter() override { return this; }
 
     // --- Who it is
-    int32_t characterId = 0;       // CharacterNames.h
-    int32_t actorFlags = 0;        // ActorFlag
-    int32_t participantIndex = -1; // place in the table of relations; -1: none
-    int32_t bodyKind = 0;
-    float scale = 0;
+    int32_t person = 0;         // CharacterNames.h
+    int32_t actorFlags = 0;     // ActorFlag
+    int32_t relationPlace = -1; // place in the table of relations; -1: none
+    int32_t voiceSet = 0;       // VoiceSet
+    float scale = 0;            // 0: the player
     int32_t modelVariant = 0;
     int32_t skinVariant = 0;
-    std::string skinNames;
-    std::string groupName;
+    std::string skinNames;  // its clothes
+    int32_t wornThings = 0; // a bit for each hat and the like
+    std::string groupName;  // who joins a fight together
 
     // --- The move it plays
     AnimationMove currentMove;
@@ -102,25 +107,28 @@ public:
 
     // --- Whom it deals with
     CharacterRef enemy;
-    CharacterRef followTarget; // whom a companion follows
+    CharacterRef leader; // whom a companion follows
     CharacterRef talkPartner;
-    EntityRef threatEntity;
+    EntityRef turnsTo; // whom it faces for a while, and since when
+    float turnsSince = 0;
     std::string leaderName;
     int32_t warningLevel = 0;
     int32_t playerHitCount = 0;
-    int32_t orderMode = 0;
+    Tone order = Tone::None; // the player's last one
     float orderTime = 0;
 
     // --- Where it goes
-    EntityRef walkTarget;
-    EntityRef steerTarget;
-    EntityRef navGoal;
-    EntityRef routeTarget;
-    EntityRef combatPoint;
-    EntityRef homeMarker;
-    EntityRef waitMarker;
-    EntityRef leader;
-    std::string combatPointLabel;
+    EntityRef walkTarget;  // an errand
+    EntityRef navGoal;     // from where it can deal with whom it hunts
+    EntityRef hunted;      // and whom that is, or what it hides from
+    EntityRef steerTarget; // what its next step leads to
+    EntityRef headingFor;  // whom or what it went to last
+    EntityRef post;
+    EntityRef home;
+    EntityRef waitMarker;   // where a companion was told to wait
+    EntityRef awaitedMover; // a lift or door
+    std::string alarmLabel; // where it runs when it meets an enemy
+    std::string postLabel;
     std::string pendingChaseLabel;
     std::string deathLabel;
     int32_t noRouteCount = 0;
@@ -128,6 +136,8 @@ public:
     float navQueryTime = 0;
     float coverSearchTime = 0;
     float pathWaitUntil = 0;
+    float routeUntil = 0;  // then it looks for another way
+    float stepUntil = 0;   // and then it climbs over what is in this one
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
     float chaseTime = 0; // of its last step after somebody
@@ -141,9 +151,8 @@ public:
     int32_t bulletDamage = 0;
     float fireHeat = 0;
     float reactionDelay = 0;
-    float holdUntil = 0;
-    float lowStanceUntil = 0;
-    float lastDodgeTime = 0;
+    float holdUntil = 0; // takes no cover
+    float crouchesUntil = 0;
     float lastActivityTime = 0;
     float alertTime = 0;
     Vector3 alertPoint;
@@ -154,15 +163,17 @@ public:
     float talkSearchTime = 0;
     Vector3 lastFootstepPosition;
     float lastFootstepTime = 0;
-    float shotNoiseTime = 0;
-    Vector3 shotNoiseOrigin;
-    Vector3 shotAngles;
-    int32_t shotNoiseFlag = 0;
+    float noiseUntil = 0;
+    Vector3 noisePlace;
+    Vector3 noiseAngles;
+    int32_t noiseKind = 0; // ShotNoise
 
     // --- Life and death
     int32_t shatterHealth = 0;
     int32_t deathCause = 0;
     float painDebounceUntil = 0;
+    float burnEffectDelay = 0;
+    int32_t regenCounter = 0; // steps since it got a point of health back
     float liquidDamageUntil = 0;
     float airUntil = 0;
     float fallStartZ = 0;
@@ -172,10 +183,10 @@ public:
 
     // --- Story
     int32_t storyFlags = 0;
-    CharacterRef engagedCharacter;
-    EntityRef zoneTrigger;
-    float zoneEnteredAt = 0;
-    int32_t zoneNumber = 0;
+    CharacterRef pointedEnemy; // whom the player has sent his companions against
+    EntityRef territory;       // the border behind which it is
+    int32_t territorySide = 0; // whose ground lies behind the last one
+    float borderCrossedAt = 0;
 
     // --- What decisions ask of it; the player does nothing.
     virtual bool DecideAttack() { return false; }
@@ -192,8 +203,9 @@ public:
     virtual void DropItemAndFireDeathTargets() {}
     virtual void PickUprightMove() {}
     virtual void PickIdleMove() {}
-    virtual void DodgeShot(Entity*, bool) {}
-    virtual void ForgetEnemy() {}
+    void TurnTo(Entity* other) { ChooseTurn(other, true); }
+    void GiveWay(Entity* other) { ChooseTurn(other, false); }
+    virtual void RunBurning() {}
     virtual void SayAlertLine(Character*) {}
     // The player has launched a shell at it.
     virtual void AvoidShell(float) {}
@@ -209,6 +221,10 @@ public:
     virtual void RunFrameEvent(bool) {}
     virtual void RunMoveEndAction() {}
     virtual AnimationMove GetMove(int32_t) { return {}; }
+
+protected:
+    // Turns to somebody, or out of his way.
+    virtual void ChooseTurn(Entity* /*other*/, bool /*toward*/) {}
 };
 
 inline CharacterRef& CharacterRef::operator=(Entity* entity) {

@@ -18,10 +18,10 @@ static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const 
 
 CompanionRecord::CompanionRecord(const Character& companion)
     : kindId(companion.kindId), scriptName(companion.scriptName),
-      characterId(scriptName.empty() ? 0 : companion.characterId), skinNames(companion.skinNames),
-      health(companion.health), maxHealth(companion.maxHealth), modelVariant(companion.modelVariant),
-      scale(companion.scale), spawnOptions(companion.spawnOptions), count(companion.count),
-      dropItemName(companion.dropItemName), spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
+      characterId(scriptName.empty() ? 0 : companion.person), skinNames(companion.skinNames), health(companion.health),
+      maxHealth(companion.maxHealth), modelVariant(companion.modelVariant), scale(companion.scale),
+      spawnOptions(companion.spawnOptions), wornThings(companion.wornThings), dropItemName(companion.dropItemName),
+      spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
     if (!companion.modelSlots) return;
     for (size_t slot = 0; slot < wear.size(); ++slot)
         wear[slot] = (*companion.modelSlots)[slot].layers;

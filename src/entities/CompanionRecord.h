@@ -27,7 +27,7 @@ struct CompanionRecord {
     int32_t modelVariant = 0;
     float scale = 0;
     int32_t spawnOptions = 0;
-    int32_t count = 0;
+    int32_t wornThings = 0;
     std::string dropItemName;
     std::shared_ptr<const MapKeys> spawnKeyMap;
 };

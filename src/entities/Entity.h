@@ -276,9 +276,7 @@ public:
     float effectRadius = 0;
     bool noKnockback = false;
     float burnTime = 0; // 0: not on fire; below 0: about to catch it
-    float burnEffectDelay = 0;
     EntityRef burner;
-    int32_t regenCounter = 0;
     int32_t healthTriggerLevel = 0; // below it, what bears the label is used
     std::string healthTriggerLabel;
 

@@ -82,6 +82,8 @@ constexpr KeyRow<Entity> KeyTable[] = {
 };
 
 constexpr KeyRow<Character> KeysOfCharacters[] = {
+    {"count", &Character::wornThings, Rule::Lenient},
+    {"material", &Character::alarmLabel},
     {"death_target", &Character::deathLabel},
     {"manner", &Character::actorFlags, Rule::Unsigned},
     {"scale", &Character::scale},
@@ -89,7 +91,7 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
     {"head", &Character::modelVariant},
     {"leader", &Character::leaderName},
     {"skin", &Character::skinVariant},
-    {"post", &Character::combatPointLabel},
+    {"post", &Character::postLabel},
     {"aim", &Character::aimSpreadShift},
     {"bullet_damage", &Character::bulletDamage},
     {"clothes", &Character::skinNames},

@@ -10,9 +10,9 @@ inline constexpr int32_t Watch = 2;  // whoever keeps order or holds a place
 inline constexpr int32_t Court = 3;  // the tanners of the first chapter's city, who obey no watch
 } // namespace Team
 
-// Who can speak and come apart, and which of the two sets of voices says the lines: Entity::bodyKind.
-namespace BodyKind {
-inline constexpr int32_t Speechless = 0; // beasts and things
-inline constexpr int32_t FirstVoice = 1;
-inline constexpr int32_t SecondVoice = 2;
-} // namespace BodyKind
+// Who can speak and come apart, and which of the two sets of voices says the lines: Character::voiceSet.
+namespace VoiceSet {
+inline constexpr int32_t None = 0; // beasts and things
+inline constexpr int32_t Plain = 1;
+inline constexpr int32_t Rough = 2;
+} // namespace VoiceSet

@@ -1,6 +1,6 @@
 #include "game/GameStep.h"
 
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
@@ -80,7 +80,7 @@ static bool WaitsForWeapon(const PlayerClient& client) {
 static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
-    if (player.engagedCharacter && player.engagedCharacter->health < 1) player.engagedCharacter = nullptr;
+    if (player.pointedEnemy && player.pointedEnemy->health < 1) player.pointedEnemy = nullptr;
     if (IsFilmRunning() || record.isShop) return;
 
     player.storyFlags |= client.persistent.storyFlags;

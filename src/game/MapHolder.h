@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-class ActorRelationTable;
+class RelationTable;
 class EntityTable;
 class NavNodeSet;
 
@@ -15,7 +15,7 @@ struct MapHolder {
     ~MapHolder();
 
     MapDescriptor descriptor;
-    std::unique_ptr<ActorRelationTable> relations;
+    std::unique_ptr<RelationTable> relations;
     std::unique_ptr<NavNodeSet> navNodes; // none until the map is populated
     std::unique_ptr<EntityTable> entities;
 };

@@ -26,7 +26,7 @@ static void HurtByFire(Character& character) {
                                      .damage = amount * FireUnit,
                                      .flags = DamageFlags::NoKnockback,
                                      .cause = DamageCause::Fire});
-    if (character.health >= 1) character.ForgetEnemy();
+    if (character.health >= 1) character.RunBurning();
 }
 
 static void Burn(Character& character) {

@@ -1,7 +1,7 @@
 #include "hud/HudController.h"
 
 #include "assets/SettingsRecord.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -12,7 +12,7 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -162,7 +162,7 @@ static bool IsInFight() {
     if (!player) return false;
     const float lastShot = player->Client().lastNoisyShotTime;
     bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
-    Pairs().ForEachParticipant([&](const Character& hunter) {
+    Relations().ForEachParticipant([&](const Character& hunter) {
         isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
                       Distance(hunter.position, player->position) < closeBy;
     });

@@ -15,7 +15,7 @@
 #include "input/InputManager.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -132,7 +132,7 @@ void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect
 // Rows by bit: bit 1 is the first row.
 static int32_t RowsFor(Character& character) {
     constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
-    const ActorRelation* relation = Pairs().FindRelation(character, *Player());
+    const Relation* relation = Relations().FindRelation(character, *Player());
     if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
     return Story().Now().TakesDoorOrders(character) ? storyFollowers : followers;
 }
@@ -167,7 +167,7 @@ Vector2 CommandPanel::PlaceOf(size_t row) const {
 }
 
 void CommandPanel::OnChoose(int32_t id) {
-    constexpr TalkMode modes[] = {TalkMode::FirstRow, TalkMode::SecondRow, TalkMode::ThirdRow};
+    constexpr Tone modes[] = {Tone::Friendly, Tone::Rude, Tone::Order};
     Commands().Talk(*LocalPlayer(), modes[id % std::size(modes)]);
 }
 

@@ -10,8 +10,8 @@
 #include "entities/SaveRecords.h"
 #include "foundation/Log.h"
 #include "kinds/OptionWords.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 // A whole level of entities, from its map or from a save.
@@ -33,7 +33,7 @@ void EntityWorld::FinishSpawn(Entity& entity) {
 }
 
 void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
-    Pairs().Clear();
+    Relations().Clear();
     HitParts().CreateHitPartPool(); // takes the first slots, where it looks for its parts
     EntityTextTokenizer tokenizer(entityText);
     KeyValuePairs block;

@@ -1,6 +1,6 @@
 #include "kinds/OptionWords.h"
 
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/gunners/GunnerKind.h"
 #include "characters/markers/RoutePoint.h"
 #include "characters/sidearm/SidearmFighter.h"

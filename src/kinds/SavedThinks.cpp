@@ -1,4 +1,4 @@
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
 #include "combat/items/ItemPickup.h"
@@ -52,8 +52,8 @@ constexpr SavedThink SavedThinks[] = {
     {8, Run<&DoorMover::AngularMoveFinal>},
     {9, Run<&Prop::Think>},
     {20, Run<&WallSwitch::ReturnThink>},
-    {23, Run<&AnimatedMonster::MonsterTick>},
-    {24, Run<&AnimatedMonster::TriggeredSpawnThink>},
+    {23, Run<&Actor::Act>},
+    {24, Run<&Actor::TriggeredSpawnThink>},
     {25, Run<&HuntMarker::Think>},
     {27, Run<&Crate::BreakThink>},
     {37, Run<&Film::Think>},
@@ -102,7 +102,7 @@ constexpr SavedThink SavedThinks[] = {
     {128, Run<&DraggableProp::ScrapeSoundThink>},
     {129, Run<&HeavyProp::FallApart>},
     {130, Run<&TopplingProp::Think>},
-    {133, Run<&AnimatedMonster::StartThinkGround>},
+    {133, Run<&Actor::StartThinkGround>},
 };
 
 } // namespace

@@ -97,7 +97,7 @@ BodyStance StanceOf(const Character& player) {
     constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
     const ItemDef* weapon = player.Client().persistent.weapon;
     bool hasJustFired = player.Client().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
-                        player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
+                        player.noiseUntil > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::QuietPistol) return BodyStance::Handgun;
     return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;

@@ -1,4 +1,4 @@
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -10,7 +10,7 @@
 #include "foundation/GameMath.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceCategories.h"
@@ -26,7 +26,7 @@ namespace {
 
 // Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
 struct HireLines {
-    explicit HireLines(const Character& character) : isFirstGroup(character.bodyKind == BodyKind::FirstVoice) {}
+    explicit HireLines(const Character& character) : isFirstGroup(character.voiceSet == VoiceSet::Plain) {}
 
     int32_t Prices() const { return isFirstGroup ? Saying::HirePrices : Saying::RoughHire; }
     int32_t Answers() const { return isFirstGroup ? Saying::HireAnswers : Saying::RoughHire; }
@@ -45,27 +45,27 @@ int32_t PriceLine(int32_t price, HireLines lines) {
 
 } // namespace
 
-void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, TalkMode mode) {
+void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, Tone tone) {
     float now = Level().levelTime;
-    player.orderMode = static_cast<int32_t>(mode);
+    player.order = tone;
     player.orderTime = now;
     if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
     }
-    const ActorRelation* relation = Pairs().FindRelation(character, player);
+    const Relation* relation = Relations().FindRelation(character, player);
     if (!relation) return; // the story has taken it away
     if (relation->flags & RelationFlag::FollowsPlayer) {
-        GiveOrder(player, character, mode, false);
-    } else if (mode != TalkMode::ThirdRow && Negotiate(player, character, mode)) {
-        GiveOrder(player, character, mode, true);
+        GiveOrder(player, character, tone, false);
+    } else if (tone != Tone::Order && Negotiate(player, character, tone)) {
+        GiveOrder(player, character, tone, true);
     }
 }
 
 // True when the character has just been hired.
-bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, TalkMode mode) {
+bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone tone) {
     PlayerPersistent& carried = player.Client().persistent;
-    ActorRelation& relation = *Pairs().FindRelation(character, player);
+    Relation& relation = *Relations().FindRelation(character, player);
     HireLines lines(character);
     int32_t price = std::abs(character.carriedAmount);
     bool canPay = carried.money >= price;
@@ -78,8 +78,8 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, TalkM
         Greet(player, character);
         return false;
     }
-    if (mode == TalkMode::FirstRow) VoiceLineBank::ShowPlayerWord(player, PlayerWord::Yes);
-    if (mode == TalkMode::SecondRow) VoiceLineBank::ShowPlayerWord(player, PlayerWord::No);
+    if (tone == Tone::Friendly) VoiceLineBank::ShowPlayerWord(player, PlayerWord::Yes);
+    if (tone == Tone::Rude) VoiceLineBank::ShowPlayerWord(player, PlayerWord::No);
 
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
@@ -87,18 +87,18 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, TalkM
     } else if (!(relation.flags & RelationFlag::HireOffered)) {
         if (!canPay) {
             Answer(player, character, 4, lines.Answers(), lines.isFirstGroup ? 11 : 3, lines.isFirstGroup ? 3 : 1);
-        } else if (mode == TalkMode::FirstRow) {
+        } else if (tone == Tone::Friendly) {
             relation.flags |= RelationFlag::HireOffered;
             Answer(player, character, 2, lines.Answers(), 0, 2);
-        } else if (mode == TalkMode::SecondRow) {
+        } else if (tone == Tone::Rude) {
             Answer(player, character, 3, lines.Answers(), 4, 2);
         }
     } else if (!canPay) {
         Answer(player, character, 6, lines.Answers(), 3, 1);
-    } else if (mode == TalkMode::SecondRow) {
+    } else if (tone == Tone::Rude) {
         relation.flags &= ~RelationFlag::HireOffered;
         Answer(player, character, 5, lines.Answers(), 2, 1);
-    } else if (mode == TalkMode::FirstRow) {
+    } else if (tone == Tone::Friendly) {
         relation.flags |= RelationFlag::FollowsPlayer;
         carried.money -= price;
         ++carried.followerCount;
@@ -130,7 +130,7 @@ void PlayerCommands::Answer(PlayerEntity& player, Character& character, int32_t 
 // Characters who aren't for hire.
 void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
     constexpr float greetingPause = 2;
-    if (character.bodyKind == BodyKind::FirstVoice) {
+    if (character.voiceSet == VoiceSet::Plain) {
         Answer(player, character, 10, Saying::HirePrices, 10, 1);
         return;
     }
@@ -141,15 +141,15 @@ void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
 }
 
 // Follow, wait here, or go and attack.
-void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, TalkMode mode, bool justHired) {
+void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired) {
     constexpr float linePause = 0.5f;
     constexpr int32_t follow = 11, wait = 13, go = 14; // voice categories
-    if (mode == TalkMode::ThirdRow && Level().isInn) return;
+    if (tone == Tone::Order && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorFlags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.carriedAmount = 0;
-    character.followTarget = &player;
+    character.leader = &player;
     flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     if (character.waitMarker) World().Free(*character.waitMarker);
     character.waitMarker = nullptr;
@@ -159,18 +159,18 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, TalkM
     auto say = [&](int32_t category) {
         if (maySpeak) VoiceLines().SayLine(player, &character, category, 0, 5);
     };
-    switch (mode) {
-    case TalkMode::None: return;
-    case TalkMode::ThirdRow: {
+    switch (tone) {
+    case Tone::None: return;
+    case Tone::Order: {
         bool isStoryOrder = Story().Now().TakesDoorOrders(character);
         int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
         flags |= order;
         player.actorFlags |= order;
-        if (!isStoryOrder) player.engagedCharacter = nullptr;
+        if (!isStoryOrder) player.pointedEnemy = nullptr;
         say(go);
         break;
     }
-    case TalkMode::SecondRow:
+    case Tone::Rude:
         say(wait);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
         if (Entity* marker = World().Create<WaitMarker>()) {
@@ -178,10 +178,10 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, TalkM
             character.waitMarker = marker;
         }
         break;
-    case TalkMode::FirstRow:
+    case Tone::Friendly:
         if (!justHired) {
             say(follow);
-        } else if (character.bodyKind == BodyKind::SecondVoice) {
+        } else if (character.voiceSet == VoiceSet::Rough) {
             VoiceLines().SayLine(character, &player, Saying::RoughHire, 8, 3);
         } else {
             VoiceLines().SayReply(character, &player, Saying::HireAnswers, 8 + Random().RandomInt(3));

@@ -72,9 +72,9 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::PreviousWeapon, [](Invocation& i) { i.commands.PreviousWeapon(i.player); }},
     {CommandWord::Interact, [](Invocation& i) { i.commands.UseNearby(i.player); }},
     {CommandWord::Holster, [](Invocation& i) { i.commands.HolsterOrDraw(i.player); }},
-    {CommandWord::TalkFirst, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::FirstRow); }},
-    {CommandWord::TalkSecond, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::SecondRow); }},
-    {CommandWord::TalkThird, [](Invocation& i) { i.commands.Talk(i.player, TalkMode::ThirdRow); }},
+    {CommandWord::TalkFirst, [](Invocation& i) { i.commands.Talk(i.player, Tone::Friendly); }},
+    {CommandWord::TalkSecond, [](Invocation& i) { i.commands.Talk(i.player, Tone::Rude); }},
+    {CommandWord::TalkThird, [](Invocation& i) { i.commands.Talk(i.player, Tone::Order); }},
     {CommandWord::Lamp, [](Invocation& i) { i.commands.ToggleLamp(i.player); }},
     {CommandWord::Reload, [](Invocation& i) { i.commands.RequestReload(i.player); }},
     {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},
@@ -168,9 +168,9 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (!actor || actor->health < 1) return;
         actor->burnTime = 100;
         actor->burner = actor;
-        if (actor->bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(*actor, actor, Saying::Pain, 10, 2);
-        if (actor->bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*actor, actor, Saying::RoughPain, 6, 2);
+        if (actor->voiceSet == VoiceSet::Plain) VoiceLines().SayLine(*actor, actor, Saying::Pain, 10, 2);
+        if (actor->voiceSet == VoiceSet::Rough) VoiceLines().SayLine(*actor, actor, Saying::RoughPain, 6, 2);
         actor->painDebounceUntil = Level().levelTime + 5;
-        actor->ForgetEnemy();
+        actor->RunBurning();
     });
 }

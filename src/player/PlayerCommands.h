@@ -8,18 +8,16 @@
 #include <string_view>
 #include <vector>
 
+enum class Tone : int32_t;
 class Character;
 class Entity;
 class PlayerEntity;
 class Trader;
 enum class PlayerAction;
-struct ActorRelation;
+struct Relation;
 struct ItemDef;
 struct UserCommand;
 enum class Question : int32_t;
-
-// What a line of the talk panel asks for; Entity::orderMode remembers it.
-enum class TalkMode : int32_t { None = 0, ThirdRow = 1, SecondRow = 2, FirstRow = 3 };
 
 // Runs the command lines that keys, panels and menus send: a word of CommandWords.h and what follows it. Lines that
 // mean nothing do nothing.
@@ -35,7 +33,7 @@ public:
     // Weapons that share a key take turns.
     void PressWeaponKey(PlayerEntity& player, PlayerAction key);
     void HolsterOrDraw(PlayerEntity& player);
-    void Talk(PlayerEntity& player, TalkMode mode);
+    void Talk(PlayerEntity& player, Tone tone);
 
     // Somebody whom he is about to speak to turns round.
     static void TurnToPlayer(PlayerEntity& player, Character& character);
@@ -84,17 +82,17 @@ private:
     void UseNearby(PlayerEntity& player);
 
     // TalkCommands.cpp
-    void AnswerQuestion(PlayerEntity& player, Character& character, Question question, TalkMode mode);
-    void ConfrontCharacter(PlayerEntity& player, Character& character, ActorRelation& relation, TalkMode mode);
+    void AnswerQuestion(PlayerEntity& player, Character& character, Question question, Tone tone);
+    void ConfrontCharacter(PlayerEntity& player, Character& character, Relation& relation, Tone tone);
 
     // HireDialogue.cpp
-    void TalkToFriend(PlayerEntity& player, Character& character, TalkMode mode);
-    bool Negotiate(PlayerEntity& player, Character& character, TalkMode mode);
+    void TalkToFriend(PlayerEntity& player, Character& character, Tone tone);
+    bool Negotiate(PlayerEntity& player, Character& character, Tone tone);
     void Hire(Character& character);
     void Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category, int32_t line,
                 int32_t count);
     void Greet(PlayerEntity& player, Character& character);
-    void GiveOrder(PlayerEntity& player, Character& character, TalkMode mode, bool justHired);
+    void GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired);
 
     float lastConfrontTime = 0;
     float lastPlayerLineTime = 0;

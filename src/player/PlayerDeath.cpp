@@ -23,8 +23,8 @@ namespace {
 void Taunt(Character& killer, Character& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
-    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, Saying::RoughAttack, 0, 8);
+    if (killer.voiceSet == VoiceSet::Plain) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
+    if (killer.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(killer, &victim, Saying::RoughAttack, 0, 8);
 }
 
 } // namespace
@@ -59,7 +59,7 @@ void PlayerEntity::Die(const Hit& hit) {
         LoseEverything();
         if (killer) Taunt(*killer, *this);
     }
-    engagedCharacter = nullptr;
+    pointedEnemy = nullptr;
     renderFlags = 0;
     if (hit.damage >= shatteringDamage && health < shatteredHealth && hit.inflictor && !hit.inflictor->isPlayer)
         Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));

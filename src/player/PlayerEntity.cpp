@@ -1,8 +1,8 @@
 #include "player/PlayerEntity.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
@@ -19,8 +19,8 @@
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
@@ -50,13 +50,13 @@ void PlayerEntity::InitSpawnState() {
     kindName = "player";
     boundsMin = StandingMins;
     boundsMax = StandingMaxs;
-    characterId = -1;
+    person = -1;
     damageMode = DamageMode::DrawsAim;
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
     team = Team::Player;
-    zoneNumber = -1;
+    territorySide = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = StandingMaxs.z;
     scale = 1;
@@ -112,12 +112,12 @@ void PlayerEntity::BeginLevel() {
     airUntil = now + AirSupply;
     orderTime = now;
     burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
-    shotNoiseTime = 0;
-    shotNoiseFlag = 0;
+    noiseUntil = 0;
+    noiseKind = 0;
     client.lastNoisyShotTime = -1;
-    zoneTrigger = nullptr; // nobody's ground reaches into another map
-    zoneNumber = -1;
-    zoneEnteredAt = 0;
+    territory = nullptr; // nobody's ground reaches into another map
+    territorySide = -1;
+    borderCrossedAt = 0;
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/base/Actor.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -14,8 +14,8 @@
 #include "foundation/Numbers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -33,19 +33,18 @@ Character* TraceTalkTarget(PlayerEntity& player) {
     Vector3 eye = EyesOf(player);
     Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
     TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
-    if (Character* hidden = through.entity->AsActor(); hidden && hidden->characterId == HeardThroughWalls)
-        return hidden;
+    if (Character* hidden = through.entity->AsActor(); hidden && hidden->person == HeardThroughWalls) return hidden;
     TraceResult ahead = Collision().Trace(eye, {}, {}, end, &player, ContentMask::Shot);
     return ahead.entity->AsActor();
 }
 
 // Whoever is spoken to notices it, even from behind. None for somebody who hides until he is triggered.
-ActorRelation* GetNoticed(Character& character, PlayerEntity& player) {
+Relation* GetNoticed(Character& character, PlayerEntity& player) {
     constexpr float justNow = 1;
-    const ActorRelation* relation = Pairs().FindRelation(character, player);
+    const Relation* relation = Relations().FindRelation(character, player);
     if (!relation || relation->stateTime < Level().levelTime - justNow)
         Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
-    return Pairs().FindRelation(character, player);
+    return Relations().FindRelation(character, player);
 }
 
 void DrawAttention(Character& character, PlayerEntity& player) {
@@ -78,11 +77,11 @@ void Taunt(PlayerEntity& player, Character& character) {
 } // namespace
 
 void PlayerCommands::TurnToPlayer(PlayerEntity& player, Character& character) {
-    character.threatEntity = &player;
-    character.lastDodgeTime = Level().levelTime;
+    character.turnsTo = &player;
+    character.turnsSince = Level().levelTime;
 }
 
-void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
+void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     constexpr float talkPause = 1;
     if (!CanAct(player)) return;
     float now = Level().levelTime;
@@ -92,42 +91,41 @@ void PlayerCommands::Talk(PlayerEntity& player, TalkMode mode) {
     if (character) {
         player.talkPartner = character; // nobody else answers
         VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
-        ActorRelation* relation = GetNoticed(*character, player);
+        Relation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
-            TalkToFriend(player, *character, mode);
-            if (!character->followTarget && !IsFacingTarget(*character, player)) character->DodgeShot(&player, true);
+            TalkToFriend(player, *character, tone);
+            if (!character->leader && !IsFacingTarget(*character, player)) character->TurnTo(&player);
             character->label.clear();
         } else if (relation->question == Question::None) {
-            ConfrontCharacter(player, *character, *relation, mode);
+            ConfrontCharacter(player, *character, *relation, tone);
         } else {
-            AnswerQuestion(player, *character, relation->question, mode);
+            AnswerQuestion(player, *character, relation->question, tone);
         }
     } else {
-        player.orderMode = static_cast<int32_t>(mode);
+        player.order = tone;
         player.orderTime = now;
     }
     Level().talkReadyTime = now + talkPause;
 }
 
-void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, Question question, TalkMode mode) {
-    TalkAnswer answer = mode == TalkMode::FirstRow    ? TalkAnswer::Yes
-                        : mode == TalkMode::SecondRow ? TalkAnswer::No
-                                                      : TalkAnswer::None;
+void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, Question question, Tone tone) {
+    TalkAnswer answer = tone == Tone::Friendly ? TalkAnswer::Yes
+                        : tone == Tone::Rude   ? TalkAnswer::No
+                                               : TalkAnswer::None;
     character.talkPartner = &player; // he may have been away since the question
     Story().Now().HearAnswer(character, question, answer);
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.
-void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& character, ActorRelation& relation,
-                                       TalkMode mode) {
+void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& character, Relation& relation, Tone tone) {
     constexpr float confrontPause = 1.6f;
     float now = Level().levelTime;
     if (lastConfrontTime < now && now < lastConfrontTime + confrontPause) return;
-    if (mode != TalkMode::FirstRow && mode != TalkMode::SecondRow) return;
+    if (tone != Tone::Friendly && tone != Tone::Rude) return;
     lastConfrontTime = now;
     bool listens = character.IsActor();
-    if (mode == TalkMode::FirstRow) {
+    if (tone == Tone::Friendly) {
         VoiceLineBank::ShowPlayerWord(player, PlayerWord::Kind);
         if (!listens) return;
         VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
@@ -135,7 +133,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& characte
         VoiceLineBank::ShowPlayerWord(player, PlayerWord::Rude);
         if (!listens || character.team == player.team) return;
         relation.flags |= RelationFlag::Confronted;
-        if (character.characterId == Person::Merrow) Story().Now().OffendGuide(relation);
+        if (character.person == Person::Merrow) Story().Now().OffendGuide(relation);
         Taunt(player, character);
     }
     DrawAttention(character, player);

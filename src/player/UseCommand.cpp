@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/ItemSounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -17,8 +17,8 @@
 #include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
@@ -189,12 +189,12 @@ void PointFollowers(const Gaze& gaze) {
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
     Character* target = aim.entity->AsActor();
     if (target && target->health >= 1 && target->team != player.team) {
-        player.engagedCharacter = target;
+        player.pointedEnemy = target;
         Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.
         constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
-        Pairs().ForEachParticipant([&](Character& follower) {
-            bool hears = follower.health >= 1 && follower.followTarget == &player && (follower.actorFlags & sent);
+        Relations().ForEachParticipant([&](Character& follower) {
+            bool hears = follower.health >= 1 && follower.leader == &player && (follower.actorFlags & sent);
             if (!hears) return;
             if (!listener) listener = &follower;
             Quarrels().MakeHostile(follower, *target);

@@ -1,6 +1,6 @@
 #include "story/DoorOrders.h"
 
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Storyteller.h"

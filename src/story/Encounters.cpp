@@ -1,7 +1,7 @@
 #include "story/Encounters.h"
 
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Storyteller.h"
@@ -13,7 +13,7 @@
 bool GuardPlace(Character& character, Character& player) {
     constexpr float armsLength = 200;
     if (!character.enemy) {
-        const bool isTheirPlace = player.zoneNumber == character.team;
+        const bool isTheirPlace = player.territorySide == character.team;
         if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
         Quarrels().MakeHostile(character, player);
         Reactions().StartChase(character, player);

@@ -5,9 +5,9 @@
 #include "story/chapters/Chapters.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
-#include "world/ActorRelationTable.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
+#include "world/RelationTable.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>
@@ -22,7 +22,7 @@ constexpr uint8_t ManyInsults = 3;
 constexpr int32_t Reproached = 0x20; // a relation flag
 
 bool IsGuide(const Character& speaker, const Character& listener) {
-    return speaker.characterId == Person::Merrow && listener.isPlayer;
+    return speaker.person == Person::Merrow && listener.isPlayer;
 }
 
 // Since his offer, which counts as one itself.
@@ -111,19 +111,19 @@ void ChapterWithGuide::HearAnswer(Character& character, Question question, TalkA
     words.Answer(answer);
 }
 
-void ChapterWithGuide::OffendGuide(ActorRelation& relation) {
+void ChapterWithGuide::OffendGuide(Relation& relation) {
     if (relation.talkStep < ManyInsults) relation.flags &= ~Reproached;
     if (Player()->storyFlags & offer.made) ++relation.talkStep;
 }
 
 // Nobody harms him.
 void ChapterWithGuide::Prepare(Character& character) {
-    if (character.characterId != Person::Merrow) return;
+    if (character.person != Person::Merrow) return;
     character.actorFlags |= ActorFlag::Immune;
     HideWeapons(character, true);
 }
 
-bool ChapterWithGuide::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& relation) {
     if (!IsGuide(character, other)) return false;
     if (relation.state == RelationState::Hostile) StoryTalk(character).CalmDown();
     return true;

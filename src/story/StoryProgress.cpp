@@ -9,7 +9,7 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryTimers.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <vector>
@@ -97,8 +97,8 @@ void StoryProgress::ShowJournalSign() {
 
 Character* StoryProgress::FindCharacter(int32_t person) const {
     Character* found = nullptr;
-    Pairs().ForEachParticipant([&](Character& entity) {
-        if (!found && entity.characterId == person) found = &entity;
+    Relations().ForEachParticipant([&](Character& entity) {
+        if (!found && entity.person == person) found = &entity;
     });
     bool isThere = found && found->isActive && found->IsActor() && found->health >= 1;
     return isThere ? found : nullptr;

@@ -1,6 +1,6 @@
 #include "story/StoryTalk.h"
 
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -9,17 +9,17 @@
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
 #include "story/StoryProgress.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
 StoryTalk::StoryTalk(Character& speaker, Character& listener)
-    : speaker(speaker), listener(listener), relation(Pairs().FindRelation(speaker, listener)) {}
+    : speaker(speaker), listener(listener), relation(Relations().FindRelation(speaker, listener)) {}
 
 void StoryTalk::FaceListener() const {
     if (speaker.isPlayer || speaker.enemy || !IsStanding(speaker)) return;
-    speaker.threatEntity = &listener; // he turns round in the next steps
-    speaker.lastDodgeTime = Level().levelTime;
+    speaker.turnsTo = &listener; // he turns round in the next steps
+    speaker.turnsSince = Level().levelTime;
 }
 
 void StoryTalk::Say(int32_t category, int32_t first, int32_t count) const {
@@ -118,7 +118,7 @@ void StoryTalk::PaceSpeech(float seconds) const {
 void StoryTalk::CalmDown() const {
     speaker.enemy = nullptr;
     if (!relation) return;
-    Pairs().SetRelationState(*relation, RelationState::Neutral);
+    Relations().SetRelationState(*relation, RelationState::Neutral);
     relation->flags &= ~RelationFlag::MadeHostile;
 }
 
@@ -140,8 +140,9 @@ bool StoryTalk::FollowsPlayer() const {
 }
 
 void StoryTalk::CountAsFollower() const {
-    ActorRelation* bond = relation;
-    if (!bond && Pairs().HasPlaces(speaker, listener)) bond = &Pairs().CreateRecord(speaker, listener); // a friend's
+    Relation* bond = relation;
+    if (!bond && Relations().HasPlaces(speaker, listener))
+        bond = &Relations().CreateRecord(speaker, listener); // a friend's
     if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     ++Player()->Client().persistent.followerCount;
@@ -149,6 +150,6 @@ void StoryTalk::CountAsFollower() const {
 
 void StoryTalk::Join() const {
     CountAsFollower();
-    speaker.followTarget = Player();
+    speaker.leader = Player();
     speaker.actorFlags |= ActorFlag::HoldPosition;
 }

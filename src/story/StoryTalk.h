@@ -14,7 +14,7 @@ public:
 
     Character& speaker;
     Character& listener;
-    ActorRelation* relation; // none when the two never met
+    Relation* relation; // none when the two never met
 
     // Who speaks turns to whom he speaks to.
     void Say(int32_t category, int32_t first, int32_t count) const;

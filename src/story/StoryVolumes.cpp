@@ -103,7 +103,7 @@ void SilentSide::Touch(Entity* other, const Contact&) {
     constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
     Character* player = other->AsPlayer();
     if (!player) return;
-    player->zoneEnteredAt = Level().levelTime;
+    player->borderCrossedAt = Level().levelTime;
     Vector3 way = player->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, moveDirection) > 0;

@@ -2,8 +2,8 @@
 
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/sound/LoopSound.h"
 
 // Slots and searches.
@@ -40,9 +40,9 @@ void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
     entity.OnFreed();
     entity.nearLights = {};
-    if (Character* character = entity.AsCharacter(); character && character->participantIndex >= 0) {
-        Pairs().RemoveParticipant(*character);
-        character->participantIndex = -1;
+    if (Character* character = entity.AsCharacter(); character && character->relationPlace >= 0) {
+        Relations().RemoveParticipant(*character);
+        character->relationPlace = -1;
         character->health = std::min(character->health, 0.0f);
     }
     Collision().UnlinkEntity(entity);

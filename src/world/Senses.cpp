@@ -89,8 +89,8 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
 }
 
 bool HasHeardShotOf(const Character& shooter, float memory) {
-    return shooter.shotNoiseTime > Level().levelTime - memory &&
-           shooter.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+    return shooter.noiseUntil > Level().levelTime - memory &&
+           shooter.noiseKind == static_cast<int32_t>(ShotNoise::Shot);
 }
 
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {

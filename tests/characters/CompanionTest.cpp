@@ -1,4 +1,4 @@
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -13,8 +13,8 @@
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -34,7 +34,7 @@ struct CompanionTest : testing::Test {
     CompanionTest() {
         level.PlacePlayer({0, -100, 25});
         level.RunSeconds(0.5f);
-        companion.followTarget = &player;
+        companion.leader = &player;
     }
 };
 
@@ -51,9 +51,9 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     ASSERT_TRUE(arrived);
     EXPECT_EQ(arrived->health, 55);
     EXPECT_EQ(arrived->maxHealth, 200);
-    EXPECT_EQ(arrived->followTarget, &player);
+    EXPECT_EQ(arrived->leader, &player);
     EXPECT_EQ(player.Client().persistent.followerCount, 1);
-    const ActorRelation* relation = Pairs().FindRelation(*arrived, player);
+    const Relation* relation = Relations().FindRelation(*arrived, player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Allied);
     EXPECT_TRUE(relation->flags & RelationFlag::FollowsPlayer);
@@ -77,7 +77,7 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
                 companion.TakeHurt(&player, 4);
             level.RunSeconds(0.1f);
         }
-        EXPECT_EQ(companion.followTarget == &player, isForgiven);
+        EXPECT_EQ(companion.leader == &player, isForgiven);
         level.RunSeconds(1);
     }
 }
@@ -147,9 +147,9 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     }
     WalkedLevel level(source, std::move(ways), goal);
     PlayerEntity& player = level.Player();
-    Pairs().Register(player);
+    Relations().Register(player);
     Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
-    companion.followTarget = &player;
+    companion.leader = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);
 }
@@ -192,9 +192,9 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         source.AddEntity("bruiser", {100, 200, 30}).keys.push_back({"side", "1"});
         WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
         PlayerEntity& player = level.Player();
-        Pairs().Register(player);
+        Relations().Register(player);
         Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
-        companion.followTarget = &player;
+        companion.leader = &player;
         companion.actorFlags |= ActorFlag::WaitOrder;
         BoxLevel::RunSteps(15 * 60);
         EXPECT_EQ(Distance(companion.position, player.position) < 250, depth > 0);

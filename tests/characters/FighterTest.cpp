@@ -1,5 +1,5 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
@@ -15,8 +15,8 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
@@ -142,7 +142,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Pairs().Register(player);
+    Relations().Register(player);
     Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
@@ -161,7 +161,7 @@ TEST(Fighters, StandOnTheFloor) {
     WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
     Entity& onLedge = *World().FindNextByKind(0, Kinds::Thug);
     Character& onPost = *ToCharacter(World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug));
-    onPost.followTarget = &level.Player();
+    onPost.leader = &level.Player();
     BoxLevel::RunSteps(180);
     EXPECT_LE(onLedge.position.x, 0);
     EXPECT_GT(onLedge.position.z, 64);
@@ -185,7 +185,7 @@ TEST(Fighters, StayOutOfDeepWater) {
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Pairs().Register(player);
+    Relations().Register(player);
     const Character& fighter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
@@ -303,7 +303,7 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Pairs().Register(player);
+    Relations().Register(player);
     Character& hunter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
     auto pass = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
@@ -356,9 +356,9 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
     KindLevel level({{.kind = Kinds::Trooper, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     level.RunSeconds(0.5f);
     constexpr int32_t engineer = 51;
-    level.FindCharacter(Kinds::Trooper)->characterId = engineer;
+    level.FindCharacter(Kinds::Trooper)->person = engineer;
     KindLevel::SaveAndLoad();
-    EXPECT_EQ(level.FindCharacter(Kinds::Trooper)->characterId, engineer);
+    EXPECT_EQ(level.FindCharacter(Kinds::Trooper)->person, engineer);
 }
 
 TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
@@ -369,12 +369,12 @@ TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
     Entity& hunted = *level.Find(Kinds::Bruiser);
     hunter.position.x = 100;
     Collision().LinkEntity(hunter);
-    hunter.routeTarget = &hunted;
+    hunter.hunted = &hunted;
     hunter.actorFlags |= ActorFlag::GoingToGoal;
     Damage().ApplyDamage(hunted, {.damage = 1000});
     level.RunSeconds(0.3f);
-    ASSERT_TRUE(hunter.homeMarker);
-    EXPECT_EQ(hunter.walkTarget, hunter.homeMarker);
+    ASSERT_TRUE(hunter.home);
+    EXPECT_EQ(hunter.walkTarget, hunter.home);
 }
 
 TEST(Fighters, StepAsideFromRockets) {
@@ -440,7 +440,7 @@ TEST(Fighters, DogsBackAwayFromWhomTheyTurnTo) {
     level.Player().position = {300, 0, 25};
     level.RunSeconds(1);
     Character& dog = *level.FindCharacter(Kinds::Beast);
-    dog.DodgeShot(&level.Player(), true);
+    dog.TurnTo(&level.Player());
     level.RunSeconds(0.5f);
     EXPECT_LT(dog.position.x, -6);
 }

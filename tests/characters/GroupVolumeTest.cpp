@@ -2,7 +2,7 @@
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +21,7 @@ PlayerEntity& MovePlayer(KindLevel& level, Vector3 place) {
 PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
     level.Player().ResetForNewGame();
     level.Player().BeginLevel();
-    Pairs().Register(level.Player());
+    Relations().Register(level.Player());
     return MovePlayer(level, place);
 }
 
@@ -32,20 +32,20 @@ TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
          {.kind = Kinds::AlarmVolume, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
     level.RunSeconds(1);
     const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
-    const ActorRelation* relation = Pairs().FindRelation(*level.FindCharacter(Kinds::Guard), player);
+    const Relation* relation = Relations().FindRelation(*level.FindCharacter(Kinds::Guard), player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Hostile);
-    EXPECT_FALSE(Pairs().FindRelation(*level.FindCharacter(Kinds::Bruiser), player));
+    EXPECT_FALSE(Relations().FindRelation(*level.FindCharacter(Kinds::Bruiser), player));
 }
 
 TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
     KindLevel level({{.kind = Kinds::TerritoryBorder, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
     const Entity& boundary = *level.Find(Kinds::TerritoryBorder);
-    EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).zoneTrigger, &boundary);
-    EXPECT_FALSE(MovePlayer(level, {-20, 0, 30}).zoneTrigger);
-    EXPECT_EQ(level.Player().zoneNumber, 2);
+    EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).territory, &boundary);
+    EXPECT_FALSE(MovePlayer(level, {-20, 0, 30}).territory);
+    EXPECT_EQ(level.Player().territorySide, 2);
     MovePlayer(level, {20, 0, 30}).BeginLevel();
-    EXPECT_FALSE(level.Player().zoneTrigger); // nobody's ground reaches into another map
+    EXPECT_FALSE(level.Player().territory); // nobody's ground reaches into another map
 }
 
 } // namespace

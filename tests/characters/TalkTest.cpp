@@ -1,5 +1,5 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -9,7 +9,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/Senses.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +20,7 @@ TEST(TalkTest, ChatsComeToAnEnd) {
     KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}},
                      {.kind = Kinds::Thug, .keys = {{"angle", "180"}}, .origin = {100, 0, 30}}});
     Character &listener = *level.FindCharacter(Kinds::Thug), &speaker = *level.FindCharacter(Kinds::Thug, &listener);
-    Pairs().CreateRecord(listener, speaker);
+    Relations().CreateRecord(listener, speaker);
     int answers = 0;
     constexpr int32_t chat = 4, remarks = 20;
     for (int32_t remark = 0; remark < remarks; ++remark) {
@@ -47,7 +47,7 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     Character& man = *level.FindCharacter(Kinds::Thug); // looks to the east
     PlayerEntity& player = level.PlacePlayer({-100, 0, 25});
     level.RunSeconds(10);
-    ASSERT_FALSE(Pairs().FindRelation(man, player));
+    ASSERT_FALSE(Relations().FindRelation(man, player));
 
     Commands().TurnToPlayer(player, man);
     level.RunSeconds(2);
@@ -70,8 +70,8 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
     EXPECT_LT(man.frame, firstFrameDown);
-    player.shotNoiseTime = Level().levelTime + 2;
-    player.shotNoiseFlag = 1;
+    player.noiseUntil = Level().levelTime + 2;
+    player.noiseKind = 1;
     level.RunSeconds(3);
     EXPECT_GE(man.frame, firstFrameDown);
     level.RunSeconds(10);

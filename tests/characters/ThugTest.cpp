@@ -1,5 +1,5 @@
 #include "characters/sidearm/Thug.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -108,7 +108,7 @@ protected:
 TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
     PlayerPersistent& carried = player.Client().persistent;
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    player.zoneTrigger = level.Find(Kinds::TerritoryBorder);
+    player.territory = level.Find(Kinds::TerritoryBorder);
     PlayMoving({}, 20);
     PlayMoving({100, 0, 0}, 15);
     EXPECT_FALSE(thug.enemy);
@@ -155,7 +155,7 @@ TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Play(1);
     Kill(thug);
     EXPECT_EQ(thug.deathState, 2);
-    EXPECT_EQ(thug.participantIndex, -1);
+    EXPECT_EQ(thug.relationPlace, -1);
     EXPECT_TRUE(level.Find(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind));
     Play(5);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
@@ -188,7 +188,7 @@ protected:
 TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
     Play(1);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
-    EXPECT_EQ(thug.participantIndex, -1);
+    EXPECT_EQ(thug.relationPlace, -1);
     thug.BeUsed(&player, &player);
     Play(0.2f);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);

@@ -79,9 +79,9 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         if (!isCalm && random() % 9 == 0) client.reloadRequested = true;
         if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
         if (Index(carried.weapon) != gun.weapon && left >= gun.cost) carried.newWeapon = ItemTable::Find(gun.weapon);
-        float lastNoise = player.shotNoiseTime;
+        float lastNoise = player.noiseUntil;
         Think();
-        bool hasFired = Index(carried.weapon) == gun.weapon && player.shotNoiseTime != lastNoise;
+        bool hasFired = Index(carried.weapon) == gun.weapon && player.noiseUntil != lastNoise;
         int32_t now = Rounds(gun);
         ASSERT_EQ(left - now, hasFired ? gun.cost : 0) << "think " << i << ", frame " << client.viewState.gunFrame;
         left = now;
@@ -174,7 +174,7 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
         client.latchedButtons = UserButton::Attack;
         Think();
         EXPECT_LT(carried.magazine[1], before);
-        EXPECT_EQ(player.shotNoiseTime > Level().levelTime, pistol == 43);
+        EXPECT_EQ(player.noiseUntil > Level().levelTime, pistol == 43);
         EXPECT_EQ(client.lastShotNoisy, pistol == 43);
     }
 }

@@ -8,8 +8,8 @@
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -229,7 +229,7 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
             BoxLevel::RunSteps(1);
         }
     };
-    Pairs().Register(player);
+    Relations().Register(player);
     carried.money = 100;
     wait(90);
     for (int followers : {0, 0, 1}) { // his price, the offer, the bargain

@@ -83,7 +83,7 @@ public:
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
         const float pause = character.pauseUntil - now; // half a second behind a comrade is none
         const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
-        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && character.noRouteCount == 0 &&
+        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.awaitedMover && character.noRouteCount == 0 &&
             IsWayFree(character))
             report(Stop);
         wasPaused = isPaused;
@@ -138,14 +138,14 @@ private:
         const bool hasPistol =
             !HasBlade(character) &&
             (character.kindId == Kinds::Thug || character.kindId == Kinds::Bruiser || character.kindId == Kinds::Scout);
-        if (!hasPistol || character.shotNoiseTime == lastShot) return;
-        if (character.shotNoiseTime - lastShot > loadingTime) shots = 0;
-        lastShot = character.shotNoiseTime;
+        if (!hasPistol || character.noiseUntil == lastShot) return;
+        if (character.noiseUntil - lastShot > loadingTime) shots = 0;
+        lastShot = character.noiseUntil;
         if (++shots % plenty == 0) report(UnloadedShot);
     }
     template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
         Entity* enemy = character.enemy;
-        const bool isIdle = enemy && enemy->health >= 1 && stands && now - character.shotNoiseTime > 1 &&
+        const bool isIdle = enemy && enemy->health >= 1 && stands && now - character.noiseUntil > 1 &&
                             Distance(character.position, enemy->position) < character.attackRange &&
                             CanSee(character, *enemy, true);
         if (!isIdle) lastDeed = std::max(lastDeed, now);

@@ -11,7 +11,7 @@
 #include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -37,8 +37,8 @@ public:
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {100, 0, 25};
-        Pairs().Register(player);
-        Pairs().CreateRecord(speaker, player);
+        Relations().Register(player);
+        Relations().CreateRecord(speaker, player);
     }
 
     // What is said, as category/line; a free choice only as its category.
@@ -51,7 +51,7 @@ public:
     }
 
     void Agree() {
-        Question question = Pairs().FindRelation(speaker, player)->question;
+        Question question = Relations().FindRelation(speaker, player)->question;
         ASSERT_NE(question, Question::None) << "nothing was asked";
         Story().Now().HearAnswer(speaker, question, TalkAnswer::Yes);
     }
@@ -79,7 +79,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
     for (const auto& [chapter, introduction] : introductions) {
         SCOPED_TRACE(chapter);
         StoryStage stage(chapter, Person::Merrow, Kinds::Thug);
-        EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
+        EXPECT_EQ(stage.speaker.person, Person::Merrow);
         EXPECT_EQ(stage.Greet(), introduction);
         EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
         stage.carried.money = 9;
@@ -89,7 +89,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
 
         stage.carried.money = 30;
-        while (Pairs().FindRelation(stage.speaker, stage.player)->question == Question::None)
+        while (Relations().FindRelation(stage.speaker, stage.player)->question == Question::None)
             stage.Greet();
         stage.Agree();
         EXPECT_EQ(stage.Greet(), "25/10");
@@ -191,7 +191,7 @@ TEST(Story, ScoutWantsToBeAskedOften) {
         EXPECT_EQ(stage.Said(), line);
     }
     EXPECT_TRUE(stage.Use());
-    EXPECT_EQ(stage.speaker.followTarget, &stage.player);
+    EXPECT_EQ(stage.speaker.leader, &stage.player);
     EXPECT_EQ(stage.carried.followerCount, 1);
 }
 
@@ -222,7 +222,7 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
 // They may have died in a map without that door.
 TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
-    ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
+    Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
     constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
     Story().SetStoryFlag(stage.player, Chapter2Flag::HoltDied);
     Story().SetStoryFlag(stage.player, Chapter2Flag::BrayDied);
@@ -268,8 +268,8 @@ TEST(Story, SomeForgiveAWeaponThatIsPutAway) {
                                                   {4, Person::Noor}, {4, Person::Bez},   {6, Person::Gale}};
     for (const auto& [chapter, person] : people) {
         StoryStage stage(chapter, person, Kinds::Bystander);
-        ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
-        Pairs().SetRelationState(relation, RelationState::Hostile);
+        Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
+        Relations().SetRelationState(relation, RelationState::Hostile);
         stage.carried.weapon = ItemTable::Find(ItemIndex::Pistol);
         Story().Now().Meet(stage.speaker, stage.player, relation);
         EXPECT_EQ(relation.state, RelationState::Hostile) << person;

@@ -9,8 +9,8 @@
 #include "entities/SaveRecords.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -76,7 +76,7 @@ PlayerEntity& KindLevel::PlacePlayer(Vector3 place, int32_t weapon) {
         carried.holsteredWeapon = nullptr;
         carried.weapon = ItemTable::Find(weapon);
     }
-    Pairs().Register(player);
+    Relations().Register(player);
     Collision().LinkEntity(player);
     return player;
 }

@@ -36,7 +36,7 @@ namespace {
 
 constexpr float Patience = 90; // seconds for a way or a fight
 
-constexpr struct Tone {
+constexpr struct TalkWord {
     std::string_view name, command;
 } Tones[] = {
     {"kindly", CommandWord::TalkFirst}, {"rudely", CommandWord::TalkSecond}, {"orders", CommandWord::TalkThird}};
@@ -226,7 +226,7 @@ void PlayOrders::Strike(Words& words) {
 
 void PlayOrders::Talk(Words& words) {
     const auto tone = Take<std::string>(words);
-    const auto word = std::ranges::find(Tones, tone, &Tone::name);
+    const auto word = std::ranges::find(Tones, tone, &TalkWord::name);
     RequireWritten(word != std::end(Tones), "one talks kindly, rudely or gives orders");
     Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
 }

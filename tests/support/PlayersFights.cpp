@@ -1,7 +1,7 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -58,7 +58,7 @@ bool ScriptedPlayer::FightOn(float seconds) {
 
 Character* ScriptedPlayer::FindPerson(std::string_view name) {
     const int32_t number = CharacterNames::Find(name);
-    return FindActor([&](const Character& actor) { return actor.characterId == number && actor.health >= 1; });
+    return FindActor([&](const Character& actor) { return actor.person == number && actor.health >= 1; });
 }
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {

@@ -58,7 +58,7 @@ protected:
         const MapKeys keys(std::vector<MapKeys::Pair>{
             {"classname", "bruiser"}, {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)}, {"side", "1"}});
         Character& follower = *ToCharacter(World().SpawnByClassName(keys));
-        follower.followTarget = &player;
+        follower.leader = &player;
         return follower;
     }
 };

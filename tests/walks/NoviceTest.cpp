@@ -6,7 +6,7 @@
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@ TEST(Novice, PaysHisDebt) {
     Character* bellringer = Story().FindCharacter(Person::Maud);
     ASSERT_TRUE(novice && bellringer);
     payer.Client().persistent.money = 10;
-    Pairs().CreateRecord(*novice, payer);
+    Relations().CreateRecord(*novice, payer);
     Story().Now().HearAnswer(*novice, Question::Debt, TalkAnswer::Yes);
     EXPECT_EQ(payer.Client().persistent.money, 0);
     player.Wait(20);

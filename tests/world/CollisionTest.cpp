@@ -157,15 +157,15 @@ TEST(Collision, WhoPassesWhom) {
 
     other.worldFlags = 0;
     shooter.isPlayer = true;
-    other.followTarget = &shooter;
+    other.leader = &shooter;
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Player), World().GetWorldEntity()) << "companions make way";
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Shot), &other);
-    other.followTarget = nullptr;
+    other.leader = nullptr;
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Player), &other);
     other.deathState = DeathState::Dead;
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Player), World().GetWorldEntity()) << "nobody stumbles over the dying";
     other.deathState = DeathState::Alive;
-    other.followTarget = &shooter;
+    other.leader = &shooter;
     shot.worldFlags = WorldFlag::Body;
     EXPECT_EQ(PointTrace({200, 0, 100}, {-100, 0, 100}, &other, ContentMask::Walker).entity, World().GetWorldEntity())
         << "and go through the player";

@@ -75,7 +75,7 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
 
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {
     Level().chapter = 6;
-    speaker.bodyKind = 2;
+    speaker.voiceSet = 2;
     bank.SayReply(speaker, nullptr, 93, 0);
     EXPECT_EQ(speaker.lastLine.category, 111);
     EXPECT_GT(bank.GetLastPlayed(93, 0), 0);

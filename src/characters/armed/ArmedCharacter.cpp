@@ -1,7 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -18,12 +18,12 @@
 #include <fmt/format.h>
 
 ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record)
-    : AnimatedMonster(kind.moves.Moves()), kind(kind) {
+    : Actor(kind.moves.Moves()), kind(kind) {
     scriptName = record.scriptName;
-    characterId = record.characterId;
+    person = record.characterId;
     skinNames = record.skinNames;
     spawnOptions = record.spawnOptions;
-    count = record.count;
+    wornThings = record.wornThings;
     modelVariant = record.modelVariant;
     spawnKeyMap = record.spawnKeyMap;
     scale = record.scale;
@@ -49,7 +49,7 @@ void ArmedCharacter::InitBody() {
     if (health < 1) health = 100;
     shatterHealth = -200;
     mass = 200;
-    bodyKind = kind.bodyKind;
+    voiceSet = kind.voiceSet;
     if (aimSpreadShift == 0) aimSpreadShift = 2;
     attackRange = 2000;
     roleMoves = kind.roleMoves;
@@ -80,7 +80,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
     int32_t action = FrameEventId(firstRecord);
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == BodyKind::FirstVoice);
+    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.voiceSet == VoiceSet::Plain);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
@@ -108,7 +108,7 @@ void ArmedCharacter::RunMoveEndAction() {
     }
 }
 
-void ArmedCharacter::ForgetEnemy() {
+void ArmedCharacter::RunBurning() {
     enemy = nullptr;
     SetMove(kind.burningMove);
 }
@@ -121,13 +121,13 @@ void ArmedCharacter::PickIdleMove() {
     SetMove(gestures[static_cast<size_t>(choice)]);
 }
 
-void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
+void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     constexpr float elbowRoom = 72;
     constexpr int32_t fierce = 4;
     if (health < 1 || !standingOn) return;
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    lastDodgeTime = Level().levelTime;
-    threatEntity = toward ? other : nullptr;
+    turnsSince = Level().levelTime;
+    turnsTo = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "characters/armed/CharacterKind.h"
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 
 #include <string>
 #include <string_view>
@@ -10,15 +10,15 @@ struct CompanionRecord;
 
 // The characters that carry weapons: fighters, guards and those who go along with the player.
 // They talk when nothing threatens them.
-class ArmedCharacter : public AnimatedMonster {
+class ArmedCharacter : public Actor {
 public:
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
-    void DodgeShot(Entity* other, bool toward) override;
+    void ChooseTurn(Entity* other, bool toward) override;
     // The player has launched a shell at it.
     void AvoidShell(float secondsLeft) override;
     // It burns, and runs about.
-    void ForgetEnemy() override;
+    void RunBurning() override;
     void SayAlertLine(Character* other) override;
 
     void RunFrameEvent(bool firstRecord) override;
@@ -28,8 +28,7 @@ public:
     void Die(const Hit& hit) override;
 
 protected:
-    ArmedCharacter(const CharacterKind& kind, const MapKeys& keys)
-        : AnimatedMonster(kind.moves.Moves(), keys), kind(kind) {}
+    ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}
     // Comes along from another level.
     ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record);
 

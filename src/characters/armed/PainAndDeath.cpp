@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemPickup.h"
@@ -10,8 +10,8 @@
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -54,8 +54,8 @@ void ArmedCharacter::Die(const Hit& hit) {
         return;
 
     deathState = DeathState::Dead;
-    Pairs().RemoveParticipant(*this);
-    participantIndex = -1;
+    Relations().RemoveParticipant(*this);
+    relationPlace = -1;
     DropCarriedItem();
     if (!(actorFlags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == Shell::Kind;

@@ -36,7 +36,7 @@ constexpr NamedVoice NamedVoices[] = {
 };
 
 NamedVoice VoiceOf(const Character& speaker) {
-    const auto* voice = std::ranges::find(NamedVoices, speaker.characterId, &NamedVoice::characterId);
+    const auto* voice = std::ranges::find(NamedVoices, speaker.person, &NamedVoice::characterId);
     return voice == std::end(NamedVoices) ? NamedVoice{} : *voice;
 }
 
@@ -48,7 +48,7 @@ void ArmedCharacter::SayAttackLine() {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, enemy, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, enemy, Saying::RoughAttack, 0, 8);
+    else if (kind.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(*this, enemy, Saying::RoughAttack, 0, 8);
     else if (team == Team::Player) VoiceLines().SayLine(*this, enemy, Saying::CompanionFights, 0, 5);
     else VoiceLines().SayLine(*this, enemy, Saying::Attack, 0, 10);
 }
@@ -57,7 +57,7 @@ void ArmedCharacter::SayAlertLine(Character* other) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, other, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, other, Saying::RoughWarning, 0, 4);
+    else if (kind.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(*this, other, Saying::RoughWarning, 0, 4);
     else VoiceLines().SayLine(*this, other, Saying::WeaponWarning, 0, 3);
 }
 
@@ -74,6 +74,6 @@ void ArmedCharacter::SayDeathLine(Character* attacker) {
 }
 
 void ArmedCharacter::CryDying(Character* attacker) {
-    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, attacker, Saying::RoughPain, 4, 2);
+    if (kind.voiceSet == VoiceSet::Rough) VoiceLines().SayDeathLine(*this, attacker, Saying::RoughPain, 4, 2);
     else VoiceLines().SayDeathLine(*this, attacker, Saying::Pain, 8, 2);
 }

@@ -1,17 +1,17 @@
-#include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/base/Actor.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "world/ActorRelationTable.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/RelationTable.h"
 #include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
@@ -37,13 +37,13 @@ void ReleaseNearGoal(Character& victim) {
 }
 
 void Complain(Character& victim, Character& player) {
-    if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, Saying::CompanionIsHit, 0, 2);
-    if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, Saying::RoughPain, 0, 4);
+    if (victim.voiceSet == VoiceSet::Plain) VoiceLines().SayLine(victim, &player, Saying::CompanionIsHit, 0, 2);
+    if (victim.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(victim, &player, Saying::RoughPain, 0, 4);
 }
 
 void MoveToHostile(const Character& owner, const Character& other) {
-    ActorRelation* relation = Pairs().FindRelation(owner, other);
-    if (relation) Pairs().SetRelationState(*relation, RelationState::Hostile);
+    Relation* relation = Relations().FindRelation(owner, other);
+    if (relation) Relations().SetRelationState(*relation, RelationState::Hostile);
 }
 
 void TurnAgainst(Character& character, Character& enemy) {
@@ -55,19 +55,19 @@ void TurnAgainst(Character& character, Character& enemy) {
 // A companion who dies or has had enough of the player no longer counts among his followers.
 void LeavePlayer(Character& victim) {
     Character* player = Player();
-    ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
+    Relation* relation = player ? Relations().FindRelation(victim, *player) : nullptr;
     if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
         relation->flags &= ~RelationFlag::FollowsPlayer;
         --player->Client().persistent.followerCount;
     }
-    victim.followTarget = nullptr;
+    victim.leader = nullptr;
 }
 
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
-    Pairs().ForEachParticipant([&](Character& companion) {
-        if (companion.team != Team::Player || companion.followTarget != &player) return;
-        if (!Pairs().FindRelation(companion, victim)) return;
+    Relations().ForEachParticipant([&](Character& companion) {
+        if (companion.team != Team::Player || companion.leader != &player) return;
+        if (!Relations().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);
     });
@@ -79,7 +79,7 @@ void TurnOnPlayer(Character& victim, Character& player) {
 void BlamePlayer(Character& victim, Character& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
     bool isBusy = victim.enemy || DefendsHimself(player, victim); // a stray shot in a fight
-    bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
+    bool hadEnough = !isBusy && victim.playerHitCount > 0 && Relations().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;
     if (hadEnough) TurnOnPlayer(victim, player);
     else Complain(victim, player);
@@ -88,7 +88,7 @@ void BlamePlayer(Character& victim, Character& player, float damage) {
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
 void AngerFriends(Character& victim) {
     float recently = Level().levelTime - 3;
-    Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
+    Relations().ForEachRelation(victim, RelationState::Allied, [&](const Relation& relation) {
         Character* friendly = World().GetCharacter(relation.otherSlot);
         if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
     });
@@ -97,8 +97,8 @@ void AngerFriends(Character& victim) {
 // Nobody waits his turn while his comrades fall beside him, and the watch lets no murder of townspeople pass.
 void RouseWitnesses(const Character& victim, Character& killer) {
     constexpr float besideHim = 300, inView = 800;
-    const bool isMurder = IsHarmless(victim) && victim.bodyKind != BodyKind::Speechless;
-    Pairs().ForEachParticipant([&](Character& witness) {
+    const bool isMurder = IsHarmless(victim) && victim.voiceSet != VoiceSet::None;
+    Relations().ForEachParticipant([&](Character& witness) {
         const float distance = Distance(witness.position, victim.position);
         const bool waits = witness.reactionDelay != 0 && witness.team == victim.team && distance <= besideHim;
         const bool guards = isMurder && witness.team == Team::Watch && distance <= inView && IsInFront(witness, victim);
@@ -124,7 +124,7 @@ void ReleaseCombatPoint(Character& victim) {
 
 } // namespace
 
-void AnimatedMonster::TakeHurt(Character* attacker, float damage) {
+void Actor::TakeHurt(Character* attacker, float damage) {
     if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
@@ -138,10 +138,10 @@ void AnimatedMonster::TakeHurt(Character* attacker, float damage) {
         BlamePlayer(*this, *attacker, damage);
     }
 
-    ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
+    Relation* relation = Relations().FindRelation(*this, *attacker);
     if (!relation) {
         Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
-        relation = Pairs().FindRelation(*this, *attacker);
+        relation = Relations().FindRelation(*this, *attacker);
     }
     if (!relation || relation->state == RelationState::Allied) return;
     relation->Notice(attacker->position, Level().levelTime);
@@ -150,7 +150,7 @@ void AnimatedMonster::TakeHurt(Character* attacker, float damage) {
     if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);
 }
 
-void AnimatedMonster::LayDown(const Entity& attacker) {
+void Actor::LayDown(const Entity& attacker) {
     diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls

@@ -1,6 +1,6 @@
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
@@ -11,7 +11,7 @@
 
 // What characters look like.
 
-void AnimatedMonster::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
+void Actor::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
     ModelSlot& part = (*modelSlots)[slot];
     std::string path = fmt::format("models/characters/{}/{}.trx", FindKind(modelKind)->name, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
@@ -74,14 +74,14 @@ static std::string CutOf(int32_t kind, std::string_view part, std::string_view o
 }
 
 // Words that are left out leave a part as usual.
-void AnimatedMonster::LoadBody(std::string_view head) {
+void Actor::LoadBody(std::string_view head) {
     if (skinNames.empty()) skinNames = UsualSkins(kindId);
     std::string_view own = skinNames, usual = UsualSkins(kindId);
     for (const auto& [slot, part] :
          {std::pair{HitPart::Head, head}, {HitPart::Torso, "torso"}, {HitPart::Legs, "legs"}}) {
         const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         const std::string_view outfit = word.empty() ? usualWord : word;
-        const bool takesHelmetOff = slot == HitPart::Head && kindId == Kinds::Guard && count & 1; // for a hat
+        const bool takesHelmetOff = slot == HitPart::Head && kindId == Kinds::Guard && wornThings & 1; // for a hat
         LoadModel(slot, takesHelmetOff ? "head_bare" : CutOf(kindId, part, outfit));
         (*modelSlots)[slot].skinIndex =
             Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot), outfit);
@@ -89,16 +89,16 @@ void AnimatedMonster::LoadBody(std::string_view head) {
 }
 
 // The lowest bit of its count is one thing, the first of the next three another.
-void AnimatedMonster::PutThingsOn() {
+void Actor::PutThingsOn() {
     constexpr size_t firstSlot = 5;
-    if (count & 1) LoadModelOf(kindId, firstSlot, "worn1");
+    if (wornThings & 1) LoadModelOf(kindId, firstSlot, "worn1");
     for (int32_t thing : {2, 4, 8}) {
-        if (!(count & thing)) continue;
+        if (!(wornThings & thing)) continue;
         return LoadModelOf(kindId, firstSlot + 1, fmt::format("worn{}", thing));
     }
 }
 
-void AnimatedMonster::ScaleModelBounds() {
+void Actor::ScaleModelBounds() {
     modelBoundsMin *= scale;
     modelBoundsMax *= scale;
 }

@@ -1,49 +1,49 @@
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 
 #include <algorithm>
 
 // Record i of a move belongs to its lowest frame plus i, also when it plays backwards. While another move's frame still
 // shows, the first record counts.
-size_t AnimatedMonster::CurrentFrameIndex(bool firstRecord) const {
+size_t Actor::CurrentFrameIndex(bool firstRecord) const {
     const AnimationMove& move = currentMove;
     auto [low, high] = std::minmax(move.firstFrame, move.lastFrame);
     return firstRecord || frame < low || frame > high ? 0 : static_cast<size_t>(frame - low);
 }
 
-const AnimationFrame& AnimatedMonster::FrameRecord(bool firstRecord) const {
+const AnimationFrame& Actor::FrameRecord(bool firstRecord) const {
     static constexpr AnimationFrame none;
     size_t index = CurrentFrameIndex(firstRecord);
     std::span<const AnimationFrame> frames = currentMove.frames;
     return index < frames.size() ? frames[index] : none;
 }
 
-float AnimatedMonster::FrameDistance(bool firstRecord) {
+float Actor::FrameDistance(bool firstRecord) {
     return FrameRecord(firstRecord).distance;
 }
 
-int32_t AnimatedMonster::FrameAiId(bool firstRecord) {
+int32_t Actor::FrameAiId(bool firstRecord) {
     return FrameRecord(firstRecord).aiRoutine;
 }
 
-bool AnimatedMonster::RunsAndAims(bool firstRecord) {
+bool Actor::RunsAndAims(bool firstRecord) {
     return FrameAiId(firstRecord) == Routine::RunAiming;
 }
 
-int32_t AnimatedMonster::FrameEventId(bool firstRecord) {
+int32_t Actor::FrameEventId(bool firstRecord) {
     return FrameRecord(firstRecord).eventId;
 }
 
-int32_t AnimatedMonster::MoveEndActionId() {
+int32_t Actor::MoveEndActionId() {
     return currentMove.endAction;
 }
 
-void AnimatedMonster::RunFrameAi(bool firstRecord, float scale) {
+void Actor::RunFrameAi(bool firstRecord, float scale) {
     const AnimationFrame& record = FrameRecord(firstRecord);
     float distance = record.distance * scale;
-    MonsterAi& ai = Decisions();
+    CharacterDecisions& ai = Decisions();
     switch (record.aiRoutine) {
     case Routine::Stand: return ai.StandRoutine(*this, distance);
     case Routine::Idle: return ai.IdleOrKeepMove(*this);
@@ -60,26 +60,26 @@ void AnimatedMonster::RunFrameAi(bool firstRecord, float scale) {
     }
 }
 
-AnimationMove AnimatedMonster::GetMove(int32_t move) {
+AnimationMove Actor::GetMove(int32_t move) {
     bool exists = move >= 1 && static_cast<size_t>(move) <= moves.size();
     return exists ? moves[static_cast<size_t>(move - 1)] : AnimationMove{};
 }
 
 // The frame stays: the next step begins the move, or goes on in it when it contains the frame.
-void AnimatedMonster::SetMove(int32_t move) {
+void Actor::SetMove(int32_t move) {
     if (move < 1 || static_cast<size_t>(move) > moves.size()) return;
     currentMove = GetMove(move);
     currentMoveId = move;
 }
 
-void AnimatedMonster::WalkTo(Vector3 place) {
+void Actor::WalkTo(Vector3 place) {
     Decisions().SendWalking(*this, place, 0);
 }
 
-void AnimatedMonster::SteerClearOf(const Entity& other) {
+void Actor::SteerClearOf(const Entity& other) {
     Decisions().SteerClearOf(*this, other);
 }
 
-void AnimatedMonster::SeekCover(Entity& from) {
+void Actor::SeekCover(Entity& from) {
     Decisions().SetNavigationGoal(*this, &from, !from.isPlayer);
 }

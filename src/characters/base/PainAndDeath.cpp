@@ -1,6 +1,6 @@
 #include "assets/SettingsRecord.h"
-#include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/base/Actor.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
@@ -12,14 +12,14 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <utility>
 
-void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
+void Actor::UpdateDamageSkin(int32_t part, int32_t subPart) {
     if (Options().general.debrisLevel == 0 || !modelSlots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
     auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
@@ -31,18 +31,18 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
     layer.currentState = wounds;
 }
 
-void AnimatedMonster::ReactToAttacker(Character& attacker) {
+void Actor::ReactToAttacker(Character& attacker) {
     if (Options().general.classicRules || attacker.team == team) return; // among friends it was a mistake
-    Pairs().ForEachParticipant([&](Character& witness) {
+    Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
         if (&witness == this || witness.health < 1 || witness.enemy || !isItsMatter) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
-        const ActorRelation* relation = Pairs().FindRelation(witness, *this);
+        const Relation* relation = Relations().FindRelation(witness, *this);
         if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
     });
 }
 
-bool AnimatedMonster::BeginPain() {
+bool Actor::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;
     if (now < painDebounceUntil) return false;
@@ -50,7 +50,7 @@ bool AnimatedMonster::BeginPain() {
     return true;
 }
 
-bool AnimatedMonster::IgnoresPain(const Entity& attacker) {
+bool Actor::IgnoresPain(const Entity& attacker) {
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
     if (Options().general.classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
@@ -61,23 +61,23 @@ bool AnimatedMonster::IgnoresPain(const Entity& attacker) {
     return luck >= (place < std::size(painChances) ? painChances[place] : usualChance);
 }
 
-bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {
+bool Actor::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {
     if (inflictor && inflictor->isPlayer) return false;
     return inflictor == attacker ? damage > 80 : damage >= 50;
 }
 
-bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
+bool Actor::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
     return ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
            Damage().ShatterEntity(*this, inflictor, damageDealt);
 }
 
-void AnimatedMonster::DropCarriedItem() {
+void Actor::DropCarriedItem() {
     if (carriedAmount < 1) return;
     Entity* pickup = World().CreateItemEntity(*this, ItemTable::Find(ItemIndex::LooseChange)->name);
     if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
 }
 
-void AnimatedMonster::DropItemAndFireDeathTargets() {
+void Actor::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
     if (deathLabel.empty()) {

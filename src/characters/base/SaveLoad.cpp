@@ -1,4 +1,4 @@
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
@@ -29,7 +29,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(8, c.renderSnapshot.blendFromFrame);
     visit(9, c.temperament);
     visit(10, c.healthTriggerLevel);
-    visit(13, c.zoneNumber);
+    visit(13, c.territorySide);
     visit(19, c.collisionKind);
     visit(20, c.moveKind);
     visit(22, c.answersUse);
@@ -43,7 +43,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(30, c.contentMask);
     visit(33, c.team);
     visit(36, c.carriedAmount);
-    visit(37, c.participantIndex);
+    visit(37, c.relationPlace);
     visit(38, c.isActive);
     visit(41, c.storyFlags);
 }
@@ -51,12 +51,12 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
 template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {
     visit(14, c.enemy);
     visit(15, c.walkTarget);
-    visit(16, c.combatPoint);
-    visit(17, c.followTarget);
+    visit(16, c.post);
+    visit(17, c.leader);
     visit(18, c.standingOn);
-    visit(35, c.zoneTrigger);
+    visit(35, c.territory);
     visit(39, c.navGoal);
-    visit(40, c.routeTarget);
+    visit(40, c.hunted);
 }
 
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
@@ -77,7 +77,7 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(15, c.attackRange);
     visit(16, c.awarenessRange);
     visit(17, c.pauseUntil);
-    visit(18, c.zoneEnteredAt);
+    visit(18, c.borderCrossedAt);
 }
 
 template <class Character, class Visit> void VisitStrings(Character& c, const Visit& visit) {
@@ -111,14 +111,14 @@ void TearOff(Character& character, int32_t torn) {
 
 } // namespace
 
-void AnimatedMonster::Save(SaveRecordGroup& group) {
+void Actor::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record{
         .id = SaveRecordId,
         .ints = std::vector<int32_t>(IntCount),
         .floats = std::vector<float>(FloatCount),
         .strings = std::vector<std::string>(9),
-        .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
+        .vectors = {velocity, previousPosition, home ? home->position : Vector3{}, boundsMin, boundsMax}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
     record.ints[TornPlace] = TornMeshes(*this);
     record.ints[ThinkPlace] = NumberOfThink(think);
@@ -130,7 +130,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
     NavigationGraph::SaveNodeState(routeState, group);
 }
 
-void AnimatedMonster::Load(const SaveRecordGroup& group) {
+void Actor::Load(const SaveRecordGroup& group) {
     constexpr uint8_t bothMeshes = 3;
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
@@ -150,15 +150,15 @@ void AnimatedMonster::Load(const SaveRecordGroup& group) {
             (*modelSlots)[slot].hiddenMeshMask = bothMeshes;
 }
 
-void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
+void Actor::RestoreLinks(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
     VisitReferences(*this, [&](size_t place, auto& other) { other = World().GetEntity(record.Int(place)); });
-    Vector3 home = record.Vector(HomePlace);
-    auto* marker = home == ZeroVector ? nullptr : World().Create<HomeMarker>();
+    const Vector3 homePlace = record.Vector(HomePlace);
+    auto* marker = homePlace == ZeroVector ? nullptr : World().Create<HomeMarker>();
     if (marker) {
         static_cast<HomeMarker*>(marker)->AttachTo(*this);
-        marker->position = home;
-        homeMarker = marker;
+        marker->position = homePlace;
+        home = marker;
     }
     SetMove(currentMoveId);
     Entity::RestoreLinks(group);

@@ -1,6 +1,6 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -10,21 +10,20 @@
 #include <array>
 #include <limits>
 
-float AnimatedMonster::GetSpreadFactor() const {
+float Actor::GetSpreadFactor() const {
     constexpr float best = 0.05f;
     constexpr std::array<float, 4> heatLimits{40, 30, 20, 10}; // by skill
     auto skill = static_cast<size_t>(Game().skill);
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }
 
-void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
-                                       ShotStyle style) {
+void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style) {
     Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
     ShowMuzzleFire(muzzle);
 }
 
 // At the end of the weapon that is seen, though shots leave from before the eyes. It is up in this very picture.
-void AnimatedMonster::ShowMuzzleFire(Vector3 muzzle) {
+void Actor::ShowMuzzleFire(Vector3 muzzle) {
     renderSnapshot.frame = frame;
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 shown = muzzle;

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/base/Actor.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
@@ -14,8 +14,8 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 
@@ -30,24 +30,24 @@ constexpr float AirSupply = 12;
 } // namespace
 
 // Characters think every sixth step, and not all in the same one.
-float AnimatedMonster::StepsApart() const {
+float Actor::StepsApart() const {
     constexpr int32_t stepsOfThink = 6;
     return static_cast<float>(slotIndex % stepsOfThink);
 }
 
-void AnimatedMonster::BeginGroundStart(std::string_view itemName) {
+void Actor::BeginGroundStart(std::string_view itemName) {
     drawScaleOffset = scale - 1;
-    zoneNumber = team == Team::Player ? 0 : team;
-    SetThink<&AnimatedMonster::StartThinkGround>();
+    territorySide = team == Team::Player ? 0 : team;
+    SetThink<&Actor::StartThinkGround>();
     InitDefaults(itemName);
 }
 
-void AnimatedMonster::InitDefaults(std::string_view itemName) {
+void Actor::InitDefaults(std::string_view itemName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
-    if (registers && !Pairs().Register(*this)) return World().Free(*this);
-    characterId = CharacterNames::Find(scriptName);
-    scriptName = CharacterNames::DisplayName(characterId);
+    if (registers && !Relations().Register(*this)) return World().Free(*this);
+    person = CharacterNames::Find(scriptName);
+    scriptName = CharacterNames::DisplayName(person);
     Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::LitByLamps;
@@ -76,7 +76,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemName) {
     fireHeat = 0;
 }
 
-void AnimatedMonster::StartThinkGround() {
+void Actor::StartThinkGround() {
     constexpr float usualTurnSpeed = 40;
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
     if (!waits && Level().levelTime < 1) {
@@ -90,51 +90,51 @@ void AnimatedMonster::StartThinkGround() {
     if (waits) HideUntilTriggered();
 }
 
-void AnimatedMonster::StartCommon() {
+void Actor::StartCommon() {
     if (health < 1) return;
-    if (Entity* post = World().FindNextByLabel(0, combatPointLabel)) combatPoint = post;
+    if (Entity* found = World().FindNextByLabel(0, postLabel)) post = found;
     if (!targetLabel.empty()) FaceWalkTarget();
-    if (!leaderName.empty()) followTarget = World().FindNextByName(2, leaderName);
-    if (auto* marker = homeMarker ? nullptr : World().Create<HomeMarker>()) {
+    if (!leaderName.empty()) leader = World().FindNextByName(2, leaderName);
+    if (auto* marker = home ? nullptr : World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
-        homeMarker = marker;
+        home = marker;
     }
-    ScheduleThink<&AnimatedMonster::MonsterTick>(0.1f + StepsApart() * StepSeconds);
+    ScheduleThink<&Actor::Act>(0.1f + StepsApart() * StepSeconds);
 }
 
-void AnimatedMonster::OnFreed() {
-    if (homeMarker) World().Free(*homeMarker);
+void Actor::OnFreed() {
+    if (home) World().Free(*home);
 }
 
-void AnimatedMonster::FaceWalkTarget() {
+void Actor::FaceWalkTarget() {
     const Entity* target = World().PickRandomByLabel(targetLabel);
     if (!target) return targetLabel.clear();
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && (scriptName.empty() || characterId != Person::Ansel)) pauseUntil = Level().levelTime + 3;
+    if (!waits && (scriptName.empty() || person != Person::Ansel)) pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 
-void AnimatedMonster::HideUntilTriggered() {
+void Actor::HideUntilTriggered() {
     collisionKind = CollisionKind::None;
     moveKind = MoveKind::None;
     worldFlags |= WorldFlag::Hidden;
     thinkDueTime = 0;
 }
 
-void AnimatedMonster::ComeOut(Character* activator) {
-    ScheduleThink<&AnimatedMonster::TriggeredSpawnThink>(StepSeconds);
-    if (!Pairs().Register(*this)) return World().Free(*this);
+void Actor::ComeOut(Character* activator) {
+    ScheduleThink<&Actor::TriggeredSpawnThink>(StepSeconds);
+    if (!Relations().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
         Quarrels().MakeHostile(*this, *activator);
 }
 
-void AnimatedMonster::TriggeredSpawnThink() {
+void Actor::TriggeredSpawnThink() {
     constexpr float elbowRoom = 48, patience = 0.5f;
     const Character* player = Player();
     const bool isInTheWay = player && player->health >= 1 && Distance(player->position, position) < elbowRoom;
-    if (isInTheWay) return ScheduleThink<&AnimatedMonster::TriggeredSpawnThink>(patience); // else he would be crushed
+    if (isInTheWay) return ScheduleThink<&Actor::TriggeredSpawnThink>(patience); // else he would be crushed
     float now = Level().levelTime;
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
@@ -153,13 +153,13 @@ void AnimatedMonster::TriggeredSpawnThink() {
 }
 
 // Asks it to fight, or to go where it belongs.
-void AnimatedMonster::Use(Entity* other, Entity* activator) {
+void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
     if (hides) return ComeOut(ToCharacter(activator));
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
     if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
-    const ActorRelation* relation = user ? Pairs().FindRelation(*this, *user) : nullptr;
+    const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;
     if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *user);
 }

@@ -1,7 +1,7 @@
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "characters/base/LiquidEffects.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
@@ -11,20 +11,20 @@
 #include <algorithm>
 
 // Everything a character remembers of others may be gone by now, and must not hold it up.
-void AnimatedMonster::ForgetWhoIsGone() {
-    for (EntityRef* other : {&threatEntity, &routeTarget, &waitMarker, &combatPoint, &walkTarget, &burner, &navGoal,
-                             &targetEntity, &leader})
+void Actor::ForgetWhoIsGone() {
+    for (EntityRef* other :
+         {&turnsTo, &hunted, &waitMarker, &post, &walkTarget, &burner, &navGoal, &awaitedMover, &headingFor})
         if (*other && !(*other)->isActive) *other = nullptr;
-    for (CharacterRef* other : {&enemy, &followTarget, &talkPartner})
+    for (CharacterRef* other : {&enemy, &leader, &talkPartner})
         if (*other && !(*other)->isActive) *other = nullptr;
     const auto isDead = [](Entity* other) { return other && other->IsActor() && other->health < 1; };
-    if (isDead(followTarget)) followTarget = nullptr;
-    if (isDead(routeTarget)) routeTarget = nullptr;
-    if (!routeTarget) actorFlags &= ~ActorFlag::GoingToGoal;
+    if (isDead(leader)) leader = nullptr;
+    if (isDead(hunted)) hunted = nullptr;
+    if (!hunted) actorFlags &= ~ActorFlag::GoingToGoal;
     if (!(actorFlags & ActorFlag::GoingToGoal)) actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
-void AnimatedMonster::TrackFall() {
+void Actor::TrackFall() {
     constexpr float newFall = 0.1f;
     float now = Level().levelTime;
     if (standingOn) {
@@ -35,7 +35,7 @@ void AnimatedMonster::TrackFall() {
     lastAirborneTime = now;
 }
 
-void AnimatedMonster::MonsterTick() {
+void Actor::Act() {
     constexpr float filmPause = 0.3f;
     constexpr float cooling = 0.55f;
     renderFlags &= ~RenderFlag::Firing;
@@ -43,17 +43,17 @@ void AnimatedMonster::MonsterTick() {
         thinkDueTime = Level().levelTime + filmPause;
         return;
     }
-    const bool hunts = routeTarget;
+    const bool hunts = hunted;
     ForgetWhoIsGone();
     if (enemy && health >= 1 && WatchesFilm(*enemy)) {
         enemy = nullptr;
         SetMove(roleMoves[MoveRole::Stand]);
     }
-    const bool huntIsOver = hunts && !routeTarget && !enemy;
+    const bool huntIsOver = hunts && !hunted && !enemy;
     if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
-    if (currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
+    if (currentMoveId != 0) Movement().AdvanceFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
     if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
@@ -62,7 +62,7 @@ void AnimatedMonster::MonsterTick() {
     fireHeat = std::max(fireHeat - cooling, 0.0f);
 }
 
-void AnimatedMonster::LookAfterBody() {
+void Actor::LookAfterBody() {
     if (linkCount != seenLinkCount) {
         seenLinkCount = linkCount;
         Movement().CheckGround(*this);

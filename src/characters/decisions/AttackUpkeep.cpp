@@ -1,12 +1,12 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -40,18 +40,18 @@ bool IsLineOfFireFree(Character& character, const Entity& enemy) {
     if (trace.entity == World().GetWorldEntity()) return false;
     const Character* between = trace.entity->AsCharacter();
     if (!between) return true;
-    const ActorRelation* relation = Pairs().FindRelation(character, *between);
+    const Relation* relation = Relations().FindRelation(character, *between);
     return relation && (relation->flags & RelationFlag::MadeHostile);
 }
 
 } // namespace
 
-bool MonsterReactions::MaintainAttack(Character& character) {
+bool CharacterReactions::MaintainAttack(Character& character) {
     constexpr float unreachableHeight = 256;
     constexpr float sideStepDistance = 384;
     int32_t flags = character.actorFlags;
     Character* enemy = character.enemy;
-    if (enemy && enemy->followTarget) Quarrels().MakeHostile(character, *enemy->followTarget);
+    if (enemy && enemy->leader) Quarrels().MakeHostile(character, *enemy->leader);
     if (!enemy || enemy->health < 1) {
         StartRole(character, MoveRole::Stand);
         return false;
@@ -68,7 +68,7 @@ bool MonsterReactions::MaintainAttack(Character& character) {
         Movement().TurnTowardIdealYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
-    if (character.holdUntil == MonsterAi::HoldsOutUntilAttack)
+    if (character.holdUntil == CharacterDecisions::HoldsOutUntilAttack)
         character.holdUntil = flags & ActorFlag::CloseCombat ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
     return true;
 }

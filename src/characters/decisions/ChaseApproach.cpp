@@ -1,5 +1,5 @@
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
@@ -56,7 +56,7 @@ void ChaseStep::Arrive() {
     StartRole(character, MoveRole::Stand);
     if (code == TargetCode::NavGoal && !(character.actorFlags & ActorFlag::GoingToGoal)) character.navGoal = nullptr;
     if (code != TargetCode::WalkTarget) return;
-    bool isHome = target == character.homeMarker;
+    bool isHome = target == character.home;
     if (isHome) target->stateFlags &= ~StateFlag::DrawsRunners;
     if (isHome || !(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
 }
@@ -72,7 +72,7 @@ bool ChaseStep::GivesWay() {
     if (!isInCompany) return false;
     const Entity* ground = target->standingOn;
     bool waitsOnLift = ground && ground->answersUse && target->velocity == ZeroVector;
-    bool isAimedAt = character.followTarget && character.followTarget->engagedCharacter == target;
+    bool isAimedAt = character.leader && character.leader->pointedEnemy == target;
     if (isAimedAt || waitsOnLift || !Decisions().ShouldFollowPartner(character, *target)) {
         StartRole(character, MoveRole::Stand);
         return true;

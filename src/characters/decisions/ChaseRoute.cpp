@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Sides.h"
@@ -34,13 +34,13 @@ void Leap(Character& character, float speed) {
 bool ChaseStep::MakeStep() {
     ChooseSpeed();
     if (!ChooseRoute()) return false;
-    if (way == RouteResult::None && code == TargetCode::Enemy && character.combatPoint) {
+    if (way == RouteResult::None && code == TargetCode::Enemy && character.post) {
         if (IsAtPost()) {
             HoldGround();
             Pause(3);
             return false;
         }
-        SetTarget(character.combatPoint, TargetCode::CombatPoint, stopDistance);
+        SetTarget(character.post, TargetCode::CombatPoint, stopDistance);
         if (!ChooseRoute()) return false;
     }
     if (way == RouteResult::None) {
@@ -59,8 +59,8 @@ void ChaseStep::ChooseSpeed() {
     bool isUrgent = target->isPlayer || target->IsActor() || (target->stateFlags & StateFlag::IsUrgent);
     if (!isWounded && isUrgent)
         for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
-            if (character.actorFlags & hurry) distance = std::min(distance * haste, MonsterAi::LongestStep);
-    distance = std::min(distance, MonsterAi::LongestStep);
+            if (character.actorFlags & hurry) distance = std::min(distance * haste, CharacterDecisions::LongestStep);
+    distance = std::min(distance, CharacterDecisions::LongestStep);
 }
 
 // A way once chosen is followed node by node.
@@ -74,7 +74,7 @@ bool ChaseStep::ChooseRoute() {
     NavNextHop hop;
     way = Navigation().RouteToEntity(character, *target, hop);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
-    if (way == RouteResult::Direct) character.waitTime = now + 3.5f;
+    if (way == RouteResult::Direct) character.routeUntil = now + 3.5f;
     if (way != RouteResult::Graph) return true;
     node = nodes->At(hop.nextNode);
     if (node->IsLow() && character.boundsMax.z > CrouchedHeight) {
@@ -82,7 +82,7 @@ bool ChaseStep::ChooseRoute() {
         SetStance(character, true);
         return false;
     }
-    character.waitTime = now + 5;
+    character.routeUntil = now + 5;
     return true;
 }
 
@@ -157,7 +157,7 @@ bool ChaseStep::Jump(const NavNode& landing) {
     if (isInWater) Navigation().NoticeBarrier(character, landing);
     if (!isInWater && landing.position.z - highestStep <= node->position.z) {
         JumpAcross(landing);
-    } else if (isInWater || character.bodyKind == BodyKind::Speechless || !BoxFitsAt(node->position)) {
+    } else if (isInWater || character.voiceSet == VoiceSet::None || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);
         character.routeState.nextNode = 0;
@@ -167,7 +167,7 @@ bool ChaseStep::Jump(const NavNode& landing) {
         character.position = node->position;
         character.desiredYaw = character.eulerAngles.y = node->linkYaw;
         character.velocity.z = 200;
-        character.waitTime = character.debounceUntil = now + 1;
+        character.routeUntil = character.stepUntil = now + 1;
         character.stateFlags |= StateFlag::Flying;
         character.actorFlags |= ActorFlag::ClimbsToNode;
         StartRole(character, MoveRole::PathJump);
@@ -203,16 +203,16 @@ void ChaseStep::WalkToNode(float length) {
     Vector3 place = node->position;
     EntityRef point = Decisions().PointAt(place);
     if (Decisions().MoveTowardEntity(character, *point, length)) {
-        character.debounceUntil = now + 0.4f;
+        character.stepUntil = now + 0.4f;
         return;
     }
     if (!CanGoOn(character) || character.pauseUntil > now) return;
-    if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
+    if (now <= character.stepUntil && now <= character.routeUntil && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
     Navigation().NoticeBarrier(character, *node);
     LoseRoute(character);
-    character.debounceUntil = now + 0.7f;
-    character.waitTime = now + 3;
+    character.stepUntil = now + 0.7f;
+    character.routeUntil = now + 3;
     nodeReached = false;
 }
 

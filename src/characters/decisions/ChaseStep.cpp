@@ -30,7 +30,7 @@ bool IsMovingAndNear(const Character& character, const Entity& other) {
 
 } // namespace
 
-void MonsterAi::ChaseAndAttackRoutine(Character& character, float distance) {
+void CharacterDecisions::ChaseAndAttackRoutine(Character& character, float distance) {
     ChaseStep(character, distance).Run();
 }
 
@@ -55,7 +55,7 @@ void ChaseStep::Run() {
     if (next == Next::Done || !CanGoOn(character)) return;
 
     ApplyUrgentTargets();
-    character.leader = target;
+    character.headingFor = target;
     if (!target) return StartRole(character, MoveRole::Stand);
     if (PartnerRidesAway()) {
         Pause(2);
@@ -94,10 +94,11 @@ void ChaseStep::HoldGround() {
 
 void ChaseStep::PrepareBody() {
     constexpr float crouchTime = 5;
-    if (character.actorFlags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, MonsterAi::LongestStep);
+    if (character.actorFlags & ActorFlag::Hurries)
+        distance = std::min(distance * 1.5f, CharacterDecisions::LongestStep);
     if (IsCrouched(character)) {
         if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
-        character.lowStanceUntil = now + crouchTime;
+        character.crouchesUntil = now + crouchTime;
     }
     float& roll = character.eulerAngles.z;
     roll = std::fabs(roll) > 1 ? roll * 0.8f : 0;
@@ -115,8 +116,8 @@ bool ChaseStep::BoxFitsAt(Vector3 place) const {
 bool ChaseStep::WaitsForPartner() {
     constexpr float bladeReach = 96;
     constexpr float painTime = 2;
-    if (!character.followTarget) return false;
-    if (character.followTarget->liquidLevel > 1) {
+    if (!character.leader) return false;
+    if (character.leader->liquidLevel > 1) {
         StartRole(character, MoveRole::Stand);
         return true;
     }
@@ -124,7 +125,7 @@ bool ChaseStep::WaitsForPartner() {
     if (!marker || !(character.actorFlags & ActorFlag::WaitOrder)) return false;
     const Entity* enemy = character.enemy;
     bool strikes = enemy && HasBlade(character) && Distance(character.position, enemy->position) <= bladeReach;
-    bool isAtMarker = Distance(character.position, marker->position) < MonsterAi::WaitingArea;
+    bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
     if (strikes || !isAtMarker || !isCalm || (character.actorFlags & ActorFlag::GoingToGoal)) return false;
     RestartRole(character, MoveRole::Stand);
@@ -133,16 +134,16 @@ bool ChaseStep::WaitsForPartner() {
 }
 
 ChaseStep::Next ChaseStep::GoToWaitMarker() {
-    const Entity* hunted = character.routeTarget;
+    const Entity* hunted = character.hunted;
     bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) || !hunted || hunted->IsActor();
     if (!(character.actorFlags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree)
         return Next::GoOn;
-    if (Distance(character.position, character.waitMarker->position) >= MonsterAi::WaitingArea) {
-        SetTarget(character.waitMarker, TargetCode::WaitMarker, MonsterAi::WaitingArea);
+    if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea) {
+        SetTarget(character.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
         return Next::TargetIsSet;
     }
     character.actorFlags &= ~ActorFlag::GoingToGoal;
-    character.routeTarget = nullptr;
+    character.hunted = nullptr;
     RestartRole(character, MoveRole::Stand);
     return Next::Done;
 }
@@ -157,14 +158,14 @@ bool ChaseStep::WaitsForMover() {
         Pause(0.5f);
         StartRole(character, MoveRole::Stand);
     }
-    const Entity* mover = character.targetEntity;
+    const Entity* mover = character.awaitedMover;
     if (!mover) return false;
     if (mover->velocity != ZeroVector) {
         StartRole(character, MoveRole::Stand);
         Pause(0.2f);
         return true;
     }
-    if (mover->thinkDueTime > now + 0.1f) character.targetEntity = nullptr;
+    if (mover->thinkDueTime > now + 0.1f) character.awaitedMover = nullptr;
     return false;
 }
 
@@ -172,9 +173,8 @@ ChaseStep::Next ChaseStep::FollowPartner() {
     constexpr float hurryDistance = 384;
     constexpr float riderDistance = 48;
     constexpr float gatheringDistance = 256;
-    constexpr int32_t keepClose = 3;
-    SetTarget(character.followTarget, TargetCode::FollowTarget, MonsterAi::WaitingArea);
-    const Character* partner = character.followTarget;
+    SetTarget(character.leader, TargetCode::FollowTarget, CharacterDecisions::WaitingArea);
+    const Character* partner = character.leader;
     if (!partner) return Next::GoOn;
     if (IsMovingAndNear(character, *partner)) {
         partnerPasses = true;
@@ -188,13 +188,13 @@ ChaseStep::Next ChaseStep::FollowPartner() {
             return Next::TargetIsSet;
         }
         Pause(0.2f);
-        character.targetEntity = partner->standingOn;
+        character.awaitedMover = partner->standingOn;
         StartRole(character, MoveRole::Stand);
         return Next::Done;
     }
     float sinceOrder = now - partner->orderTime;
     bool gathers =
-        partner->orderMode == keepClose && sinceOrder < 20 && (sinceOrder < 5 || partnerDistance > gatheringDistance);
+        partner->order == Tone::Friendly && sinceOrder < 20 && (sinceOrder < 5 || partnerDistance > gatheringDistance);
     return gathers ? Next::TargetIsSet : Next::GoOn;
 }
 
@@ -212,6 +212,6 @@ void ChaseStep::ApplyUrgentTargets() {
 }
 
 bool ChaseStep::PartnerRidesAway() const {
-    const Entity* ground = target == character.followTarget ? UsableGround(*target) : nullptr;
+    const Entity* ground = target == character.leader ? UsableGround(*target) : nullptr;
     return ground && ground->velocity != ZeroVector;
 }

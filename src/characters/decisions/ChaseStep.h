@@ -1,10 +1,10 @@
 #pragma once
 
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "world/navigation/NavigationGraph.h"
 
-struct ActorRelation;
+struct Relation;
 
 // One step of a character that walks to somebody or somewhere: chooses whom it goes to, how close it wants to get, and
 // goes there, through doors and by lifts if need be. Nothing of it lasts but what the character itself remembers.
@@ -36,7 +36,7 @@ private:
     Next ChooseEnemy();
     Next ConsiderEnemy();
     bool IsWorthChasing(const Entity& candidate) const;
-    float LastNoticed(const ActorRelation& relation) const;
+    float LastNoticed(const Relation& relation) const;
     bool HasLostTrack(const Character& candidate) const;
     Next FollowTrail(const Character& fugitive);
     Next GoToNavGoal(Entity& candidate);

@@ -1,14 +1,14 @@
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -45,8 +45,8 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
             character.enemy = nullptr;
             return Next::Again;
         }
-    } else if (character.navGoal && character.routeTarget) {
-        candidate = character.routeTarget;
+    } else if (character.navGoal && character.hunted) {
+        candidate = character.hunted;
         itsCode = TargetCode::RouteTarget;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
@@ -66,18 +66,18 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
 // Things can be hunted too; they are what they are.
 bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
     const Character* somebody = candidate.AsCharacter();
-    return !somebody || (somebody->health >= 1 && Pairs().FindRelation(character, *somebody));
+    return !somebody || (somebody->health >= 1 && Relations().FindRelation(character, *somebody));
 }
 
 // By its own eyes and ears, or from a comrade.
-float ChaseStep::LastNoticed(const ActorRelation& relation) const {
+float ChaseStep::LastNoticed(const Relation& relation) const {
     return std::max(relation.stateTime, character.alertTime);
 }
 
 // Neither seen nor heard for a while.
 bool ChaseStep::HasLostTrack(const Character& candidate) const {
     constexpr float memory = 5;
-    const ActorRelation* relation = Pairs().FindRelation(character, candidate);
+    const Relation* relation = Relations().FindRelation(character, candidate);
     return relation && (relation->flags & RelationFlag::Chasing) && LastNoticed(*relation) < now - memory;
 }
 
@@ -85,7 +85,7 @@ bool ChaseStep::HasLostTrack(const Character& candidate) const {
 ChaseStep::Next ChaseStep::FollowTrail(const Character& fugitive) {
     constexpr float arrived = 128;
     constexpr float patience = 25;
-    ActorRelation& relation = *Pairs().FindRelation(character, fugitive);
+    Relation& relation = *Relations().FindRelation(character, fugitive);
     const bool wasSeenLast = character.alertTime > relation.stateTime;
     EntityRef place = Decisions().PointAt(wasSeenLast ? character.alertPoint : relation.position);
     const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
@@ -142,7 +142,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     constexpr float searchPause = 2;
     if (Decisions().EvaluateEnemy(character)) {
         character.steerTarget = nullptr;
-        character.waitTime = -1;
+        character.routeUntil = -1;
         return Next::Done;
     }
     if (CanSee(character, candidate, true)) {
@@ -193,14 +193,14 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
 }
 
 bool ChaseStep::IsAtPost() const {
-    const Entity& post = *character.combatPoint;
+    const Entity& post = *character.post;
     return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
 }
 
 // Who has a post goes no farther from it than it must.
 void ChaseStep::KeepPost() {
     constexpr float ignoreTime = 3.2f; // so that the same enemy isn't chosen again at once
-    Entity* post = character.combatPoint;
+    Entity* post = character.post;
     if (!post) return;
     bool isInside = IsAtPost();
     if (!target) {
@@ -209,7 +209,7 @@ void ChaseStep::KeepPost() {
         if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
         if (Character* enemy = character.enemy) {
             if (CanSee(character, *enemy)) return;
-            if (ActorRelation* relation = Pairs().FindRelation(character, *enemy))
+            if (Relation* relation = Relations().FindRelation(character, *enemy))
                 relation->ignoredUntil = now + ignoreTime;
             character.enemy = nullptr;
         }

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -132,7 +132,7 @@ bool IsWatched(const Entity& body) {
 
 } // namespace
 
-void MonsterAi::EndActionSettleCorpse(Character& character) {
+void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (character.boundsMin.x != LyingMins.x) LayFlat(character);
     if (!(character.stateFlags & MarksPlaced) && character.velocity == ZeroVector) {
@@ -143,7 +143,7 @@ void MonsterAi::EndActionSettleCorpse(Character& character) {
 }
 
 // Maps keep a body by a count of -1.
-void MonsterAi::SettleCorpseStep(Character& character) {
+void CharacterDecisions::SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
     int32_t& steps = character.corpseSteps;

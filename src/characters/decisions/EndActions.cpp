@@ -1,9 +1,9 @@
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -48,7 +48,7 @@ bool MindsSubject(Character& character, Character& subject) {
         return true;
     }
     if (subject.health < 1 || (isEnemy && character.painDebounceUntil >= now - painMemory)) return false;
-    ActorRelation* relation = Pairs().FindRelation(character, subject);
+    Relation* relation = Relations().FindRelation(character, subject);
     if (!relation) return false;
     if (relation->stateTime > now - memory) {
         if (!subject.isPlayer) {
@@ -66,7 +66,7 @@ bool MindsSubject(Character& character, Character& subject) {
 
 } // namespace
 
-void MonsterAi::EndActionResume(Character& character) {
+void CharacterDecisions::EndActionResume(Character& character) {
     character.renderFlags &= ~RenderFlag::Firing;
     if (character.enemy) {
         if (EvaluateEnemy(character)) {
@@ -80,30 +80,30 @@ void MonsterAi::EndActionResume(Character& character) {
     if (character.enemy) StartRole(character, MoveRole::Run);
 }
 
-void MonsterAi::EndActionReconsider(Character& character) {
+void CharacterDecisions::EndActionReconsider(Character& character) {
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::Threat;
-    Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.threatEntity);
+    Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.turnsTo);
     if (subject && MindsSubject(character, *subject)) return;
     ClearEntityRef(character, code);
     StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StandOnGround(Character& character) {
+void CharacterDecisions::StandOnGround(Character& character) {
     if (character.standingOn) StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::RunOrCrouch(Character& character) {
+void CharacterDecisions::RunOrCrouch(Character& character) {
     if (HasRole(character, MoveRole::Run))
         StartRole(character, IsCrouched(character) ? MoveRole::CrouchRun : MoveRole::Run);
 }
 
-void MonsterAi::ChooseFollowMove(Character& character) {
+void CharacterDecisions::ChooseFollowMove(Character& character) {
     constexpr float walkingDistance = 280;
     constexpr float runningSpeed = 200;
-    const Entity* leader = character.leader;
+    const Entity* leader = character.headingFor;
     if (!leader || !HasRole(character, MoveRole::Run)) return;
     bool walks = leader != character.enemy && Distance(character.position, leader->position) < walkingDistance &&
                  Length(leader->velocity) < runningSpeed;
     if (walks) StartRole(character, MoveRole::Walk);
-    else if (leader != character.walkTarget && leader != character.combatPoint) StartRole(character, MoveRole::Run);
+    else if (leader != character.walkTarget && leader != character.post) StartRole(character, MoveRole::Run);
 }

@@ -1,4 +1,4 @@
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
@@ -6,7 +6,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -26,7 +26,7 @@ bool IsFitToFight(const Character& character, const Entity& enemy) {
 bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     int32_t flags = character.actorFlags;
-    bool isOnLeash = character.followTarget && (!(flags & ActorFlag::WaitOrder) || character.team == Team::Player);
+    bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.team == Team::Player);
     return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
            character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
 }
@@ -41,7 +41,7 @@ bool HasCompany(Character& character) {
     constexpr float farthest = 2048;
     constexpr float busyDistance = 384;
     constexpr int32_t longestWay = 1000;
-    const ActorRelationTable& table = *Pairs().GetTable();
+    const RelationTable& table = *Relations().GetTable();
     for (int32_t place = 0; place < table.participantCount; ++place) {
         Character* member = table.participants[static_cast<size_t>(place)];
         if (!member || member == &character || !member->isActive || member->health < 1) continue;
@@ -70,7 +70,7 @@ bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& plac
     auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
     if (!presses && flee()) return true;
     if (character.team == Team::None || !HasCompany(character)) return flee();
-    character.routeTarget = &enemy;
+    character.hunted = &enemy;
     character.navQueryTime = character.coverSearchTime = Level().levelTime;
     return false;
 }
@@ -92,7 +92,7 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
 
 } // namespace
 
-bool MonsterAi::EvaluateEnemy(Character& character) {
+bool CharacterDecisions::EvaluateEnemy(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
     Vector3 place;
@@ -108,7 +108,7 @@ bool MonsterAi::EvaluateEnemy(Character& character) {
     if (goal) {
         character.navGoal = goal;
         character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
-        character.waitTime = -1;
+        character.routeUntil = -1;
     }
     if (!takesCover) BackOff(character, enemy, goal != nullptr);
     return goal != nullptr;

@@ -1,5 +1,5 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
@@ -15,10 +15,10 @@
 
 // Where characters are sent, and the references that lead them.
 
-MonsterAi::MonsterAi() = default;
-MonsterAi::~MonsterAi() = default;
+CharacterDecisions::CharacterDecisions() = default;
+CharacterDecisions::~CharacterDecisions() = default;
 
-bool MonsterAi::SetNavigationGoal(Character& character, Entity* target, bool byRequest) {
+bool CharacterDecisions::SetNavigationGoal(Character& character, Entity* target, bool byRequest) {
     int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
     Vector3 place;
@@ -31,7 +31,7 @@ bool MonsterAi::SetNavigationGoal(Character& character, Entity* target, bool byR
     return true;
 }
 
-void MonsterAi::SendWalking(Character& character, Vector3 place, float nearEnough) {
+void CharacterDecisions::SendWalking(Character& character, Vector3 place, float nearEnough) {
     auto* target = World().Create<PlaceAside>();
     if (!target) return;
     target->Start(&character, place);
@@ -40,26 +40,26 @@ void MonsterAi::SendWalking(Character& character, Vector3 place, float nearEnoug
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
-void MonsterAi::Duck(Character& character, float seconds) {
+void CharacterDecisions::Duck(Character& character, float seconds) {
     const float until = Level().levelTime + seconds;
-    if (IsCrouched(character) && character.lowStanceUntil > Level().levelTime) character.lowStanceUntil = until;
+    if (IsCrouched(character) && character.crouchesUntil > Level().levelTime) character.crouchesUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
     StartRole(character, MoveRole::CrouchDown);
     SetStance(character, true);
-    character.lowStanceUntil = until;
+    character.crouchesUntil = until;
 }
 
-void MonsterAi::GoHome(Character& character) {
+void CharacterDecisions::GoHome(Character& character) {
     constexpr float farFromHome = 256;
     character.enemy = nullptr;
-    const Entity* home = character.homeMarker;
-    bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.followTarget;
+    const Entity* home = character.home;
+    bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.leader;
     if (isFree && home && Distance(character.position, home->position) > farFromHome)
-        character.walkTarget = character.homeMarker;
+        character.walkTarget = character.home;
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
-void MonsterAi::MakeWay(Character& character, const Entity& passer) {
+void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr float roomForTwo = 36;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
@@ -81,7 +81,7 @@ void MonsterAi::MakeWay(Character& character, const Entity& passer) {
         SendWalking(character, place, nearEnough);
 }
 
-void MonsterAi::SteerClearOf(Character& character, const Entity& other) {
+void CharacterDecisions::SteerClearOf(Character& character, const Entity& other) {
     float now = Level().levelTime;
     bool isAsked = lastSteer.character == &character && lastSteer.other == &other && lastSteer.time == now &&
                    Identical(lastSteer.from, character.position) && Identical(lastSteer.to, other.position);
@@ -99,11 +99,11 @@ void MonsterAi::SteerClearOf(Character& character, const Entity& other) {
 template <class Visit> static void VisitReference(Character& character, TargetCode code, const Visit& visit) {
     switch (code) {
     case TargetCode::Enemy: return visit(character.enemy);
-    case TargetCode::Threat: return visit(character.threatEntity);
-    case TargetCode::RouteTarget: return visit(character.routeTarget);
+    case TargetCode::Threat: return visit(character.turnsTo);
+    case TargetCode::RouteTarget: return visit(character.hunted);
     case TargetCode::WaitMarker: return visit(character.waitMarker);
-    case TargetCode::FollowTarget: return visit(character.followTarget);
-    case TargetCode::CombatPoint: return visit(character.combatPoint);
+    case TargetCode::FollowTarget: return visit(character.leader);
+    case TargetCode::CombatPoint: return visit(character.post);
     case TargetCode::WalkTarget: return visit(character.walkTarget);
     case TargetCode::Burner: return visit(character.burner);
     case TargetCode::NavGoal: return visit(character.navGoal);
@@ -111,18 +111,18 @@ template <class Visit> static void VisitReference(Character& character, TargetCo
     }
 }
 
-void MonsterAi::ClearEntityRef(Character& character, TargetCode code) {
+void CharacterDecisions::ClearEntityRef(Character& character, TargetCode code) {
     VisitReference(character, code, [](auto& reference) { reference = nullptr; });
 }
 
-bool MonsterAi::IsEntityRefEmpty(Character& character, TargetCode code) {
+bool CharacterDecisions::IsEntityRefEmpty(Character& character, TargetCode code) {
     bool isEmpty = false;
     VisitReference(character, code, [&](const auto& reference) { isEmpty = !reference; });
     return isEmpty;
 }
 
 // Counts as a player, so that routes lead to it as they do to him.
-EntityRef MonsterAi::PointAt(Vector3 position) {
+EntityRef CharacterDecisions::PointAt(Vector3 position) {
     auto isFree = [](const std::unique_ptr<Entity>& point) { return !point->IsReferenced(); };
     auto found = std::ranges::find_if(points, isFree);
     if (found == points.end()) {

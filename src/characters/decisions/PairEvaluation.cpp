@@ -1,6 +1,6 @@
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -8,9 +8,9 @@
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -61,9 +61,9 @@ constexpr Warning Warnings[] = {
 };
 
 Line WarningOf(const Character& speaker, Line Warning::*occasion, Line usual) {
-    if (speaker.bodyKind == BodyKind::SecondVoice) return SecondVoiceWarning;
+    if (speaker.voiceSet == VoiceSet::Rough) return SecondVoiceWarning;
     for (const Warning& warning : Warnings)
-        if (warning.characterId == speaker.characterId) return warning.*occasion;
+        if (warning.characterId == speaker.person) return warning.*occasion;
     return usual;
 }
 
@@ -75,7 +75,7 @@ void Say(Character& speaker, Character* listener, const Line& line) {
 // One character makes up its mind about another.
 class PairEvaluation {
 public:
-    PairEvaluation(Character& self, Character& other, ActorRelation& relation, float distance)
+    PairEvaluation(Character& self, Character& other, Relation& relation, float distance)
         : self(self), other(other), relation(relation), distance(distance), now(Level().levelTime) {}
 
     void Run();
@@ -111,7 +111,7 @@ private:
 
     Character& self;
     Character& other;
-    ActorRelation& relation;
+    Relation& relation;
     const float distance;
     const float now;
 };
@@ -125,7 +125,7 @@ void PairEvaluation::Run() {
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
     constexpr int32_t undefended = 2;
-    const Entity* territory = other.zoneTrigger;
+    const Entity* territory = other.territory;
     if (territory && territory->team == self.team && territory->temperament > undefended)
         return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
@@ -139,10 +139,9 @@ void PairEvaluation::Run() {
 // Some run to a certain place when they meet an enemy they haven't seen for a while.
 void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
-    const std::string& alarmLabel = self.materialName;
-    if (relation.state != RelationState::Hostile || alarmLabel.empty() || self.walkTarget) return;
+    if (relation.state != RelationState::Hostile || self.alarmLabel.empty() || self.walkTarget) return;
     if (now - forgottenAfter <= relation.stateTime) return;
-    Entity* alarm = World().FindNextByLabel(0, alarmLabel);
+    Entity* alarm = World().FindNextByLabel(0, self.alarmLabel);
     if (!alarm) return;
     self.walkTarget = alarm;
     self.actorFlags |= ActorFlag::HasGoal;
@@ -156,7 +155,7 @@ void PairEvaluation::Remember() {
 
 // The player's companions share theirs only among themselves.
 bool PairEvaluation::SharesQuarrels() const {
-    return self.team != Team::Player || (!other.isPlayer && other.followTarget) ||
+    return self.team != Team::Player || (!other.isPlayer && other.leader) ||
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
@@ -164,7 +163,7 @@ void PairEvaluation::KeepUpQuarrel() {
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     int32_t& flags = self.actorFlags;
     if (flags & ActorFlag::GoingToGoal) {
-        if (self.routeTarget != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
+        if (self.hunted != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
         Decisions().SetNavigationGoal(self, &other, true);
     }
@@ -197,7 +196,7 @@ void PairEvaluation::WarnOfTerritory() {
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
     bool isFirst = !GraceIsOver();
     Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
-    if (!isFirst) line = self.bodyKind == BodyKind::SecondVoice ? SecondVoiceSendingAway : SendingAway;
+    if (!isFirst) line = self.voiceSet == VoiceSet::Rough ? SecondVoiceSendingAway : SendingAway;
     Say(self, line.count == 0 ? self.talkPartner.Get() : &other, line);
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
@@ -207,7 +206,7 @@ void PairEvaluation::WarnOfTerritory() {
 
 void PairEvaluation::Provoke() {
     Quarrels().MakeHostile(self, other);
-    bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
+    bool hasSecondVoice = self.voiceSet == VoiceSet::Rough;
     if (IsArmedPlayer(other))
         Say(self, &other, hasSecondVoice ? Line{Saying::RoughLastWarning, 0, 3} : Line{Saying::Attack, 0, 10});
     else Say(self, &other, hasSecondVoice ? Line{Saying::RoughAttack, 1, 1} : Line{Saying::Attack, 9, 1});
@@ -217,8 +216,8 @@ void PairEvaluation::Provoke() {
 bool PairEvaluation::DefendsAlly() const {
     const Character* hunted = other.enemy;
     if (!hunted || !hunted->isPlayer || hunted->health < 1) return false;
-    const ActorRelation* hunt = Pairs().FindRelation(other, *hunted);
-    const ActorRelation* friendship = Pairs().FindRelation(self, *hunted);
+    const Relation* hunt = Relations().FindRelation(other, *hunted);
+    const Relation* friendship = Relations().FindRelation(self, *hunted);
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
     if (self.team == Team::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
     return friendship->state == RelationState::Allied;
@@ -228,13 +227,12 @@ bool PairEvaluation::HearsShot() const {
     constexpr int32_t fearless = 7;
     constexpr float nearGoal = 256;
     int32_t flags = self.actorFlags;
-    bool isFree = !self.enemy && self.navGoal && !self.walkTarget &&
-                  (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
+    bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
+    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && self.temperament < fearless;
     bool hasFired = HasHeardShotOf(other, 3);
-    bool isHidden = (flags & ActorFlag::GoingToGoal) && self.routeTarget == &other && !CanSee(other, self);
-    return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.shotAngles, other, self);
+    bool isHidden = (flags & ActorFlag::GoingToGoal) && self.hunted == &other && !CanSee(other, self);
+    return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {
@@ -242,8 +240,8 @@ void PairEvaluation::LookForShooter() {
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
-    self.threatEntity = &other;
-    self.lastDodgeTime = now;
+    self.turnsTo = &other;
+    self.turnsSince = now;
     self.SayAlertLine(&other);
 }
 
@@ -251,22 +249,21 @@ bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
     // People of the town don't take a shot at the other end of their street for one at them.
     if (self.team == Team::None && distance >= WarningReach) return false;
-    return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
+    return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.noiseAngles, other, self) &&
            CanSee(other, self);
 }
 
 // Whoever has no part in a fight keeps his head down.
 bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700;
-    return self.team <= Team::Player && !self.enemy && !self.followTarget && distance < nearShot &&
-           HasHeardShotOf(other, 1);
+    return self.team <= Team::Player && !self.enemy && !self.leader && distance < nearShot && HasHeardShotOf(other, 1);
 }
 
 void PairEvaluation::TakeFright() {
     constexpr int32_t help = 25;
     const bool wasUp = IsUpright(self);
     Decisions().Duck(self, FrightTime);
-    if (wasUp && !IsUpright(self) && self.bodyKind == BodyKind::FirstVoice)
+    if (wasUp && !IsUpright(self) && self.voiceSet == VoiceSet::Plain)
         VoiceLines().SayLine(self, nullptr, Saying::Challenge, help, 1);
 }
 
@@ -298,29 +295,29 @@ void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     Say(self, self.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
     relation.holdUntil = now + GraceAfterWarning;
-    if (IsStanding(self) && CanTurnAround()) self.DodgeShot(&other, true);
+    if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
 
 } // namespace
 
-void Hostility::EvaluatePair(Character& from, Character& to, float distance) {
-    if (!Pairs().HasPlaces(from, to)) return; // somebody who hides until he is triggered
-    ActorRelation* relation = Pairs().FindRelation(from, to);
-    PairEvaluation(from, to, relation ? *relation : Pairs().CreateRecord(from, to), distance).Run();
+void CharacterQuarrels::EvaluatePair(Character& from, Character& to, float distance) {
+    if (!Relations().HasPlaces(from, to)) return; // somebody who hides until he is triggered
+    Relation* relation = Relations().FindRelation(from, to);
+    PairEvaluation(from, to, relation ? *relation : Relations().CreateRecord(from, to), distance).Run();
 }
 
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void Hostility::TryEvaluatePair(Character& from, Character& to) {
+void CharacterQuarrels::TryEvaluatePair(Character& from, Character& to) {
     constexpr float closeBy = 65535; // square of the distance
     if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
     MapVisibility& visibility = Collision().Visibility();
-    if (now < to.shotNoiseTime && visibility.IsInVisibleSet(from.position, to.shotNoiseOrigin))
+    if (now < to.noiseUntil && visibility.IsInVisibleSet(from.position, to.noisePlace))
         return EvaluatePair(from, to, Distance(from.position, to.position));
 
     float square = SqrLength(to.position - from.position);
     float range = from.awarenessRange;
-    const ActorRelation* relation = Pairs().FindRelation(from, to);
+    const Relation* relation = Relations().FindRelation(from, to);
     if (square > range * range || (relation && now < relation->ignoredUntil)) return;
 
     bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
@@ -331,26 +328,26 @@ void Hostility::TryEvaluatePair(Character& from, Character& to) {
     if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
 }
 
-void Hostility::UpdateForPlayer(int32_t budget) {
+void CharacterQuarrels::UpdateForPlayer(int32_t budget) {
     if (IsFilmRunning()) return;
-    Character* player = Pairs().GetTable()->participants[0];
+    Character* player = Relations().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
-        Pairs().ForEachParticipant([&](Character& entity) {
+        Relations().ForEachParticipant([&](Character& entity) {
             if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
 
 // Everybody else by turns; those of other sides have just looked for the player.
-void Hostility::EvaluateNextPairs(int32_t budget) {
-    if (selfCursor >= Pairs().GetTable()->participantCount) selfCursor = 0;
-    if (otherCursor >= Pairs().GetTable()->participantCount) otherCursor = 0;
+void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
+    if (selfCursor >= Relations().GetTable()->participantCount) selfCursor = 0;
+    if (otherCursor >= Relations().GetTable()->participantCount) otherCursor = 0;
     int32_t evaluated = 0;
-    for (; selfCursor < Pairs().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
-        CharacterRef self = Pairs().GetTable()->participants[static_cast<size_t>(selfCursor)];
+    for (; selfCursor < Relations().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
+        CharacterRef self = Relations().GetTable()->participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
-        for (; otherCursor < Pairs().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
-            Character* other = Pairs().GetTable()->participants[static_cast<size_t>(otherCursor)];
+        for (; otherCursor < Relations().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
+            Character* other = Relations().GetTable()->participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
@@ -359,22 +356,22 @@ void Hostility::EvaluateNextPairs(int32_t budget) {
     selfCursor = 0;
 }
 
-void Hostility::UpdateRelatedPairs(Character& from, Character& other) {
-    auto isAlone = [](const Character& entity) { return entity.team == Team::Player && !entity.followTarget; };
-    if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
-    Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
+void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
+    auto isAlone = [](const Character& entity) { return entity.team == Team::Player && !entity.leader; };
+    if (!Relations().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
+    Relations().ForEachRelation(from, RelationState::Hostile, [&](const Relation& quarrel) {
         Character* enemy = World().GetCharacter(quarrel.otherSlot);
-        if (!enemy || !Pairs().HasPlaces(other, *enemy)) return;
+        if (!enemy || !Relations().HasPlaces(other, *enemy)) return;
         if (other.reactionDelay > 0 && enemy->isPlayer && (quarrel.flags & RelationFlag::MadeHostile))
             return Quarrels().MakeHostile(other, *enemy);
-        ActorRelation* taken = Pairs().FindRelation(other, *enemy);
+        Relation* taken = Relations().FindRelation(other, *enemy);
         if (!taken) {
-            Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);
-            taken = Pairs().FindRelation(other, *enemy);
+            Relations().GetTable()->Set(other.relationPlace, enemy->relationPlace, quarrel);
+            taken = Relations().FindRelation(other, *enemy);
             taken->question = Question::None;
             taken->stateTime = Level().levelTime;
         }
-        if (taken->state != RelationState::Hostile) Pairs().SetRelationState(*taken, RelationState::Hostile);
+        if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         taken->flags |= quarrel.flags & RelationFlag::MadeHostile;
     });
 }

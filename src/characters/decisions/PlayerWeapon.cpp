@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 
 bool IsArmedPlayer(const Entity& entity) {
     const PlayerPersistent& carried = entity.Client().persistent;
@@ -19,7 +19,7 @@ bool IsPlayerWithGun(const Entity& entity) {
 bool DefendsHimself(const Character& player, const Entity& witness) {
     constexpr float closeBy = 1000;
     bool isHunted = false;
-    Pairs().ForEachParticipant([&](const Character& hunter) {
+    Relations().ForEachParticipant([&](const Character& hunter) {
         const bool isOther = hunter.team > Team::Player && hunter.team != witness.team;
         isHunted |= isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
     });

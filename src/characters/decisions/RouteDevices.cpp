@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"
@@ -37,7 +37,7 @@ bool ChaseStep::UseNode() {
     if (onward != RouteResult::Graph) return true;
     if (CallLiftAhead()) return false;
 
-    character.waitTime = now + 3;
+    character.routeUntil = now + 3;
     const NavNode* next = Navigation().NextNodeOf(character);
     if (next && next->IsLow() && IsUpright(character)) {
         StartRole(character, MoveRole::CrouchDown);
@@ -91,7 +91,7 @@ bool ChaseStep::CallLiftAhead() {
         if (!lift->label.empty()) UseActivators(*lift);
     }
     Pause(2);
-    character.targetEntity = lift;
+    character.awaitedMover = lift;
     StartRole(character, MoveRole::Stand);
     character.routeState.nextNode = static_cast<int16_t>(node->index + 1);
     return true;

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -32,16 +32,16 @@ bool IsInCompany(const Character& character, const Entity& partner) {
     bool rides = ground && ground->answersUse;
     float distance = Distance(character.position, partner.position);
     float room = partner.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
-    return !rides && distance >= room && distance < MonsterAi::WaitingArea;
+    return !rides && distance >= room && distance < CharacterDecisions::WaitingArea;
 }
 
 void KeepNearPartner(Character& character) {
-    Entity* partner = character.followTarget;
+    Entity* partner = character.leader;
     if (character.liquidLevel > 1) character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
     if (partner->liquidLevel != 0 || IsInCompany(character, *partner)) return;
     if (!Decisions().ShouldFollowPartner(character, *partner)) return;
-    character.leader = partner;
+    character.headingFor = partner;
     Decisions().ChooseFollowMove(character);
     if (IsStanding(character) || Distance(character.position, partner->position) > ElbowRoom) return;
     Decisions().SteerClearOf(character, *partner);
@@ -52,7 +52,7 @@ void KeepNearPartner(Character& character) {
 bool Hide(Character& character) {
     constexpr float arrived = 64;
     constexpr int32_t crouchedEyes = 20;
-    Entity* hunted = character.routeTarget;
+    Entity* hunted = character.hunted;
     if (!hunted || !IsGoingToGoal(character)) return false;
     if (const Entity* goal = character.navGoal) {
         bool isThere =
@@ -83,7 +83,7 @@ bool ArriveAtWalkTarget(Character& character) {
     EntityRef target = character.walkTarget;
     Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
     if (ahead && !IsFacingTarget(character, *ahead)) {
-        character.DodgeShot(ahead, true);
+        character.TurnTo(ahead);
         return true;
     }
     if (!(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
@@ -95,14 +95,13 @@ bool GoToWalkTarget(Character& character) {
     constexpr float touching = 32;
     // He waits at his point while a film runs.
     Entity* target = character.walkTarget;
-    if (!target || character.followTarget || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run))
-        return false;
+    if (!target || character.leader || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run)) return false;
     if (Level().levelTime <= character.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
     bool hasToTouch = IsRoutePoint(*target);
     if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
 
-    bool isPilot = IsFilmRunning() && character.characterId == Person::Ansel;
+    bool isPilot = IsFilmRunning() && character.person == Person::Ansel;
     if (hasToTouch && isPilot && distance < touching) {
         target->BeTouched(&character);
         return true;
@@ -113,7 +112,7 @@ bool GoToWalkTarget(Character& character) {
 }
 
 bool ReturnToPost(Character& character) {
-    const Entity* post = character.combatPoint;
+    const Entity* post = character.post;
     if (!post || IsGoingToGoal(character)) return false;
     bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
     if (isThere && CanSee(character, *post)) return false;
@@ -139,9 +138,9 @@ void GetUp(Character& character) {
     constexpr float attemptTime = 0.5f;
     constexpr float nextAttempt = 3;
     float now = Level().levelTime;
-    if (!IsCrouched(character) || now <= character.lowStanceUntil) return;
-    if (character.lowStanceUntil <= now - attemptTime) {
-        character.lowStanceUntil = now + nextAttempt;
+    if (!IsCrouched(character) || now <= character.crouchesUntil) return;
+    if (character.crouchesUntil <= now - attemptTime) {
+        character.crouchesUntil = now + nextAttempt;
     } else if (HasRoomToStand(character)) {
         SetStance(character, false);
         StartRole(character, MoveRole::StandUp);
@@ -149,16 +148,16 @@ void GetUp(Character& character) {
 }
 
 void ReturnToMarker(Character& character) {
-    const Entity* hunted = character.routeTarget;
+    const Entity* hunted = character.hunted;
     bool isFree = !IsGoingToGoal(character) || !hunted || hunted->IsActor();
     if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
-    if (Distance(character.position, character.waitMarker->position) >= MonsterAi::WaitingArea)
+    if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea)
         StartRole(character, MoveRole::Run);
 }
 
 } // namespace
 
-void MonsterAi::DecideWhileStanding(Character& character) {
+void CharacterDecisions::DecideWhileStanding(Character& character) {
     KeepNearPartner(character);
     if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
     PickWalkTarget(character);
@@ -167,7 +166,7 @@ void MonsterAi::DecideWhileStanding(Character& character) {
 }
 
 // Close enough to be in the way, or too far to be company. Behind its partner a companion comes closer.
-bool MonsterAi::ShouldFollowPartner(const Character& character, const Entity& partner) const {
+bool CharacterDecisions::ShouldFollowPartner(const Character& character, const Entity& partner) const {
     constexpr float liftSize = 64;
     float distance = Distance(character.position, partner.position);
     const Entity* ground = partner.standingOn;
@@ -180,6 +179,6 @@ bool MonsterAi::ShouldFollowPartner(const Character& character, const Entity& pa
     return distance < ElbowRoom * haste || distance > WaitingArea * haste * behind;
 }
 
-void MonsterAi::StartRunOrLowMove(Character& character) {
+void CharacterDecisions::StartRunOrLowMove(Character& character) {
     StartRole(character, character.boundsMax.z > CrouchedHeight ? MoveRole::Run : MoveRole::CrouchRun);
 }

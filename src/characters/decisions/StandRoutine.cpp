@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -30,7 +30,7 @@ void KeepPosture(Character& character) {
     }
     if (HasRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::CrouchStand))
         return RestartRole(character, MoveRole::CrouchStand);
-    const Entity* partner = character.followTarget;
+    const Entity* partner = character.leader;
     bool partnerStands = partner && partner->boundsMax.z > CrouchedHeight;
     if (!partnerStands || (character.actorFlags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
     SetStance(character, false);
@@ -40,8 +40,8 @@ void KeepPosture(Character& character) {
 // A step towards somebody behind it is too short for the whole turn.
 void FinishTurn(Character& character) {
     constexpr float longEnough = 2;
-    const Entity* other = character.threatEntity;
-    bool isTurning = other && !character.enemy && Level().levelTime - character.lastDodgeTime < longEnough;
+    const Entity* other = character.turnsTo;
+    bool isTurning = other && !character.enemy && Level().levelTime - character.turnsSince < longEnough;
     if (isTurning && !IsFacingTarget(character, *other)) TurnToward(character, other->position);
 }
 
@@ -101,11 +101,11 @@ void LeaveFootprint(Character& character, const Entity& mover) {
 
 } // namespace
 
-void MonsterAi::IdleOrKeepMove(Character& character) {
+void CharacterDecisions::IdleOrKeepMove(Character& character) {
     if (character.burnTime <= 0) StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StandRoutine(Character& character, float distance) {
+void CharacterDecisions::StandRoutine(Character& character, float distance) {
     constexpr float routePatience = 3;
     float now = Level().levelTime;
     if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
@@ -124,19 +124,19 @@ void MonsterAi::StandRoutine(Character& character, float distance) {
         return;
     }
     if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) character.pauseUntil = now + 1;
-    character.debounceUntil = character.waitTime = now + routePatience;
+    character.stepUntil = character.routeUntil = now + routePatience;
     // A companion who works at a door isn't called away from it.
-    if (character.followTarget && PlaysRole(character, MoveRole::StoryCrouch)) return;
+    if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
     FinishTurn(character);
     if (character.pauseUntil > now) DecideWhilePaused(character);
     else DecideWhileStanding(character);
 }
 
-void MonsterAi::DecideWhilePaused(Character& character) {
+void CharacterDecisions::DecideWhilePaused(Character& character) {
     constexpr float waitStep = 0.2f;
-    if (character.targetEntity) {
-        if (WaitForMover(character, *character.targetEntity) == Wait::Over) {
-            character.targetEntity = nullptr;
+    if (character.awaitedMover) {
+        if (WaitForMover(character, *character.awaitedMover) == Wait::Over) {
+            character.awaitedMover = nullptr;
             character.pauseUntil = 0;
             return;
         }
@@ -156,11 +156,11 @@ void MonsterAi::DecideWhilePaused(Character& character) {
             character.DecideAttack();
         return;
     }
-    const Entity* mover = character.targetEntity;
+    const Entity* mover = character.awaitedMover;
     if (mover && mover->velocity.z != 0) LeaveFootprint(character, *mover);
 }
 
-void MonsterAi::StepTowardGroundNode(Character& character, const Entity& ground) {
+void CharacterDecisions::StepTowardGroundNode(Character& character, const Entity& ground) {
     NavNodeSet* nodes = Navigation().GetNodes();
     bool hasNode = nodes && (ground.routeState.flags & RouteFlag::HasNode);
     const NavNode* node = hasNode ? nodes->At(ground.routeState.node) : nullptr;

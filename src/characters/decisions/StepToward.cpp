@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -61,11 +61,11 @@ void AskToStepAside(Character& character, Character& other) {
     constexpr int32_t patience = 4;
     float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
-    bool isAsked = other.lastDodgeTime < now - politeness && isIdle;
+    bool isAsked = other.turnsSince < now - politeness && isIdle;
     if (isAsked && other.enemy && !IsHarmless(other)) {
-        other.DodgeShot(&character, false);
+        other.GiveWay(&character);
     } else if (isAsked) {
-        other.lastDodgeTime = now;
+        other.turnsSince = now;
         Decisions().MakeWay(other, character);
     }
     const bool queues = character.enemy && other.team == character.team && Random().RandomInt(patience) != 0;
@@ -77,11 +77,11 @@ void AskToStepAside(Character& character, Character& other) {
 
 } // namespace
 
-void MonsterAi::MoveTowardTargetRoutine(Character& character, float distance) {
+void CharacterDecisions::MoveTowardTargetRoutine(Character& character, float distance) {
     if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
 }
 
-bool MonsterAi::MoveTowardEntity(Character& character, Entity& target, float distance) {
+bool CharacterDecisions::MoveTowardEntity(Character& character, Entity& target, float distance) {
     character.stateFlags &= ~StateFlag::Flying;
     Vector3 direction = target.position - character.position;
     float targetDistance = GameMath::NormalizeInPlace(direction);
@@ -108,7 +108,7 @@ bool MonsterAi::MoveTowardEntity(Character& character, Entity& target, float dis
 
 // Ever shorter walks ahead, then slanted ones. They all lead to one side for some seconds, so that the character gets
 // along an obstacle.
-bool MonsterAi::WalkAround(Character& character, Entity& target, float distance) {
+bool CharacterDecisions::WalkAround(Character& character, Entity& target, float distance) {
     struct Slant {
         float angle, part;
     };
@@ -143,7 +143,7 @@ bool MonsterAi::WalkAround(Character& character, Entity& target, float distance)
 }
 
 // True when the character may stand at the place, which is put onto the ground then.
-bool MonsterAi::TryStepTo(Character& character, Vector3& place) {
+bool CharacterDecisions::TryStepTo(Character& character, Vector3& place) {
     constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
     constexpr Vector3 lift{0, 0, 0.1f};
     constexpr Vector3 reachDown{0, 0, 40};
@@ -166,7 +166,7 @@ bool MonsterAi::TryStepTo(Character& character, Vector3& place) {
     return true;
 }
 
-void MonsterAi::ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
+void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
     if (!hit.entity->IsActor())

@@ -1,5 +1,5 @@
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -7,7 +7,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -32,7 +32,7 @@ struct Candidate {
 void KeepPartner(Character& character, Candidate& candidate) {
     CharacterRef& partner = character.talkPartner;
     if (!partner) return;
-    const ActorRelation* relation = partner->health >= 1 ? Pairs().FindRelation(character, *partner) : nullptr;
+    const Relation* relation = partner->health >= 1 ? Relations().FindRelation(character, *partner) : nullptr;
     if (!relation) {
         partner = nullptr;
         return;
@@ -47,14 +47,14 @@ void ConsiderPlayer(Character& character, Candidate& candidate) {
     constexpr float nearPlayer = 300;
     float now = Level().levelTime;
     Character* player = Player();
-    const ActorRelation* relation = player && player->health >= 1 ? Pairs().FindRelation(character, *player) : nullptr;
+    const Relation* relation = player && player->health >= 1 ? Relations().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
-    bool isOwnPartner = player == character.followTarget && now - 4 > player->speechEndTime;
+    bool isOwnPartner = player == character.leader && now - 4 > player->speechEndTime;
     if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
 void ListenAround(Character& character, RelationState state, Candidate& candidate) {
-    Pairs().ForEachRelation(character, state, [&](const ActorRelation& relation) {
+    Relations().ForEachRelation(character, state, [&](const Relation& relation) {
         Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || relation.stateTime <= Level().levelTime - 1) return;
         int32_t flags = other->actorFlags;
@@ -129,7 +129,7 @@ bool Conversation::IsLost() const {
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
 // off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
-    const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
+    const Relation* relation = Relations().FindRelation(speaker, partner);
     const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
     const float rest =
         chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence; // or a street speaks at once
@@ -153,7 +153,7 @@ bool Conversation::IsOwnTurn() const {
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     bool isHeard = false;
-    Pairs().ForEachParticipant([&](const Character& other) {
+    Relations().ForEachParticipant([&](const Character& other) {
         const bool speaks = &other != &speaker && other.speechEndTime > 0 && other.speechEndTime >= now - LineTime;
         isHeard |= speaks && Distance(other.position, speaker.position) < sideBySide;
     });
@@ -165,7 +165,7 @@ void Conversation::Speak() {
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Chat);
     } else if (speaker.team == Team::None) {
-        const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
+        const Relation* relation = Relations().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
         if (!isAnswered) Say(hasMet ? SecondGreeting : Greeting);
@@ -180,7 +180,7 @@ void Conversation::AnswerStranger() {
     constexpr int32_t lastWarning = 3;
     VoiceLineBank& bank = VoiceLines();
     for (const OwnAnswer& own : OwnAnswers)
-        if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
+        if (own.characterId == speaker.person) return bank.SayReply(speaker, &partner, own.category, 10);
 
     constexpr float never = 0.1f;
     if (firstVoiceSet && bank.GetLastPlayed(Saying::Challenge, 0) < never)
@@ -195,25 +195,25 @@ void Conversation::AnswerStranger() {
 // With the words, when some have just begun.
 void Conversation::Gesture() {
     if (speaker.speechEndTime < now) return;
-    if (!IsFacingTarget(speaker, partner)) speaker.DodgeShot(&partner, true);
+    if (!IsFacingTarget(speaker, partner)) speaker.TurnTo(&partner);
     else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
 }
 
 // A wounded companion has other things to say. True when it is close enough to its leader for nothing else.
 bool CallsLeader(Character& character) {
     constexpr float callingDistance = 384;
-    Character* leader = character.followTarget;
+    Character* leader = character.leader;
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
-    if (isWounded && hasBeenSilent && character.bodyKind == BodyKind::FirstVoice)
+    if (isWounded && hasBeenSilent && character.voiceSet == VoiceSet::Plain)
         VoiceLines().SayLine(character, leader, Saying::CompanionIsHurt, 0, 2);
     return true;
 }
 
 } // namespace
 
-bool MonsterAi::FindTarget(Character& character) {
+bool CharacterDecisions::FindTarget(Character& character) {
     constexpr float searchPause = 2;
     if (character.walkTarget || character.enemy) return false;
     Candidate candidate;
@@ -232,8 +232,8 @@ bool MonsterAi::FindTarget(Character& character) {
     if (!IsFacingTarget(character, *candidate.entity)) {
         FacePoint(character, candidate.entity->position);
         if (candidate.entity->isPlayer) { // who may stand behind it
-            character.threatEntity = candidate.entity;
-            character.lastDodgeTime = now;
+            character.turnsTo = candidate.entity;
+            character.turnsSince = now;
         }
     }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
@@ -245,7 +245,7 @@ bool MonsterAi::FindTarget(Character& character) {
     return true;
 }
 
-void MonsterAi::FrameVoiceLine(Character& character, bool firstVoiceSet) {
+void CharacterDecisions::FrameVoiceLine(Character& character, bool firstVoiceSet) {
     Character* partner = character.talkPartner;
     if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || IsFilmRunning()) return;
     float now = Level().levelTime;
@@ -258,7 +258,7 @@ void MonsterAi::FrameVoiceLine(Character& character, bool firstVoiceSet) {
         return;
     }
     if (CallsLeader(character)) return;
-    const ActorRelation* relation = Pairs().FindRelation(character, *partner);
+    const Relation* relation = Relations().FindRelation(character, *partner);
     if (!relation || (relation->flags & RelationFlag::Silent) || !talk.IsOwnTurn()) return;
     talk.Speak();
     if (CanGoOn(character)) talk.Gesture();

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
@@ -38,19 +38,19 @@ void ResumeOrStart(Character& character, MoveRole::Index role) {
 }
 
 bool IsThreatRecent(const Character& character) {
-    return character.lastDodgeTime > Level().levelTime - ThreatMemory;
+    return character.turnsSince > Level().levelTime - ThreatMemory;
 }
 
 } // namespace
 
-void MonsterAi::FaceEnemyAndWalkRoutine(Character& character, float distance) {
+void CharacterDecisions::FaceEnemyAndWalkRoutine(Character& character, float distance) {
     if (character.enemy) TurnToward(character, character.enemy->position);
     if (distance == 0 || Walk(character, 0, distance) || !CanGoOn(character)) return;
     float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
     Walk(character, aside, distance * 0.5f);
 }
 
-void MonsterAi::WalkForwardRoutine(Character& character, float distance) {
+void CharacterDecisions::WalkForwardRoutine(Character& character, float distance) {
     Walk(character, 0, distance);
     if (!character.isActive || character.health >= 1) return;
     Movement().TurnTowardIdealYaw(character);
@@ -60,7 +60,7 @@ void MonsterAi::WalkForwardRoutine(Character& character, float distance) {
 }
 
 // All four corners of the footprint must have ground below; else the last step is taken back.
-bool MonsterAi::IsFootingSupported(Character& character, Vector3 before) {
+bool CharacterDecisions::IsFootingSupported(Character& character, Vector3 before) {
     constexpr float corner = 14;
     constexpr float depth = 16;
     for (float x : {-corner, corner}) {
@@ -77,7 +77,7 @@ bool MonsterAi::IsFootingSupported(Character& character, Vector3 before) {
     return true;
 }
 
-void MonsterAi::StrafeRoutine(Character& character, float distance) {
+void CharacterDecisions::StrafeRoutine(Character& character, float distance) {
     Vector3 before = character.position;
     character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
@@ -87,7 +87,7 @@ void MonsterAi::StrafeRoutine(Character& character, float distance) {
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.threatEntity;
+    EntityRef& threat = character.turnsTo;
     if (threat) {
         if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character))
             EndActionResume(character);
@@ -99,7 +99,7 @@ void MonsterAi::StrafeRoutine(Character& character, float distance) {
     Movement().TurnTowardIdealYaw(character);
 }
 
-void MonsterAi::WalkTowardGoal(Character& character, float distance) {
+void CharacterDecisions::WalkTowardGoal(Character& character, float distance) {
     Vector3 before = character.position;
     character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
@@ -107,13 +107,13 @@ void MonsterAi::WalkTowardGoal(Character& character, float distance) {
         distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
     bool walks =
         character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::HoldPosition);
-    if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.followTarget) {
+    if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.leader) {
         character.actorFlags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) EndActionResume(character);
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.threatEntity;
+    EntityRef& threat = character.turnsTo;
     if (!threat) {
         if (character.enemy) FacePoint(character, character.enemy->position);
     } else if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character)) {
@@ -129,12 +129,12 @@ void MonsterAi::WalkTowardGoal(Character& character, float distance) {
     if (CanGoOn(character)) Movement().TurnTowardIdealYaw(character);
 }
 
-void MonsterAi::WalkTowardEnemy(Character& character, float distance) {
-    character.threatEntity = character.enemy;
+void CharacterDecisions::WalkTowardEnemy(Character& character, float distance) {
+    character.turnsTo = character.enemy;
     WalkTowardGoal(character, distance);
 }
 
-void MonsterAi::DodgeRoutine(Character& character, float distance) {
+void CharacterDecisions::DodgeRoutine(Character& character, float distance) {
     if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.desiredYaw;
@@ -152,7 +152,7 @@ void MonsterAi::DodgeRoutine(Character& character, float distance) {
     }
 }
 
-void MonsterAi::RunAndCheckLineOfFire(Character& character, float distance) {
+void CharacterDecisions::RunAndCheckLineOfFire(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
     ChaseAndAttackRoutine(character, distance);
@@ -167,7 +167,7 @@ void MonsterAi::RunAndCheckLineOfFire(Character& character, float distance) {
         Story().Now().FindInLineOfFire(character, *hit);
 }
 
-void MonsterAi::CheckLanding(Character& character) {
+void CharacterDecisions::CheckLanding(Character& character) {
     constexpr float shortFall = 48;
     constexpr float painfulFall = 256;
     if (!character.standingOn) {

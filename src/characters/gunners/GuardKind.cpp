@@ -208,7 +208,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeath, .firstImpac
 
 const GunnerKind GuardKind{
     .character = {.kind = Kinds::Guard,
-                  .bodyKind = BodyKind::FirstVoice,
+                  .voiceSet = VoiceSet::Plain,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},

@@ -1,8 +1,8 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
@@ -83,7 +83,7 @@ bool VariantGunner::HasClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
-    if (!Decisions().SetNavigationGoal(*this, enemy, false)) DodgeShot(enemy, false);
+    if (!Decisions().SetNavigationGoal(*this, enemy, false)) GiveWay(enemy);
     if (shotsFired > 0) --shotsFired;
     return false;
 }

@@ -208,7 +208,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 const GunnerKind SoldierKind{
     .character = {.kind = Kinds::Soldier,
-                  .bodyKind = BodyKind::FirstVoice,
+                  .voiceSet = VoiceSet::Plain,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},

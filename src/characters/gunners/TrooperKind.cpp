@@ -212,7 +212,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 const GunnerKind TrooperKind{
     .character = {.kind = Kinds::Trooper,
-                  .bodyKind = BodyKind::SecondVoice,
+                  .voiceSet = VoiceSet::Rough,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},
                                                    {MoveRole::SideStepLeft, Move::GoalWalk},

@@ -2,7 +2,7 @@
 
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
@@ -65,7 +65,7 @@ VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)
 // A level may have given a trooper somebody's name.
 void VariantGunner::ListSaved(SavedFields& saved) {
     ArmedCharacter::ListSaved(saved);
-    if (kindId == Kinds::Trooper) saved.Record(Kinds::Trooper, characterId, scriptName);
+    if (kindId == Kinds::Trooper) saved.Record(Kinds::Trooper, person, scriptName);
 }
 
 void VariantGunner::Init() {
@@ -138,7 +138,7 @@ void VariantGunner::ActOnFrame(int32_t action) {
     case FrameAction::ReloadSound: return PlayReloadSound();
     case FrameAction::RepeatFire: return RepeatFire();
     case FrameAction::FireAside: return FireAside();
-    case FrameAction::LeaveEnemy: return DodgeShot(enemy, false);
+    case FrameAction::LeaveEnemy: return GiveWay(enemy);
     default: return;
     }
 }

@@ -4,17 +4,17 @@
 #include "assets/TextureManager.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -94,7 +94,7 @@ const MoveTable Beast::Moves{
 };
 // clang-format on
 
-Beast::Beast(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
+Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     constexpr int32_t dark = 1; // skin
     kindId = Kind;
     moveKind = MoveKind::Step;
@@ -240,16 +240,16 @@ void Beast::Leap() {
 
 // --- Others
 
-void Beast::DodgeShot(Entity* other, bool toward) {
+void Beast::ChooseTurn(Entity* other, bool toward) {
     if (health < 1 || !standingOn || !other) return;
-    lastDodgeTime = Level().levelTime;
-    threatEntity = toward ? other : nullptr;
+    turnsSince = Level().levelTime;
+    turnsTo = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
     SetMove(toward && CanStep(*this, -64) ? Move::Retreat : Move::Approach);
 }
 
-void Beast::ForgetEnemy() {
+void Beast::RunBurning() {
     enemy = nullptr;
     SetMove(Move::Burn);
 }
@@ -268,11 +268,11 @@ void Beast::WatchAndWarn() {
         talkPartner = nullptr;
         return;
     }
-    const ActorRelation* relation = Pairs().FindRelation(*this, *other);
+    const Relation* relation = Relations().FindRelation(*this, *other);
     if (!relation || (relation->flags & RelationFlag::Silent) || !other->isPlayer || !HasSomethingToSay(*other)) return;
     Warn(*other);
     speechEndTime = Level().levelTime;
-    if (!IsInFront(*this, *other)) DodgeShot(other, true);
+    if (!IsInFront(*this, *other)) TurnTo(other);
 }
 
 bool Beast::HasLostInterest(const Entity& other) const {
@@ -322,8 +322,8 @@ void Beast::Die(const Hit& hit) {
     if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
         return;
     deathState = DeathState::Dead;
-    Pairs().RemoveParticipant(*this);
-    participantIndex = -1;
+    Relations().RemoveParticipant(*this);
+    relationPlace = -1;
     Howl();
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
 }

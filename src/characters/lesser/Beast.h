@@ -1,13 +1,13 @@
 #pragma once
 
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "entities/Kinds.h"
 
-struct ActorRelation;
+struct Relation;
 class MoveTable;
 
 // Beasts that bite. They watch who comes, warn and attack, and leap at what is above them.
-class Beast : public AnimatedMonster {
+class Beast : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Beast;
 
@@ -15,8 +15,8 @@ public:
 
     bool DecideAttack() override;
     void PickIdleMove() override;
-    void DodgeShot(Entity* other, bool toward) override;
-    void ForgetEnemy() override;
+    void ChooseTurn(Entity* other, bool toward) override;
+    void RunBurning() override;
 
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;

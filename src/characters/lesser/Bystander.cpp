@@ -3,7 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
@@ -14,9 +14,9 @@
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -52,7 +52,7 @@ bool IsDangerNear(const Character& character) {
                  Collision().Visibility().IsInVisibleSet(character.position, other.position);
     };
     if (Player()) watch(*Player());
-    Pairs().ForEachParticipant(watch);
+    Relations().ForEachParticipant(watch);
     return isNear;
 }
 
@@ -73,7 +73,7 @@ const MoveTable Bystander::Moves{
     {Move::Rise, 276, 283, EndAction::Idle, Routine::None},
 };
 
-Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
+Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     kindId = Kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
@@ -85,7 +85,7 @@ Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys)
     if (health < 1) health = 100;
     shatterHealth = -200;
     mass = 200;
-    bodyKind = BodyKind::FirstVoice;
+    voiceSet = VoiceSet::Plain;
     attackRange = 64;
     roleMoves = {Move::Stand};
     actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
@@ -100,15 +100,15 @@ Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys)
 
 void Bystander::Duck() {
     constexpr int32_t help = 25;
-    lowStanceUntil = Level().levelTime + FrightTime;
+    crouchesUntil = Level().levelTime + FrightTime;
     VoiceLines().SayLine(*this, enemy, Saying::Challenge, help, 1);
     SetMove(Move::Duck);
 }
 
 bool Bystander::StaysDown() {
     const float now = Level().levelTime;
-    if (lowStanceUntil > now && IsDangerNear(*this)) lowStanceUntil = now + FrightTime;
-    return lowStanceUntil > now;
+    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + FrightTime;
+    return crouchesUntil > now;
 }
 
 // The two beggars stand still.
@@ -117,16 +117,16 @@ void Bystander::PickIdleMove() {
     if (currentMoveId == Move::StayDown) return SetMove(Move::Rise);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(currentMoveId == Move::Gesture ? 3 : 5)];
-    bool isStill = characterId == Person::Tom || characterId == Person::Ivo;
+    bool isStill = person == Person::Tom || person == Person::Ivo;
     SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
 }
 
-void Bystander::DodgeShot(Entity* other, bool toward) {
+void Bystander::ChooseTurn(Entity* other, bool toward) {
     if (toward && other) FacePoint(*this, other->position);
     SetMove(Move::Flinch);
 }
 
-void Bystander::ForgetEnemy() {
+void Bystander::RunBurning() {
     enemy = nullptr;
     SetMove(Move::Cower);
 }
@@ -138,7 +138,7 @@ void Bystander::SayAlertLine(Character* other) {
 // It fears a weapon and not who carries it, unless he has hurt it.
 void Bystander::ForgiveWeapon() {
     if (!enemy || !enemy->isPlayer || IsArmedPlayer(*enemy) || health < maxHealth) return;
-    if (ActorRelation* relation = Pairs().FindRelation(*this, *enemy)) relation->flags &= ~RelationFlag::MadeHostile;
+    if (Relation* relation = Relations().FindRelation(*this, *enemy)) relation->flags &= ~RelationFlag::MadeHostile;
     enemy = nullptr;
 }
 
@@ -161,7 +161,7 @@ void Bystander::Pain(const Hit&) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Cry(*this, PainCry);
-    lowStanceUntil = now + FrightTime;
+    crouchesUntil = now + FrightTime;
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

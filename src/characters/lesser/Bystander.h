@@ -1,20 +1,20 @@
 #pragma once
 
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "entities/Kinds.h"
 
 class MoveTable;
 
 // Bystanders. They talk, get frightened and never fight: when others do, they duck.
-class Bystander : public AnimatedMonster {
+class Bystander : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
 
     Bystander(const MapKeys& keys);
 
     void PickIdleMove() override;
-    void DodgeShot(Entity* other, bool toward) override;
-    void ForgetEnemy() override;
+    void ChooseTurn(Entity* other, bool toward) override;
+    void RunBurning() override;
     void SayAlertLine(Character* other) override;
 
     void RunFrameEvent(bool firstRecord) override;

@@ -1,12 +1,12 @@
 #include "characters/markers/HelperEntities.h"
 
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
@@ -57,7 +57,7 @@ void QuarrelJoiner::Think() {
     Character* groupEnemy = ToCharacter(linkedEntity);
     if (member && groupEnemy && member->deathState == DeathState::Alive &&
         groupEnemy->deathState == DeathState::Alive) {
-        const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
+        const Relation* relation = Relations().FindRelation(*member, *groupEnemy);
         if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().JoinFight(*member, *groupEnemy);
     }
     World().Free(*this);

@@ -1,8 +1,8 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -69,7 +69,7 @@ HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place
 
 void HuntMarker::Think() {
     Character* character = ToCharacter(ownerEntity);
-    Character* hunted = character ? ToCharacter(character->routeTarget) : nullptr;
+    Character* hunted = character ? ToCharacter(character->hunted) : nullptr;
     if (!hunted || character->health < 1 || character->navGoal != this || IsHuntOver(*character, *hunted))
         return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
@@ -84,8 +84,8 @@ void HuntMarker::Think() {
 
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     constexpr float memory = 5; // of the noise that somebody made who isn't the character's enemy
-    bool isThere = hunted.isActive && hunted.participantIndex >= 0;
-    bool isSilent = &hunted != character.enemy && hunted.shotNoiseTime < Level().levelTime - memory;
+    bool isThere = hunted.isActive && hunted.relationPlace >= 0;
+    bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - memory;
     return !isThere || isSilent || !(character.actorFlags & ActorFlag::GoingToGoal);
 }
 
@@ -100,10 +100,10 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
-        if (!HasBlade(character)) character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+        if (!HasBlade(character)) character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
         character.actorFlags &= ~ActorFlag::RequestedGoal;
     } else if (LosesPatience(character, hunted)) {
-        character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+        character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
         return true;
     }
@@ -135,7 +135,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     position = place;
     character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
-    character.waitTime = -1;
+    character.routeUntil = -1;
     ScheduleThink<&HuntMarker::Think>(1);
 }
 

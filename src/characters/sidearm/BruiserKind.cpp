@@ -200,7 +200,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 const SidearmKind BruiserKind{
     .character = {.kind = Kinds::Bruiser,
-                  .bodyKind = BodyKind::FirstVoice,
+                  .voiceSet = VoiceSet::Plain,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},

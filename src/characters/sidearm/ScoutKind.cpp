@@ -165,7 +165,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeath, .firstImpac
 
 const SidearmKind ScoutKind{
     .character = {.kind = Kinds::Scout,
-                  .bodyKind = BodyKind::FirstVoice,
+                  .voiceSet = VoiceSet::Plain,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},

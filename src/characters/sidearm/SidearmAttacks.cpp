@@ -1,8 +1,8 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
@@ -103,8 +103,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().SayLine(*this, enemy, kind.bodyKind == BodyKind::SecondVoice ? Saying::RoughStrike : Saying::Strike, 0,
-                         5);
+    VoiceLines().SayLine(*this, enemy, kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike, 0, 5);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
@@ -132,7 +131,7 @@ bool SidearmFighter::MustPause() {
         SetMove(enemy ? sidearm.lowerGun : MoveOfRole(*this, MoveRole::Stand));
         return true;
     }
-    if (shotNoiseTime < Level().levelTime - calmAfter) shotsFired = 0;
+    if (noiseUntil < Level().levelTime - calmAfter) shotsFired = 0;
     bool isAside = actorFlags & ActorFlag::AimsAside;
     if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
     shotsFired = 0;
@@ -182,8 +181,8 @@ void SidearmFighter::FireAside(int32_t side) {
 void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    bool isCompanion = team == Team::Player && kind.bodyKind == BodyKind::FirstVoice;
-    const int32_t usual = kind.bodyKind == BodyKind::SecondVoice ? Saying::RoughStrike : Saying::Strike;
+    bool isCompanion = team == Team::Player && kind.voiceSet == VoiceSet::Plain;
+    const int32_t usual = kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike;
     VoiceLines().SayLine(*this, enemy, isCompanion ? Saying::CompanionFights : usual, 0, 5);
 }
 

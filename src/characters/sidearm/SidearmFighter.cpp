@@ -2,7 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
@@ -47,7 +47,7 @@ void SidearmFighter::Init() {
         LoadModel(WeaponSlot, "gun");
         ShowWeapon(false);
     } else {
-        bool hasOwnGuns = kind.kind == Kinds::Bruiser && characterId == Person::Voss;
+        bool hasOwnGuns = kind.kind == Kinds::Bruiser && person == Person::Voss;
         LoadModel(WeaponSlot, hasOwnGuns ? "left50" : "left");
         LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
         ShowWeapon(false);
@@ -104,12 +104,12 @@ bool SidearmFighter::CanFlinch() const {
 }
 
 void SidearmFighter::TurnWhenNotFacing() {
-    for (const Entity* other : {static_cast<Entity*>(enemy), threatEntity.Get()})
+    for (const Entity* other : {static_cast<Entity*>(enemy), turnsTo.Get()})
         if (other && !IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
 }
 
 void SidearmFighter::FaceTarget() {
-    const Entity* target = enemy ? enemy : threatEntity.Get();
+    const Entity* target = enemy ? enemy : turnsTo.Get();
     if (target) FacePoint(*this, target->position);
 }
 
@@ -118,13 +118,13 @@ void SidearmFighter::CryInPain(Character* attacker) {
     constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
-    if (kind.bodyKind == BodyKind::SecondVoice)
+    if (kind.voiceSet == VoiceSet::Rough)
         return VoiceLines().SayReply(*this, attacker, Saying::RoughPain, weakness + 1);
     Sound().Play(SoundEventCatalogue::Entry(cries[weakness]), this);
 }
 
 void SidearmFighter::CryDying(Character* attacker) {
     constexpr int32_t cry = 236;
-    if (kind.bodyKind == BodyKind::SecondVoice) return ArmedCharacter::CryDying(attacker);
+    if (kind.voiceSet == VoiceSet::Rough) return ArmedCharacter::CryDying(attacker);
     Sound().Play(SoundEventCatalogue::Entry(cry), this);
 }

@@ -1,6 +1,6 @@
 #include "characters/sidearm/Thug.h"
 
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
@@ -10,7 +10,7 @@
 
 Thug::Thug(const MapKeys& keys) : SidearmFighter(Kind, keys) {
     // This one backs away where others turn round.
-    if (!scriptName.empty() && characterId == Person::Pell)
+    if (!scriptName.empty() && person == Person::Pell)
         roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 

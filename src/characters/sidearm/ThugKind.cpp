@@ -161,7 +161,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 const SidearmKind ThugKind{
     .character = {.kind = Kinds::Thug,
-                  .bodyKind = BodyKind::SecondVoice,
+                  .voiceSet = VoiceSet::Rough,
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::SideStepLeft, Move::StepLeft},

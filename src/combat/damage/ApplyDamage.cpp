@@ -262,7 +262,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
     const Character* character = target.AsCharacter();
-    const bool canComeApart = character && character->bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
+    const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= HitPart::Torso;
     if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
         return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
     if (target.deathState != DeathState::Alive || !target.modelSlots) return false;

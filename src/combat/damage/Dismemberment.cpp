@@ -42,8 +42,8 @@ bool IsDestroyed(const ModelSlot& slot) {
 } // namespace
 
 bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction) {
-    const Character* character = victim.AsCharacter();
-    if (!character || character->bodyKind == BodyKind::Speechless || !victim.modelSlots) return false;
+    Character* character = victim.AsCharacter();
+    if (!character || character->voiceSet == VoiceSet::None || !victim.modelSlots) return false;
     ModelSlots& slots = *victim.modelSlots;
     if (part == HitPart::Head) {
         if (ShowsGore()) {
@@ -57,7 +57,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
             slot.hiddenMeshMask = WholeHead;
             KnockOff(victim, worn, direction);
         }
-        victim.count = 0;
+        character->wornThings = 0;
         return false;
     }
     if ((part != HitPart::Legs && part != HitPart::Torso) || !ShowsGore()) return false;
@@ -119,7 +119,8 @@ void DamageSystem::SprayBlood(const Entity& chunk) {
 }
 
 void DamageSystem::KnockOff(Entity& victim, int32_t slot, Vector3 direction) {
-    // Bits of Entity::count tell what a character still wears.
+    Character* character = victim.AsCharacter();
+    if (!character) return;
     struct Worn {
         int32_t slot, bit;
         std::string_view model;
@@ -131,8 +132,8 @@ void DamageSystem::KnockOff(Entity& victim, int32_t slot, Vector3 direction) {
         {HitPart::FaceWear, 8, "models/characters/attachment4.trx"},
     };
     for (const Worn& worn : things) {
-        if (worn.slot != slot || !(victim.count & worn.bit)) continue;
-        victim.count &= ~worn.bit;
+        if (worn.slot != slot || !(character->wornThings & worn.bit)) continue;
+        character->wornThings &= ~worn.bit;
         if (auto* piece = World().Create<WornThing>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }

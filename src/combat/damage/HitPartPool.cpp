@@ -132,12 +132,12 @@ void HitPartPool::RemoveHitParts() {
     placedPartCount = 0;
 }
 
-void ShowFlamesOn(Entity& entity) {
-    Vector3 towardPlayer = Player()->position - entity.position;
+void ShowFlamesOn(Character& character) {
+    Vector3 towardPlayer = Player()->position - character.position;
     bool isNear = GameMath::NormalizeInPlace(towardPlayer) < 256;
-    bool goesOut = entity.burnTime <= 1;
-    ModelPlacement placement(entity);
-    ForEachShownMesh(entity, [&](int32_t, int32_t, const ModelFrame& frame) {
+    bool goesOut = character.burnTime <= 1;
+    ModelPlacement placement(character);
+    ForEachShownMesh(character, [&](int32_t, int32_t, const ModelFrame& frame) {
         Vector3 center = placement.Place(frame.center) + towardPlayer * (Random().RandomScaled(4) + 4);
         int32_t count = isNear ? 3 + Random().RandomInt(6) : 5 + Random().RandomInt(10);
         auto jitter = [] { return static_cast<float>(Random().RandomInt(10) - 5); };
@@ -150,5 +150,5 @@ void ShowFlamesOn(Entity& entity) {
                         .position = center + Vector3{0, 0, 20},
                         .size = 16 + Random().RandomInt(24)});
     });
-    entity.burnEffectDelay = 1 / 60.0f;
+    character.burnEffectDelay = 1 / 60.0f;
 }

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 
+class Character;
 class Entity;
 
 // Boxes for the parts of a character's body. They stand in the world only while one shot asks which part it strikes.
@@ -28,4 +29,4 @@ inline HitPartPool& HitParts() {
 }
 
 // Flames over all visible parts of a burning character.
-void ShowFlamesOn(Entity& entity);
+void ShowFlamesOn(Character& character);

@@ -2,7 +2,7 @@
 #include "entities/Character.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@ namespace {
 // A character whose enemy just died walks back home.
 void SendHome(Character& attacker, const Entity& victim) {
     bool hasNoOther = !attacker.enemy || attacker.enemy == &victim;
-    if (!attacker.walkTarget && attacker.homeMarker && hasNoOther) attacker.walkTarget = attacker.homeMarker;
+    if (!attacker.walkTarget && attacker.home && hasNoOther) attacker.walkTarget = attacker.home;
 }
 
 } // namespace
@@ -32,7 +32,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     }
     Character* corpse = victim.deathState != DeathState::Dead ? victim.AsActor() : nullptr; // a fresh one
     if (corpse) corpse->LayDown(*hit.attacker);
-    if (Character* character = victim.AsCharacter()) Pairs().ForgetEntity(*character);
+    if (Character* character = victim.AsCharacter()) Relations().ForgetEntity(*character);
     if (Character* attacker = hit.attacker->AsActor()) SendHome(*attacker, victim);
     if (corpse && corpse->isActive) {
         corpse->answersTouch = false;

@@ -45,8 +45,8 @@ Character* WhoBurns(Entity& entity) {
 // Whoever catches fire cries out, whatever he was about to say.
 void CryOut(Character& entity, Character* attacker) {
     entity.actorFlags &= ~ActorFlag::SaysNothing;
-    if (entity.bodyKind != BodyKind::Speechless) {
-        bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
+    if (entity.voiceSet != VoiceSet::None) {
+        bool hasSecondVoice = entity.voiceSet == VoiceSet::Rough;
         int32_t category = hasSecondVoice ? Saying::RoughPain : Saying::Pain;
         int32_t worst = hasSecondVoice ? 6 : 10;
         int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
@@ -62,7 +62,7 @@ void Ignite(Character& entity, Entity* attacker) {
     bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
     entity.burner = isSomebody ? attacker : nullptr;
     entity.burnTime = entity.isPlayer ? 25 : 50;
-    entity.ForgetEnemy();
+    entity.RunBurning();
     if (entity.isPlayer) return;
     entity.renderFlags &= ~RenderFlag::LitByLamps;
     CryOut(entity, ToCharacter(attacker));

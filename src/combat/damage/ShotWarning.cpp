@@ -2,15 +2,15 @@
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/navigation/NavigationGraph.h"
 
 void DamageSystem::WarnOfShot(Entity& source) {
     constexpr float closeBy = 64;
     Temporarily<float> raised(source.position.z, source.position.z + 4);
-    Pairs().ForEachParticipant([&](Character& character) {
+    Relations().ForEachParticipant([&](Character& character) {
         if (character.health < 1 || &character == &source) return;
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > 2 * source.effectRadius) return;
@@ -21,6 +21,6 @@ void DamageSystem::WarnOfShot(Entity& source) {
         character.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
-        if (Character* shooter = source.AsCharacter()) shooter->shotNoiseTime = Level().levelTime;
+        if (Character* shooter = source.AsCharacter()) shooter->noiseUntil = Level().levelTime;
     });
 }

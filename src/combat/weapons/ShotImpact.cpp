@@ -81,8 +81,8 @@ void RecordImpactNoise(const Shot& shot) {
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
     Character* character = shooter.AsCharacter();
     if (!character) return;
-    character->shotNoiseOrigin = shooter.position;
-    character->shotNoiseTime = Level().levelTime + 2;
-    character->shotNoiseFlag = Level().isInn ? 0 : static_cast<int32_t>(kind);
-    character->shotAngles = shooter.eulerAngles;
+    character->noisePlace = shooter.position;
+    character->noiseUntil = Level().levelTime + 2;
+    character->noiseKind = Level().isInn ? 0 : static_cast<int32_t>(kind);
+    character->noiseAngles = shooter.eulerAngles;
 }

@@ -25,13 +25,13 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
-#include "world/ActorRelationTable.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/RelationTable.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -228,11 +228,10 @@ StepResult GameFlowController::RestoreMaps() {
 }
 
 // Brings back the records of a save, and the entities that it made anew to their places.
-static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot& record) {
+static void RestoreRelations(RelationTable& table, const WorldStateSnapshot& record) {
     table = {};
     for (const RelationCellSnapshot& cell : record.relationCells) {
-        if (!cell.hasRecord || !ActorRelationTable::IsPlace(cell.row) || !ActorRelationTable::IsPlace(cell.column))
-            continue;
+        if (!cell.hasRecord || !RelationTable::IsPlace(cell.row) || !RelationTable::IsPlace(cell.column)) continue;
         table.Set(cell.row, cell.column,
                   {.otherSlot = cell.otherSlot,
                    .position = cell.position,
@@ -250,8 +249,8 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
     const EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
         Character* character = world.GetCharacter(slot);
-        if (character && character->participantIndex > 0 && character->participantIndex < table.participantCount)
-            table.participants[static_cast<size_t>(character->participantIndex)] = character;
+        if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
+            table.participants[static_cast<size_t>(character->relationPlace)] = character;
     }
 }
 
@@ -269,7 +268,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
     AttachLevel(&level);
     level.RestoreFromSave(record);
     BuildSectors(*level.mapData);
-    Pairs().Clear();
+    Relations().Clear();
     if (!level.holder->navNodes) level.holder->navNodes = Navigation().Load(level.mapName);
     Navigation().SetNodes(level.holder->navNodes.get());
     level.holder->entities->SetPlayer(player.get());
@@ -286,7 +285,7 @@ void GameFlowController::PutPlayerBack() {
     const LevelInstance& level = *position.levels[Game().mapIndex];
     if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     World().GetTable()->SetPlayer(player.get());
-    Pairs().Register(*player);
+    Relations().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.

@@ -1,7 +1,7 @@
 #include "game/flow/PlayerPlacement.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -19,8 +19,8 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/films/Film.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
@@ -105,15 +105,13 @@ void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) 
 void SetUpCompanion(PlayerEntity& player, Character& companion) {
     constexpr float besidesHim = 64;
     companion.team = player.team;
-    companion.zoneTrigger = nullptr;
-    companion.followTarget = &player;
-    companion.orderMode = static_cast<int32_t>(TalkMode::FirstRow);
-    companion.orderTime = Level().levelTime;
+    companion.territory = nullptr;
+    companion.leader = &player;
     companion.previousPosition = companion.position;
     companion.SetMove(companion.roleMoves[MoveRole::Stand]);
     companion.frame = companion.currentMove.firstFrame;
 
-    Pairs().CreateRecord(companion, player).flags |=
+    Relations().CreateRecord(companion, player).flags |=
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
@@ -126,7 +124,7 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
 }
 
 bool Follows(const Character* entity, const PlayerEntity& player) {
-    return entity && entity->isActive && entity->health >= 1 && entity->followTarget == &player;
+    return entity && entity->isActive && entity->health >= 1 && entity->leader == &player;
 }
 
 void ResumeLevelObjects() {
@@ -149,13 +147,13 @@ std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) 
         Character* companion = World().GetCharacter(slot);
         if (!Follows(companion, player)) continue;
         Collision().UnlinkEntity(*companion);
-        Pairs().RemoveParticipant(*companion);
-        Pairs().ForgetEntity(*companion);
+        Relations().RemoveParticipant(*companion);
+        Relations().ForgetEntity(*companion);
         companion->nearLights = {};
         Entities().slots[slot] = nullptr;
         companions[count++] = companion;
     }
-    Pairs().ForgetEntity(player);
+    Relations().ForgetEntity(player);
     Entities().SetPlayer(nullptr);
     return companions;
 }
@@ -171,7 +169,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
         Entities().slots, [&](const Entity* entity) { return Follows(ToCharacter(entity), player); }));
     Entities().SetPlayer(&player);
     player.slotIndex = 1;
-    Pairs().Register(player);
+    Relations().Register(player);
     player.BeginLevel();
     Collision().LinkEntity(player);
 

@@ -58,15 +58,15 @@ static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) 
     player.worldFlags = saved.worldFlags;
     player.damageMode = saved.damageMode;
     player.moveKind = static_cast<MoveKind>(saved.moveKind);
-    player.shotNoiseTime = saved.shotNoiseUntil;
+    player.noiseUntil = saved.shotNoiseUntil;
     player.collisionKind = static_cast<CollisionKind>(saved.collisionKind);
     player.contentMask = saved.contentMask;
     player.stateFlags = saved.stateFlags;
     player.liquidLevel = saved.liquidLevel;
     player.liquidKind = saved.liquidKind;
     player.storyFlags = saved.storyFlags;
-    player.zoneEnteredAt = saved.zoneTime;
-    player.zoneNumber = saved.zoneTeam;
+    player.borderCrossedAt = saved.zoneTime;
+    player.territorySide = saved.zoneTeam;
 }
 
 void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved) {
@@ -92,7 +92,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 }
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
-    player->zoneTrigger = World().GetEntity(saved.zoneSlot);
+    player->territory = World().GetEntity(saved.zoneSlot);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
         player->Client().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

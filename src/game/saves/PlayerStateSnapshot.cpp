@@ -36,7 +36,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     collisionKind = static_cast<int32_t>(player.collisionKind);
     health = player.health;
     maxHealth = player.maxHealth;
-    shotNoiseUntil = player.shotNoiseTime;
+    shotNoiseUntil = player.noiseUntil;
     deathState = player.deathState;
     position = player.position;
     lookAngles = client.lookAngles;
@@ -49,9 +49,9 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     messageTime = client.messageTime;
     talkTime = client.talkTime;
     liquidLevel = player.liquidLevel;
-    zoneSlot = Entities().SlotForSave(player.zoneTrigger);
-    zoneTeam = player.zoneNumber;
-    zoneTime = player.zoneEnteredAt;
+    zoneSlot = Entities().SlotForSave(player.territory);
+    zoneTeam = player.territorySide;
+    zoneTime = player.borderCrossedAt;
     objectives = Objectives().masks;
     answer = static_cast<int32_t>(client.lastAnswer.answer);
     askedBySlot = Entities().SlotForSave(client.lastAnswer.askedBy);

@@ -6,7 +6,7 @@
 #include "entities/MapKeys.h"
 #include "game/saves/SaveGameRoot.h"
 #include "objects/triggers/WorldEntity.h"
-#include "world/ActorRelationTable.h"
+#include "world/RelationTable.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -92,9 +92,9 @@ void CheckSavedLevel(const WorldStateSnapshot& level) {
     if (!level.groups.empty() && level.groups.front().kindId != WorldEntity::Kind)
         throw SaveError("a level has no world entity");
     const bool hasPlaces = std::ranges::all_of(level.relationCells, [](const RelationCellSnapshot& cell) {
-        return ActorRelationTable::IsPlace(cell.row) && ActorRelationTable::IsPlace(cell.column);
+        return RelationTable::IsPlace(cell.row) && RelationTable::IsPlace(cell.column);
     });
-    if (!hasPlaces || level.participantCount < 0 || level.participantCount > ActorRelationTable::Size)
+    if (!hasPlaces || level.participantCount < 0 || level.participantCount > RelationTable::Size)
         throw SaveError("the characters of a level don't know each other as they could");
     std::ranges::for_each(level.groups, CheckSavedEntity);
 }

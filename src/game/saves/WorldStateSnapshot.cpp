@@ -5,8 +5,8 @@
 #include "entities/EntityTable.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
-#include "world/ActorRelationTable.h"
 #include "world/lights/Lighting.h"
+#include "world/RelationTable.h"
 
 static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     std::vector<SaveRecordGroup> groups(entities.count);
@@ -20,7 +20,7 @@ static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     return groups;
 }
 
-static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t row, int32_t column) {
+static RelationCellSnapshot SaveRelation(const Relation& relation, int32_t row, int32_t column) {
     return {.row = row,
             .column = column,
             .hasRecord = true,
@@ -59,11 +59,11 @@ WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntiti
     for (const LightStyle& style : level.lightState->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
 
-    const ActorRelationTable& relations = *level.holder->relations;
+    const RelationTable& relations = *level.holder->relations;
     participantCount = relations.participantCount;
-    for (int32_t row = 0; row < ActorRelationTable::Size; ++row) {
-        for (int32_t column = 0; column < ActorRelationTable::Size; ++column) {
-            const ActorRelation* relation = relations.Cell(row, column);
+    for (int32_t row = 0; row < RelationTable::Size; ++row) {
+        for (int32_t column = 0; column < RelationTable::Size; ++column) {
+            const Relation* relation = relations.Cell(row, column);
             if (!relation) continue;
             relationCells.push_back(SaveRelation(*relation, row, column));
             relationRecords.push_back({row, column});

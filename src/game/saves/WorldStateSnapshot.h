@@ -8,7 +8,7 @@
 
 class LevelInstance;
 
-// What one character thinks of another (ActorRelation), with its place in the table of relations.
+// What one character thinks of another (Relation), with its place in the table of relations.
 struct RelationCellSnapshot {
     int32_t row = 0;
     int32_t column = 0;

@@ -10,7 +10,7 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -132,8 +132,8 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player) {
 }
 
 bool IsFollower(const Character& entity, const Character& player) {
-    if (!entity.isActive || entity.followTarget != &player) return false;
-    const ActorRelation* relation = Pairs().FindRelation(entity, player);
+    if (!entity.isActive || entity.leader != &player) return false;
+    const Relation* relation = Relations().FindRelation(entity, player);
     return relation && relation->flags & RelationFlag::FollowsPlayer;
 }
 

@@ -245,7 +245,7 @@ void DoorMover::Use(Entity*, Entity* activator) {
     ForEachDoor(leader, [&](DoorMover& door) {
         if (!closes) {
             door.targetEntity = activator;
-            if (activator) activator->targetEntity = &door;
+            if (Character* waiting = ToCharacter(activator)) waiting->awaitedMover = &door;
         }
         door.message.clear();
         if (closes) door.Close();

@@ -1,7 +1,7 @@
 #include "objects/triggers/GroupVolumes.h"
 
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -9,10 +9,10 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorMover.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityModels.h"
-#include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
@@ -49,16 +49,16 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     bool isFighting = actor->enemy;
     if (isFighting) {
         if (Decisions().SetNavigationGoal(*actor, actor->enemy, true)) return;
-        ActorRelation* quarrel = Pairs().FindRelation(*actor, *actor->enemy);
+        Relation* quarrel = Relations().FindRelation(*actor, *actor->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
         quarrel->ignoredUntil = Level().levelTime + letAloneFor;
         quarrel->flags |= RelationFlag::GivenUp;
         actor->enemy = nullptr;
-        actor->navGoal = actor->homeMarker;
+        actor->navGoal = actor->home;
     }
-    actor->walkTarget = actor->homeMarker;
-    if (actor->homeMarker) actor->homeMarker->stateFlags |= StateFlag::DrawsRunners;
+    actor->walkTarget = actor->home;
+    if (actor->home) actor->home->stateFlags |= StateFlag::DrawsRunners;
     if (HasGoalSearch(*actor)) return;
     if (auto* helper = World().Create<GoalSearch>()) helper->Start(*actor, isFighting ? 3 : 1);
 }
@@ -76,7 +76,7 @@ void AlarmVolume::Touch(Entity* other, const Contact&) {
     timeStamp = now;
     Character* intruder = other->AsCharacter();
     if (!intruder || intruder->team == team) return;
-    Pairs().ForEachParticipant([&](Character& member) {
+    Relations().ForEachParticipant([&](Character& member) {
         if (member.team == team && member.health >= 1 && member.isActive) Alarm(member, *intruder);
     });
 }
@@ -84,11 +84,11 @@ void AlarmVolume::Touch(Entity* other, const Contact&) {
 // Whoever had met him before goes for him; the others only when they notice him.
 void AlarmVolume::Alarm(Character& member, Character& intruder) {
     constexpr float longAgo = -999;
-    const ActorRelation* relation = Pairs().FindRelation(member, intruder);
+    const Relation* relation = Relations().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     const bool isStranger = !relation;
     Quarrels().MakeHostile(member, intruder);
-    ActorRelation* quarrel = Pairs().FindRelation(member, intruder);
+    Relation* quarrel = Relations().FindRelation(member, intruder);
     if (!quarrel) return;
     if (isStranger) {
         quarrel->stateTime = longAgo;
@@ -140,10 +140,10 @@ TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(Kind, keys) 
 void TerritoryBorder::Touch(Entity* other, const Contact&) {
     Character* character = other->AsCharacter();
     if (!character) return;
-    character->zoneEnteredAt = Level().levelTime;
+    character->borderCrossedAt = Level().levelTime;
     const bool isInside = Dot(character->position - Middle(), moveDirection) > 0;
-    const Entity* known = character->zoneTrigger;
+    const Entity* known = character->territory;
     if (isInside == (known != nullptr) && (!isInside || known->team == team)) return;
-    character->zoneTrigger = isInside ? this : nullptr;
-    character->zoneNumber = team;
+    character->territory = isInside ? this : nullptr;
+    character->territorySide = team;
 }

@@ -138,7 +138,7 @@ Build BuildOf(const Entity& entity) {
                                 Build{1.03f, 1.12f}};
     const Character* somebody = entity.drawKind == DrawKind::Character ? entity.AsCharacter() : nullptr;
     if (!somebody) return {};
-    const int32_t number = somebody->characterId > 0 ? somebody->characterId : somebody->slotIndex;
+    const int32_t number = somebody->person > 0 ? somebody->person : somebody->slotIndex;
     return builds[static_cast<size_t>(number) % builds.size()];
 }
 

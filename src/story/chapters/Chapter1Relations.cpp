@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -16,8 +16,8 @@
 #include "story/Encounters.h"
 #include "story/MeetingPoint.h"
 #include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -42,13 +42,13 @@ void StopCourier(Character& character, Character& player) {
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::GoingToGoal;
     VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
     character.navGoal = nullptr;
-    character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+    character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
 }
 
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
 class Wanderer {
 public:
-    Wanderer(Character& character, Character& other, ActorRelation& relation)
+    Wanderer(Character& character, Character& other, Relation& relation)
         : character(character), other(other), relation(relation),
           distance(Distance(character.position, other.position)) {}
 
@@ -61,7 +61,7 @@ public:
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
             bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
-            else character.DodgeShot(&other, true);
+            else character.TurnTo(&other);
             WanderOn();
         }
         if (character.walkTarget && character.walkTarget->waitTime == 0) Rest();
@@ -101,14 +101,14 @@ private:
 
     Character& character;
     Character& other;
-    ActorRelation& relation;
+    Relation& relation;
     float distance;
 };
 
 // Crake is afraid of weapons: it asks to put them away, and runs from who comes near with one.
 class Timid {
 public:
-    Timid(Character& character, Character& player, ActorRelation& relation)
+    Timid(Character& character, Character& player, Relation& relation)
         : character(character), player(player), relation(relation),
           distance(Distance(character.position, player.position)) {}
 
@@ -148,17 +148,17 @@ private:
         if (IsArmedPlayer(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
         else VoiceLines().SayReply(character, &player, Saying::Challenge, 22);
         relation.holdUntil = Now() + pause;
-        if (IsStanding(character)) character.DodgeShot(&player, true);
+        if (IsStanding(character)) character.TurnTo(&player);
     }
 
     Character& character;
     Character& player;
-    ActorRelation& relation;
+    Relation& relation;
     float distance;
 };
 
 // Hale says once what he thinks of it.
-void WarnArmedPlayer(Character& character, Character& player, ActorRelation& relation) {
+void WarnArmedPlayer(Character& character, Character& player, Relation& relation) {
     constexpr float earshot = 384;
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
@@ -167,7 +167,7 @@ void WarnArmedPlayer(Character& character, Character& player, ActorRelation& rel
 }
 
 // Team 3 are the people of the lane.
-void MeetLane(Character& character, Character& other, ActorRelation& relation) {
+void MeetLane(Character& character, Character& other, Relation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
@@ -183,28 +183,28 @@ bool IsAtMeetingPoint(const Character& character) {
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.
 void GoHome(Character& character) {
-    if (!Pairs().FindRelation(character, *Player())) return;
-    Pairs().ForgetEnemies(character);
+    if (!Relations().FindRelation(character, *Player())) return;
+    Relations().ForgetEnemies(character);
     character.enemy = nullptr;
-    character.walkTarget = character.homeMarker;
+    character.walkTarget = character.home;
     StartRole(character, MoveRole::Stand);
-    if (!character.homeMarker) return;
-    bool isFree = IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax, &character,
+    if (!character.home) return;
+    bool isFree = IsBoxSweepFree(character.home->position, character.boundsMin, character.boundsMax, &character,
                                  ContentMask::Player);
     if (!isFree) {
-        character.homeMarker->stateFlags |= StateFlag::DrawsRunners;
+        character.home->stateFlags |= StateFlag::DrawsRunners;
         return;
     }
-    character.position = character.homeMarker->position;
+    character.position = character.home->position;
     Collision().LinkEntity(character);
 }
 
 } // namespace
 
-bool Chapter1::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool Chapter1::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     constexpr int32_t lane = 3;
-    switch (character.characterId) {
+    switch (character.person) {
     case Person::FirstClerk:
     case Person::SecondClerk:
     case Person::Ansel: return other.isPlayer; // whatever he holds in his cell
@@ -238,7 +238,7 @@ bool Chapter1::Meet(Character& character, Character& other, ActorRelation& relat
 
 // Whoever gets in the way is looked at.
 void Chapter1::FindInLineOfFire(Character& character, Character& other) {
-    if (character.characterId != Person::Kolb && character.enemy != &other)
+    if (character.person != Person::Kolb && character.enemy != &other)
         Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
 }
 

@@ -1,4 +1,4 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -13,7 +13,7 @@
 #include "story/chapters/Chapters.h"
 #include "story/films/Film.h"
 #include "story/StoryTimers.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -32,7 +32,7 @@ void Notice(Character& character, Character& other) {
 
 void LookAt(Character& character, Character& other) {
     Notice(character, other);
-    character.DodgeShot(&other, true);
+    character.TurnTo(&other);
     character.talkPartner = &other;
 }
 
@@ -50,12 +50,11 @@ void JoinQuarrel(Character& character) {
     Character* other = Story().FindCharacter(Person::Varr);
     if (!other) return;
     LookAt(character, *other);
-    Pairs().ForEachParticipant([&](Character& friendOfHis) {
+    Relations().ForEachParticipant([&](Character& friendOfHis) {
         bool hears = Distance(friendOfHis.position, character.position) < earshot;
         if (&friendOfHis == &character || friendOfHis.team != character.team || !hears) return;
         LookAt(friendOfHis, *other);
-        if (ActorRelation* relation = Pairs().FindRelation(friendOfHis, *other))
-            relation->flags |= RelationFlag::Silent;
+        if (Relation* relation = Relations().FindRelation(friendOfHis, *other)) relation->flags |= RelationFlag::Silent;
     });
 }
 
@@ -73,7 +72,7 @@ void TakeSecondClerkAlong(Character& character) {
     second->speechEndTime = second->pauseUntil = Now() + 2;
     second->PickIdleMove();
     second->turnSpeed = briskly;
-    second->followTarget = &character;
+    second->leader = &character;
 }
 
 // Ansel is beaten up. The film asks for it once more: a load has given him his club back, and taken his bruises.
@@ -126,10 +125,10 @@ void LeaveFire() {
         for (int32_t person : {Person::Dace, Person::Lodd}) {
             Character* character = Story().FindCharacter(person);
             if (!character) continue;
-            if (person == Person::Dace) character->homeMarker = post;
+            if (person == Person::Dace) character->home = post;
             character->walkTarget = post;
             character->actorFlags |= ActorFlag::Talks; // as after a call
-            character->combatPoint = nullptr;
+            character->post = nullptr;
             character->targetLabel.clear();
         }
     }
@@ -139,7 +138,7 @@ void LeaveFire() {
 } // namespace
 
 void Chapter1::PlayStep(Character& character, std::string_view step) {
-    int32_t person = character.characterId;
+    int32_t person = character.person;
     if (person == Person::Varr && step == "quarrel_begins") return BeginQuarrel(character);
     if (person == Person::Holt && step == "quarrel_spreads") return JoinQuarrel(character);
     if (person == Person::FirstClerk && step == "clerk_waits") return WaitForSecondClerk(character);
@@ -161,7 +160,7 @@ void Chapter1::PlayStep(Character& character, std::string_view step) {
 
 // Who is told that the abbot has died goes and looks.
 bool Chapter1::GoToTheDead(Character& character, Character* other) {
-    if (!other || other->characterId != Person::Mirren || other->health >= 1) return false;
+    if (!other || other->person != Person::Mirren || other->health >= 1) return false;
     character.walkTarget = other;
     character.targetLabel.clear();
     other->stateFlags |= StateFlag::DrawsRunners;

@@ -1,4 +1,4 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -13,7 +13,7 @@
 #include "story/chapters/Chapters.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -249,7 +249,7 @@ bool DisturbNetmakers(const StoryTalk& talk) {
         state |= state & annoyed ? warned : annoyed;
     }
     VoiceLines().exchangeTime = Level().levelTime + pause;
-    if (!IsInFront(*second, talk.listener)) second->DodgeShot(&talk.listener, true);
+    if (!IsInFront(*second, talk.listener)) second->TurnTo(&talk.listener);
     else if (PlaysRole(*second, MoveRole::Stand)) second->PickIdleMove();
     return true;
 }
@@ -304,13 +304,13 @@ Chapter1::Chapter1()
 bool Chapter1::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
-    int32_t person = speaker.characterId;
+    int32_t person = speaker.person;
     if (person == Person::Kolb) return true;
-    if (person == Person::Sorrel && listener.characterId == Person::Pell) {
+    if (person == Person::Sorrel && listener.person == Person::Pell) {
         talk.Say(Saying::Grumbling, 0, 11);
         return true;
     }
-    if (person == Person::Holt && listener.characterId == Person::Varr) return Quarrel(talk);
+    if (person == Person::Holt && listener.person == Person::Varr) return Quarrel(talk);
     if (!listener.isPlayer) return false;
     if (Level().isInn) talk.Set(Chapter1Flag::WentUnarmed);
     switch (person) {
@@ -329,9 +329,9 @@ bool Chapter1::Greet(Character& speaker, Character& listener) {
 bool Chapter1::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
-    if (speaker.characterId == Person::Kolb) return true;
+    if (speaker.person == Person::Kolb) return true;
     if (!listener.isPlayer) return false;
-    switch (speaker.characterId) {
+    switch (speaker.person) {
     case Person::Hale:
         if (Random().RandomInt(100) > 75) talk.Say(Saying::RoughAttack, 0, 3);
         else talk.Reply(Saying::OfHale, 7);
@@ -362,7 +362,7 @@ bool Chapter1::FaceOffender(Character& speaker, Character& listener) {
     case Person::Tom:
     case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();
-        if (speaker.characterId == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
+        if (speaker.person == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
         else if (!talk.ReplyOnce(Chapter1Flag::MetIvo, Saying::OfIvo, 6)) talk.Say(Saying::OfBystanders, 0, 3);
         return true;
     case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
@@ -372,7 +372,7 @@ bool Chapter1::FaceOffender(Character& speaker, Character& listener) {
 
 // When all is over, the doctor waits at his door.
 bool Chapter1::AnswerPlayer(Character& character) {
-    if (character.characterId != Person::Nadir) return false;
+    if (character.person != Person::Nadir) return false;
     StoryTalk(character).Say(Saying::OfNadir, 0, 2);
     return true;
 }
@@ -394,6 +394,6 @@ void Chapter1::NoteUnarmed(Character& player) {
 }
 
 void Chapter1::NoteKiller(const Character& killer) {
-    bool isNetmaker = killer.characterId == Person::Pell || killer.characterId == Person::Sorrel;
+    bool isNetmaker = killer.person == Person::Pell || killer.person == Person::Sorrel;
     if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
 }

@@ -13,7 +13,7 @@
 #include "story/objectives/Achievements.h"
 #include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -24,11 +24,11 @@
 namespace {
 
 bool IsOpener(const Character& character) {
-    return character.characterId == Person::Holt || character.characterId == Person::Bray;
+    return character.person == Person::Holt || character.person == Person::Bray;
 }
 
 bool OpenerAnswers(const StoryTalk& talk) {
-    bool isHolt = talk.speaker.characterId == Person::Holt;
+    bool isHolt = talk.speaker.person == Person::Holt;
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) {
         talk.Reply(Saying::HirePrices, 10);
         return true;
@@ -69,7 +69,7 @@ bool Chapter2::AnswerPlayer(Character& character) {
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) return false;
     talk.Set(Chapter2Flag::WasRefused);
-    if (character.bodyKind == BodyKind::FirstVoice) talk.Say(Saying::HirePrices, 10, 4);
+    if (character.voiceSet == VoiceSet::Plain) talk.Say(Saying::HirePrices, 10, 4);
     else talk.Say(Saying::OfAbbeyPeople, 0, 10);
     return true;
 }
@@ -89,7 +89,7 @@ void Chapter2::PointAt(const Entity& target) {
 
 void Chapter2::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
-    switch (character.characterId) {
+    switch (character.person) {
     case Person::Holt:
         character.walkTarget = nullptr; // or he would go on towards it
         return StartRole(character, MoveRole::StoryCrouch);
@@ -104,7 +104,7 @@ void Chapter2::WalkToGoal(Character& character) {
 
 void Chapter2::LeaveGoal(Character& character) {
     if (!IsOpener(character)) return;
-    bool isHolt = character.characterId == Person::Holt;
+    bool isHolt = character.person == Person::Holt;
     StartRole(character, MoveRole::Run);
     if (isHolt) {
         UseByLabel("charge", character);
@@ -120,8 +120,8 @@ void Chapter2::LeaveGoal(Character& character) {
 
 void Chapter2::RememberDead(const Character& victim) {
     Character& player = *Player();
-    if (victim.characterId == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
-    if (victim.characterId == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
+    if (victim.person == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
+    if (victim.person == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
     OpenWithoutOpeners();
 }
 

@@ -10,7 +10,7 @@
 #include "story/ErrandSpots.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
@@ -121,8 +121,8 @@ Chapter2::Chapter2()
 bool Chapter2::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     StoryTalk talk(speaker, listener);
-    int32_t person = speaker.characterId;
-    if (IsBellringer(person) && listener.characterId == Person::Aldous) {
+    int32_t person = speaker.person;
+    if (IsBellringer(person) && listener.person == Person::Aldous) {
         talk.Say(Saying::Grumbling, 0, 10);
         return true;
     }
@@ -135,7 +135,7 @@ bool Chapter2::FaceOffender(Character& speaker, Character& listener) {
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker, listener);
     bool apologizes = talk.Apologizes();
-    switch (speaker.characterId) {
+    switch (speaker.person) {
     case Person::Mirren:
         if (talk.Has(Chapter2Flag::FoundPassport)) MeetAbbot(talk);
         talk.Say(Saying::OfMirren, apologizes && !talk.Has(Chapter2Flag::FoundPassport) ? 9 : 6, 3);
@@ -153,14 +153,14 @@ bool Chapter2::FaceOffender(Character& speaker, Character& listener) {
 // Where weapons stay put away, nobody shows his.
 void Chapter2::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (Level().isInn && character.bodyKind != 0) HideWeapons(character, true);
+    if (Level().isInn && character.voiceSet != 0) HideWeapons(character, true);
 }
 
-bool Chapter2::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool Chapter2::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
     OpenWithoutOpeners();
-    int32_t person = character.characterId;
+    int32_t person = character.person;
     if (IsBellringer(person)) return GuardPlace(character, other);
     bool isUnarmed = !other.Client().persistent.weapon;
     if (person == Person::Aldous && relation.state == RelationState::Hostile && isUnarmed)

@@ -1,4 +1,4 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
@@ -13,7 +13,7 @@
 #include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
 #include "story/StoryTimers.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -104,7 +104,7 @@ bool Mourns(const StoryTalk& talk) {
 
 // Dunn's brother and Smelter Jann say what comes to their minds.
 bool SmallTalk(const StoryTalk& talk) {
-    int32_t person = talk.speaker.characterId;
+    int32_t person = talk.speaker.person;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
     if (person == Person::YoungerDunn && Mourns(talk)) return true;
     talk.Say(person == Person::YoungerDunn ? Saying::OfDunn : Saying::OfJann, 0, 5);
@@ -181,8 +181,8 @@ bool Chapter3::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    if (speaker.characterId == Person::Brandt) return TalkOfForeman(talk);
-    if (speaker.characterId != Person::Quint) return SmallTalk(talk);
+    if (speaker.person == Person::Brandt) return TalkOfForeman(talk);
+    if (speaker.person != Person::Quint) return SmallTalk(talk);
     TalkOfPaymaster(talk);
     return true;
 }
@@ -191,11 +191,11 @@ bool Chapter3::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    if (speaker.characterId == Person::Brandt) {
+    if (speaker.person == Person::Brandt) {
         if (talk.relation) talk.relation->flags &= ~HasGreeted;
         return GoOnWithForeman(talk);
     }
-    if (speaker.characterId != Person::Quint) return SmallTalk(talk);
+    if (speaker.person != Person::Quint) return SmallTalk(talk);
     if (talk.Apologizes()) {
         talk.Forgive();
         Advise(talk);
@@ -207,7 +207,7 @@ bool Chapter3::FaceOffender(Character& speaker, Character& listener) {
 
 bool Chapter3::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
-    switch (character.characterId) {
+    switch (character.person) {
     case Person::Dunn: return DunnAnswers(talk);
     case Person::Tove: return ToveAnswers(talk);
     case Person::Bess: return BessAnswers(talk);
@@ -216,14 +216,14 @@ bool Chapter3::AnswerPlayer(Character& character) {
     }
 }
 
-bool Chapter3::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool Chapter3::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
-    if (character.characterId == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
+    if (character.person == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
     return false;
 }
 
 void Chapter3::RememberDead(const Character& victim) {
-    switch (victim.characterId) {
+    switch (victim.person) {
     case Person::Brandt:
         if (Story().FindCharacter(Person::Hagen)) World().Create<LastWords>();
         break;

@@ -15,12 +15,12 @@
 
 void Chapter4::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (character.characterId == Person::Farid) HideWeapons(character, true);
+    if (character.person == Person::Farid) HideWeapons(character, true);
 }
 
 bool Chapter4::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
-    if (character.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return false;
+    if (character.person != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return false;
     if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, Saying::OfFarid, 0) ||
         talk.ReplyOnce(Chapter4Flag::FaridRefusedTwice, Saying::OfFarid, 1) ||
         talk.ReplyOnce(Chapter4Flag::FaridAgrees, Saying::OfFarid, 2))
@@ -35,13 +35,13 @@ bool Chapter4::AnswerPlayer(Character& character) {
 void Chapter4::TouchVolume(Entity& volume, const Character& toucher) {
     constexpr float earshot = 400;
     Character* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
-    if (!farid || farid->followTarget != &toucher || Distance(farid->position, toucher.position) > earshot) return;
+    if (!farid || farid->leader != &toucher || Distance(farid->position, toucher.position) > earshot) return;
     volume.answersTouch = false;
     StoryTalk(*farid).Reply(Saying::OfFarid, 3);
 }
 
 bool Chapter4::TakesDoorOrders(const Character& character) {
-    return character.characterId == Person::Farid;
+    return character.person == Person::Farid;
 }
 
 void Chapter4::PointAt(const Entity& target) {
@@ -51,15 +51,15 @@ void Chapter4::PointAt(const Entity& target) {
 
 void Chapter4::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
-    if (character.characterId == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
-    if (character.characterId != Person::Farid) return;
+    if (character.person == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
+    if (character.person != Person::Farid) return;
     character.walkTarget = nullptr;
     UseByLabel("escort_arrival", character);
     StartRole(character, MoveRole::StoryCrouch);
 }
 
 void Chapter4::LeaveGoal(Character& character) {
-    int32_t person = character.characterId;
+    int32_t person = character.person;
     if (person != Person::Farid && person != Person::Yusra) return;
     StartRole(character, MoveRole::Run);
     if (person == Person::Farid) return;
@@ -75,7 +75,7 @@ void Chapter4::LeaveGoal(Character& character) {
 
 void Chapter4::RememberDead(const Character& victim) {
     Character& player = *Player();
-    if (victim.characterId != Person::Farid || (player.storyFlags & Chapter4Flag::DaliaGaveKey)) return;
+    if (victim.person != Person::Farid || (player.storyFlags & Chapter4Flag::DaliaGaveKey)) return;
     Story().SetStoryFlag(player, Chapter4Flag::FaridDied);
     bool metDalia = player.storyFlags & Chapter4Flag::MetDalia;
     Story().SetStoryFlag(player, metDalia ? Chapter4Flag::DaliaAwaitsNews : Chapter4Flag::FaridDiedUnknown);

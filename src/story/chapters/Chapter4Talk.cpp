@@ -1,4 +1,4 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -8,7 +8,7 @@
 #include "story/chapters/Chapters.h"
 #include "story/Encounters.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
@@ -94,7 +94,7 @@ void TalkOfDigger(const StoryTalk& talk) {
 
 // True for those who answer a greeting and an offence alike.
 bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
-    int32_t person = talk.speaker.characterId;
+    int32_t person = talk.speaker.person;
     isAnswered = true;
     if (person == Person::Dalia) TalkOfDalia(talk);
     else if (person == Person::Yusra) isAnswered = TalkOfYusra(talk);
@@ -119,7 +119,7 @@ bool Chapter4::Greet(Character& speaker, Character& listener) {
     StoryTalk talk(speaker);
     bool isAnswered = false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
-    switch (speaker.characterId) {
+    switch (speaker.person) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
     case Person::Sim: TalkOfSim(talk); return true;
@@ -133,7 +133,7 @@ bool Chapter4::FaceOffender(Character& speaker, Character& listener) {
     StoryTalk talk(speaker);
     bool isAnswered = false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
-    int32_t person = speaker.characterId;
+    int32_t person = speaker.person;
     if (person == Person::Sim) {
         talk.Say(Saying::OfSim, 4, 4);
         return true;
@@ -144,9 +144,9 @@ bool Chapter4::FaceOffender(Character& speaker, Character& listener) {
     return true;
 }
 
-bool Chapter4::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool Chapter4::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
-    int32_t person = character.characterId;
+    int32_t person = character.person;
     if (!other.isPlayer) return person == Person::Sim;
     StoryTalk talk(character);
     bool isHostile = relation.state == RelationState::Hostile;

@@ -18,7 +18,7 @@ const Keeper* FindKeeper(const Character& speaker, const Character& listener) {
         {Person::Sabo, Saying::OfSabo, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
         {Person::Riva, Saying::OfRiva, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
     for (const Keeper& keeper : keepers)
-        if (listener.isPlayer && speaker.characterId == keeper.person) return &keeper;
+        if (listener.isPlayer && speaker.person == keeper.person) return &keeper;
     return nullptr;
 }
 

@@ -10,7 +10,7 @@
 #include "story/chapters/Chapters.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 
 // The fjord: Ranger Sten sells the brass key. Two prisoners, Brisk and Jute, want their three guards gone without a
 // shot, or money.
@@ -91,7 +91,7 @@ bool TalkOfGale(const StoryTalk& talk) {
 class Prisoner {
 public:
     explicit Prisoner(const StoryTalk& talk)
-        : talk(talk), voice(talk.speaker.characterId == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
+        : talk(talk), voice(talk.speaker.person == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
 
     bool AnswerPlayer() const {
         constexpr int32_t guardsDead = Chapter6Flag::AlphaDied | Chapter6Flag::BravoDied | Chapter6Flag::CarrowDied;
@@ -114,9 +114,9 @@ public:
 
 private:
     bool TakeMoney() const {
-        constexpr int32_t price = 500, refusing = 2;
+        constexpr int32_t price = 500;
         int32_t& money = Player()->Client().persistent.money;
-        if (money < price || Player()->orderMode == refusing) {
+        if (money < price || Player()->order == Tone::Rude) {
             talk.Reply(voice, 12);
             return true;
         }
@@ -126,7 +126,7 @@ private:
 
     bool Leave() const {
         talk.Set(Chapter6Flag::PrisonersJoined);
-        if (Character* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.characterId))
+        if (Character* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.person))
             StoryTalk(*partner, talk.listener).Join();
         talk.CountAsFollower();
         return false;
@@ -150,7 +150,7 @@ private:
 // The others come along as soon as the two are free.
 bool VillagerAnswers(const StoryTalk& talk) {
     if (!talk.Has(Chapter6Flag::PrisonersJoined)) {
-        if (talk.speaker.bodyKind != 1) return true;
+        if (talk.speaker.voiceSet != 1) return true;
         bool isNew = !talk.Has(Chapter6Flag::MetVillagers);
         talk.Set(Chapter6Flag::MetVillagers);
         talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);
@@ -180,16 +180,16 @@ bool Chapter6::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    if (speaker.characterId == Person::Sten) return TalkOfSten(talk, false);
-    return speaker.characterId == Person::Gale && TalkOfGale(talk);
+    if (speaker.person == Person::Sten) return TalkOfSten(talk, false);
+    return speaker.person == Person::Gale && TalkOfGale(talk);
 }
 
 bool Chapter6::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    if (speaker.characterId == Person::Sten) return TalkOfSten(talk, true);
-    if (speaker.characterId != Person::Gale) return false;
+    if (speaker.person == Person::Sten) return TalkOfSten(talk, true);
+    if (speaker.person != Person::Gale) return false;
     if (talk.Apologizes()) {
         talk.Forgive();
         return TalkOfGale(talk);
@@ -200,7 +200,7 @@ bool Chapter6::FaceOffender(Character& speaker, Character& listener) {
 
 bool Chapter6::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
-    int32_t person = character.characterId;
+    int32_t person = character.person;
     if (talk.FollowsPlayer()) return false;
     return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
 }
@@ -212,13 +212,13 @@ void Chapter6::HearAnswer(Character& character, Question question, TalkAnswer an
 }
 
 // Ranger Sten and Prisoner Gale don't mind a weapon.
-bool Chapter6::Meet(Character& character, Character& other, ActorRelation& relation) {
+bool Chapter6::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
     StoryTalk talk(character);
-    if (character.characterId == Person::Sten) talk.Forgive();
-    if (character.characterId == Person::Gale) talk.CalmDownIfUnarmed();
-    return character.characterId == Person::Sten || character.characterId == Person::Gale;
+    if (character.person == Person::Sten) talk.Forgive();
+    if (character.person == Person::Gale) talk.CalmDownIfUnarmed();
+    return character.person == Person::Sten || character.person == Person::Gale;
 }
 
 void Chapter6::RememberDead(const Character& victim) {
@@ -232,7 +232,7 @@ void Chapter6::RememberDead(const Character& victim) {
     };
     bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::QuietPistolShot);
     for (const Guard& guard : guards) {
-        if (guard.person != victim.characterId) continue;
+        if (guard.person != victim.person) continue;
         Story().SetStoryFlag(*Player(), guard.died);
         if (isSilent) Story().SetStoryFlag(*Player(), guard.diedQuietly);
     }

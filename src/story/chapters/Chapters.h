@@ -17,9 +17,9 @@ public:
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
-    void OffendGuide(ActorRelation& relation) override;
+    void OffendGuide(Relation& relation) override;
     void Prepare(Character& character) override;
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
 
 protected:
     struct Offer {
@@ -53,7 +53,7 @@ public:
     void NoteKiller(const Character& killer) override;
 
     // Chapter1Relations.cpp
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
     void FindInLineOfFire(Character& character, Character& other) override;
     void TouchVolume(Entity& volume, const Character& toucher) override;
 
@@ -73,7 +73,7 @@ public:
     bool FaceOffender(Character& speaker, Character& listener) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
     void Prepare(Character& character) override;
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
     void NoteItem(Character& player, int32_t item) override;
     void NoteUnarmed(Character& player) override;
 
@@ -97,7 +97,7 @@ public:
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     bool AnswerPlayer(Character& character) override;
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
     void RememberDead(const Character& victim) override;
     void NoteItem(Character& player, int32_t item) override;
 };
@@ -109,7 +109,7 @@ public:
     // Chapter4Talk.cpp
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
 
     // Chapter4Companion.cpp
     void Prepare(Character& character) override;
@@ -136,6 +136,6 @@ public:
     bool FaceOffender(Character& speaker, Character& listener) override;
     bool AnswerPlayer(Character& character) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
-    bool Meet(Character& character, Character& other, ActorRelation& relation) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
     void RememberDead(const Character& victim) override;
 };

@@ -1,6 +1,6 @@
 #include "story/films/FilmOutcomes.h"
 
-#include "characters/base/AnimatedMonster.h"
+#include "characters/base/Actor.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -90,7 +90,7 @@ void Film::CleanUpGranite() {
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         World().Free(*firing);
     for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
-        auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));
+        auto* actor = dynamic_cast<Actor*>(World().GetEntity(slot));
         if (!actor || !actor->isActive) continue;
         if (actor->label == "film_gone") World().Free(*actor);
         else if (actor->label == "film_go") actor->BeUsed(nullptr, Player());

@@ -13,7 +13,7 @@ namespace {
 
 bool Follows(const Entity& companion, const Entity& leader) {
     const Character* character = companion.AsCharacter();
-    return character && character->followTarget == &leader;
+    return character && character->leader == &leader;
 }
 
 bool IsSpared(const Entity& entity, const Entity* passEntity, int32_t contentMask) {

@@ -27,11 +27,10 @@ int32_t JitteredCell(int32_t cell) {
 
 // Whom the node is kept for, and whether that binds the character right now.
 bool IsKeptFromHim(const Character& character, const NavNode& node) {
-    if (node.team != Team::None && node.team != character.team &&
-        (character.team == Team::Player || !character.followTarget))
+    if (node.team != Team::None && node.team != character.team && (character.team == Team::Player || !character.leader))
         return true;
-    if (character.team <= Team::Player || character.zoneEnteredAt == 0 || node.team == character.team) return false;
-    return character.zoneNumber == character.team || Level().levelTime - 7 >= character.zoneEnteredAt;
+    if (character.team <= Team::Player || character.borderCrossedAt == 0 || node.team == character.team) return false;
+    return character.territorySide == character.team || Level().levelTime - 7 >= character.borderCrossedAt;
 }
 
 // From the same node the threat is looked for once a step.
@@ -90,7 +89,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     Placement placement(character);
     float threatDistance = Distance(threat->position, placement.position);
     bool isSeen = CanSee(character, *threat, false);
-    character.routeTarget = threat;
+    character.hunted = threat;
     bool found = false;
     float best = mode == Cover::Farthest ? 0 : 999999;
     place = {};

@@ -89,7 +89,7 @@ bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool ha
             return false;
     }
 
-    character.routeTarget = enemy;
+    character.hunted = enemy;
     const std::vector<int16_t>& candidates = nodes->Near(character.position);
     if (candidates.empty()) return false;
     Placement placement(character);
@@ -100,7 +100,7 @@ bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool ha
         const NavNode& node = nodes->nodes[index];
         bool isForeign = node.team != Team::None && node.team != character.team;
         if (node.flags & NavNodeFlag::Lift) continue; // it may be away
-        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.followTarget)))
+        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.leader)))
             continue;
         float cost = Distance(node.position, placement.position);
         if (cost > bestCost) continue;

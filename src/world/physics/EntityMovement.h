@@ -39,7 +39,7 @@ public:
     void FreeFromSolid(Entity& entity);
 
     // One step of the character's current move: its frame, decision, event and end.
-    void AdvanceMonsterFrame(Character& entity);
+    void AdvanceFrame(Character& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);

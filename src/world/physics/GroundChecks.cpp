@@ -47,7 +47,7 @@ void EntityMovement::ThrowOff(Entity& entity, Character& below) {
         below.boundsMax.z = CrouchedHeight;
         Collision().LinkEntity(below);
     }
-    below.DodgeShot(&entity, false);
+    below.GiveWay(&entity);
 }
 
 void EntityMovement::CheckGround(Entity& entity) {

@@ -221,7 +221,7 @@ void EntityPhysics::ClimbToNode(Character& character, const NavNode* node) {
         character.stateFlags &= ~StateFlag::Flying;
         return;
     }
-    if (character.bodyKind == BodyKind::Speechless) return GiveUpClimb(character);
+    if (character.voiceSet == VoiceSet::None) return GiveUpClimb(character);
 
     Vector3 forward = ForwardOf(character);
     if (character.position.z > node->position.z) {

@@ -51,9 +51,9 @@ float VoiceOf(const Entity& entity) {
     constexpr float deepest = 0.86f, step = 0.03f;
     constexpr int32_t voices = 11, toNext = 4;
     const Character* speaker = entity.AsActor();
-    if (!speaker || speaker->bodyKind == BodyKind::Speechless) return 1;
-    const bool hasName = speaker->characterId != Person::Stranger; // and is the same man in every map
-    const int32_t number = hasName ? speaker->characterId : speaker->slotIndex;
+    if (!speaker || speaker->voiceSet == VoiceSet::None) return 1;
+    const bool hasName = speaker->person != Person::Stranger; // and is the same man in every map
+    const int32_t number = hasName ? speaker->person : speaker->slotIndex;
     return deepest + step * static_cast<float>(number * toNext % voices);
 }
 

@@ -52,11 +52,11 @@ template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t ca
 int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     constexpr int32_t withOwnVoice[] = {Person::Merrow, Person::Voss, Person::Kade, Person::Ild,
                                         Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
-    bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
+    bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
-    if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(SecondVoices, category);
+    if (speaker.voiceSet == VoiceSet::Rough) return Translate(SecondVoices, category);
     bool isPlain =
-        speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != Saying::OfVolunteers;
+        speaker.voiceSet == VoiceSet::Plain && speaker.team != Team::Player && category != Saying::OfVolunteers;
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
@@ -93,7 +93,7 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     const int32_t chapter = Level().chapter;
-    const bool isForeign = speaker.characterId == Person::Stranger && speaker.team > Team::Player;
+    const bool isForeign = speaker.person == Person::Stranger && speaker.team > Team::Player;
     if (isForeign && chapter == 1 && speaker.team == Team::Court) return "Tanner";
     return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
 }
@@ -135,7 +135,7 @@ void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, int32_t as
     constexpr int32_t fighting[] = {Saying::Attack, Saying::WeaponWarning, Saying::Strike};
     if (!MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
-    if (speaker.characterId == Person::Quint && std::ranges::count(fighting, asked) > 0) {
+    if (speaker.person == Person::Quint && std::ranges::count(fighting, asked) > 0) {
         category = FindVoiceCategory(Saying::OfQuint);
         first = 19;
         count = 3;
@@ -171,7 +171,7 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
     constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
-    bool suitsNot = speaker.isPlayer && listener && listener->bodyKind == BodyKind::SecondVoice &&
+    bool suitsNot = speaker.isPlayer && listener && listener->voiceSet == VoiceSet::Rough &&
                     range.category.id == Saying::PlayerIsKind;
     int32_t start = Random().RandomInt(range.count);
     int32_t best = -1;

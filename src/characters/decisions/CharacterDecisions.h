@@ -26,15 +26,15 @@ enum class TargetCode : int32_t {
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
-class MonsterAi {
+class CharacterDecisions {
 public:
     static constexpr float LongestStep = 32;  // that a character takes at once
     static constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
     // Of Entity::holdUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
-    MonsterAi();
-    ~MonsterAi();
+    CharacterDecisions();
+    ~CharacterDecisions();
 
     // --- What the frames of a move do with the distance they come with; the numbers are those of the move tables
     void StandRoutine(Character& character, float distance);            // 1
@@ -115,6 +115,6 @@ private:
     std::vector<std::unique_ptr<Entity>> points;
 };
 
-inline MonsterAi& Decisions() {
-    return The<MonsterAi>();
+inline CharacterDecisions& Decisions() {
+    return The<CharacterDecisions>();
 }

@@ -2,16 +2,16 @@
 
 #include "entities/Character.h"
 #include "foundation/Service.h"
-#include "world/ActorRelationTable.h"
+#include "world/RelationTable.h"
 
 #include <cstdint>
 
 // What the characters of the current level think of each other and of the player. Whom it hands out may change it:
 // participants are walked by number, and counts are read anew.
-class EntityPairTable {
+class CharacterRelations {
 public:
-    void SetTable(ActorRelationTable* newTable) { table = newTable; }
-    ActorRelationTable* GetTable() const { return table; }
+    void SetTable(RelationTable* newTable) { table = newTable; }
+    RelationTable* GetTable() const { return table; }
     void Clear();
 
     // False when the level has no place for another character. The first place is the player's.
@@ -23,12 +23,12 @@ public:
     void ForgetEnemies(const Character& entity);
 
     // What `from` thinks of `to`; none when they never met.
-    ActorRelation* FindRelation(const Character& from, const Character& to) const {
-        return table ? table->Cell(from.participantIndex, to.participantIndex) : nullptr;
+    Relation* FindRelation(const Character& from, const Character& to) const {
+        return table ? table->Cell(from.relationPlace, to.relationPlace) : nullptr;
     }
     // They think of each other as their teams do.
-    ActorRelation& CreateRecord(const Character& from, const Character& to);
-    void SetRelationState(ActorRelation& relation, RelationState state) const;
+    Relation& CreateRecord(const Character& from, const Character& to);
+    void SetRelationState(Relation& relation, RelationState state) const;
     // Every character but the player.
     template <class Visit> void ForEachParticipant(const Visit& visit) const {
         for (int32_t i = 1; table && i < table->participantCount; ++i)
@@ -37,15 +37,15 @@ public:
     // All whom the character regards like that.
     template <class Visit> void ForEachRelation(const Character& from, RelationState state, const Visit& visit) const {
         for (int32_t i = 0; table && i < table->participantCount; ++i)
-            if (ActorRelation* relation = table->Cell(from.participantIndex, i); relation && relation->state == state)
+            if (Relation* relation = table->Cell(from.relationPlace, i); relation && relation->state == state)
                 visit(*relation);
     }
     bool HasPlaces(const Character& a, const Character& b) const;
 
 private:
-    ActorRelationTable* table = nullptr;
+    RelationTable* table = nullptr;
 };
 
-inline EntityPairTable& Pairs() {
-    return The<EntityPairTable>();
+inline CharacterRelations& Relations() {
+    return The<CharacterRelations>();
 }

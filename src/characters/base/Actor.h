@@ -18,7 +18,7 @@ inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 //
 // A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of
 // the kind's own: a shot, a word, a step of the story. After the last frame the move's end action chooses the next one.
-class AnimatedMonster : public Character {
+class Actor : public Character {
 public:
     // --- Moves (Moves.cpp)
     float FrameDistance(bool firstRecord) override;
@@ -36,7 +36,7 @@ public:
     // --- The start of a character, and its think (StartUp.cpp, Think.cpp)
     void StartThinkGround();
     void TriggeredSpawnThink();
-    void MonsterTick();
+    void Act();
     void Use(Entity* other, Entity* activator) override;
 
     // --- Damage and death (PainAndDeath.cpp)
@@ -54,8 +54,8 @@ public:
 
 protected:
     // The kind's moves, number 1 first.
-    explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
-    AnimatedMonster(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {
+    explicit Actor(std::span<const AnimationMove> moves) : moves(moves) {}
+    Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {
         corpseSteps = effectSize; // the same key of the map
     }
 

@@ -6,13 +6,13 @@
 
 class Character;
 class Entity;
-struct ActorRelation;
+struct Relation;
 
 // How characters come to have enemies, and which of them they go for.
 //
 // Nearly every call that leaves here can bring about another one: whoever turns hostile may take a group along, and the
 // story may answer with a death.
-class Hostility {
+class CharacterQuarrels {
 public:
     // The player's command looks after all pairs by turns.
     void UpdateForPlayer(int32_t budget);
@@ -35,7 +35,7 @@ private:
     void TryEvaluatePair(Character& from, Character& to);
     void EvaluateNextPairs(int32_t budget);
     void TakeGroupAlong(Character& entity, Character& enemy);
-    static bool NeedsAMoment(Character& entity, Character& enemy, const ActorRelation& relation);
+    static bool NeedsAMoment(Character& entity, Character& enemy, const Relation& relation);
     Character* FindNearestEnemy(Character& entity);
 
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
@@ -47,6 +47,6 @@ bool IsHarmless(const Character& entity);
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);
 
-inline Hostility& Quarrels() {
-    return The<Hostility>();
+inline CharacterQuarrels& Quarrels() {
+    return The<CharacterQuarrels>();
 }

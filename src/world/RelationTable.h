@@ -23,7 +23,7 @@ inline constexpr int32_t Chasing = 0x2000;
 } // namespace RelationFlag
 
 // What one character thinks of another.
-struct ActorRelation {
+struct Relation {
     static constexpr int32_t Nobody = 99887766;
 
     int32_t otherSlot = Nobody;
@@ -46,19 +46,17 @@ struct ActorRelation {
 
 // The relations of one level: a cell for each pair of characters, and who has which row. A cell is about what the
 // character of its row thinks; the other way round it may be something else.
-class ActorRelationTable {
+class RelationTable {
 public:
     static constexpr int32_t Size = 64;
 
     // None while the pair hasn't met. The record stays at its place as long as the table.
-    ActorRelation* Cell(int32_t from, int32_t to) {
-        bool exists = IsPlace(from) && IsPlace(to) && At(from, to).otherSlot != ActorRelation::Nobody;
+    Relation* Cell(int32_t from, int32_t to) {
+        bool exists = IsPlace(from) && IsPlace(to) && At(from, to).otherSlot != Relation::Nobody;
         return exists ? &At(from, to) : nullptr;
     }
-    const ActorRelation* Cell(int32_t from, int32_t to) const {
-        return const_cast<ActorRelationTable*>(this)->Cell(from, to);
-    }
-    void Set(int32_t from, int32_t to, const ActorRelation& relation) { At(from, to) = relation; }
+    const Relation* Cell(int32_t from, int32_t to) const { return const_cast<RelationTable*>(this)->Cell(from, to); }
+    void Set(int32_t from, int32_t to, const Relation& relation) { At(from, to) = relation; }
     void Erase(int32_t from, int32_t to) { At(from, to) = {}; }
     // All that the character of this place thinks, and all that others think of it.
     void ErasePlace(int32_t place);
@@ -69,7 +67,7 @@ public:
     int32_t participantCount = 0;                // one above the highest place given so far
 
 private:
-    ActorRelation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }
+    Relation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }
 
-    std::array<ActorRelation, static_cast<size_t>(Size* Size)> cells;
+    std::array<Relation, static_cast<size_t>(Size* Size)> cells;
 };

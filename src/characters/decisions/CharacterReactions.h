@@ -6,7 +6,7 @@ class Character;
 class Entity;
 
 // How characters take notice of the player, of shots and of attacks, and keep up a fight.
-class MonsterReactions {
+class CharacterReactions {
 public:
     // Once a step, before any entity runs: who sees its enemy, and who has just lost it.
     void TickAwareness();
@@ -27,6 +27,6 @@ private:
     void PursueLostEnemy(Character& character, Character& enemy);
 };
 
-inline MonsterReactions& Reactions() {
-    return The<MonsterReactions>();
+inline CharacterReactions& Reactions() {
+    return The<CharacterReactions>();
 }

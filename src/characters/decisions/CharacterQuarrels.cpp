@@ -1,7 +1,7 @@
-#include "characters/decisions/Hostility.h"
+#include "characters/decisions/CharacterQuarrels.h"
 
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
@@ -10,9 +10,9 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -29,24 +29,25 @@ bool IsHarmless(const Character& entity) {
     return entity.kindId == Kinds::Bystander || (entity.temperament < brave && entity.painDebounceUntil == 0);
 }
 
-void Hostility::MakeHostile(Character& entity, Character& enemy) {
-    if (!Pairs().HasPlaces(entity, enemy)) return;
+void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
+    if (!Relations().HasPlaces(entity, enemy)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
-    if (!Pairs().FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
-    ActorRelation* relation = Pairs().FindRelation(entity, enemy);
+    if (!Relations().FindRelation(entity, enemy))
+        EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
+    Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation || NeedsAMoment(entity, enemy, *relation)) return;
-    if (relation->state != RelationState::Hostile) Pairs().SetRelationState(*relation, RelationState::Hostile);
+    if (relation->state != RelationState::Hostile) Relations().SetRelationState(*relation, RelationState::Hostile);
     relation->flags |= RelationFlag::MadeHostile;
 }
 
-void Hostility::JoinFight(Character& entity, Character& enemy) {
+void CharacterQuarrels::JoinFight(Character& entity, Character& enemy) {
     MakeHostile(entity, enemy);
-    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy))
+    if (Relation* relation = Relations().FindRelation(entity, enemy))
         relation->Notice(enemy.position, Level().levelTime);
 }
 
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
-bool Hostility::NeedsAMoment(Character& entity, Character& enemy, const ActorRelation& relation) {
+bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
     constexpr float closeBy = 200;
     int32_t& flags = entity.actorFlags;
     if (entity.reactionDelay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
@@ -62,23 +63,23 @@ bool Hostility::NeedsAMoment(Character& entity, Character& enemy, const ActorRel
 }
 
 // A group acts once: its name is used up. Those who still hide keep it.
-void Hostility::TakeGroupAlong(Character& entity, Character& enemy) {
+void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
     const std::string group = std::exchange(entity.groupName, {});
-    const ActorRelation* relation = Pairs().FindRelation(entity, enemy);
+    const Relation* relation = Relations().FindRelation(entity, enemy);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
         Character* member = world.GetCharacter(slot);
         if (!member || !member->isActive || member->deathState != DeathState::Alive || member->groupName != group)
             continue;
-        if (!Pairs().HasPlaces(*member, enemy)) continue;
+        if (!Relations().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) JoinFight(*member, enemy);
         else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
 
-bool Hostility::NoticePlayer(Character& entity) {
+bool CharacterQuarrels::NoticePlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     int32_t& flags = entity.actorFlags;
@@ -94,12 +95,11 @@ bool Hostility::NoticePlayer(Character& entity) {
     return true;
 }
 
-bool Hostility::MayEngage(Character& entity, const Entity& target) {
-    constexpr int32_t keepClose = 3;
+bool CharacterQuarrels::MayEngage(Character& entity, const Entity& target) {
     constexpr float leash = 512;
     constexpr float guardedArea = 256;
-    const Character* leader = entity.followTarget;
-    if (!leader || leader->orderMode != keepClose) return true;
+    const Character* leader = entity.leader;
+    if (!leader || leader->order != Tone::Friendly) return true;
     if (Distance(entity.position, leader->position) > leash) return false;
     if (entity.actorFlags & ActorFlag::CloseCombat) return Distance(target.position, leader->position) <= guardedArea;
     return CanSee(entity, target);
@@ -110,16 +110,16 @@ static bool IsAfraid(const Character& entity, const Entity& enemy) {
     return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity);
 }
 
-Character* Hostility::FindNearestEnemy(Character& entity) {
+Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     constexpr float remembered = 3;
     float now = Level().levelTime;
     Character* nearest = nullptr;
     float leastDistance = 0;
-    Pairs().ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
+    Relations().ForEachRelation(entity, RelationState::Hostile, [&](const Relation& relation) {
         Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
         if (WatchesFilm(*other)) return;
-        if (entity.followTarget && IsHarmless(*other)) return;
+        if (entity.leader && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
         if (entity.actorFlags & ActorFlag::GoingToGoal) {
@@ -127,7 +127,7 @@ Character* Hostility::FindNearestEnemy(Character& entity) {
             if (!CanSee(entity, *other)) return;
             entity.actorFlags &= ~ActorFlag::GoingToGoal;
             entity.navGoal = nullptr;
-            if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;
+            if (relation.distance < tooCloseToHide) entity.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
         }
         if (nearest && relation.distance >= leastDistance) return;
         nearest = other;
@@ -149,7 +149,7 @@ void Cower(Character& entity, Character& player) {
 
 } // namespace
 
-bool Hostility::ChooseEnemyFromRelations(Character& entity) {
+bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
     if (entity.actorFlags & ActorFlag::Immune) return false;
     Character* chosen = FindNearestEnemy(entity);
     if (!chosen) return false;
@@ -159,6 +159,6 @@ bool Hostility::ChooseEnemyFromRelations(Character& entity) {
         return true;
     }
     Reactions().StartChase(entity, *chosen);
-    if (chosen->followTarget) MakeHostile(entity, *chosen->followTarget);
+    if (chosen->leader) MakeHostile(entity, *chosen->leader);
     return true;
 }

@@ -1,6 +1,6 @@
-#include "world/ActorRelationTable.h"
+#include "world/RelationTable.h"
 
-void ActorRelationTable::ErasePlace(int32_t place) {
+void RelationTable::ErasePlace(int32_t place) {
     for (int32_t other = 0; other < Size; ++other) {
         Erase(place, other);
         Erase(other, place);

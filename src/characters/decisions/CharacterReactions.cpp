@@ -1,8 +1,8 @@
-#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/CharacterReactions.h"
 
 #include "assets/SettingsRecord.h"
-#include "characters/decisions/Hostility.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/RoutePoint.h"
@@ -10,7 +10,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
-#include "world/EntityPairTable.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
@@ -22,10 +22,10 @@
 #include <utility>
 #include <vector>
 
-void MonsterReactions::TickAwareness() {
+void CharacterReactions::TickAwareness() {
     constexpr float justNow = 0.5f;
     float now = Level().levelTime;
-    Pairs().ForEachParticipant([&](Character& character) {
+    Relations().ForEachParticipant([&](Character& character) {
         Character* enemy = character.enemy;
         if (!enemy || character.health < 1 || enemy->health < 1) return;
         if (CanSee(character, *enemy)) {
@@ -38,7 +38,7 @@ void MonsterReactions::TickAwareness() {
 }
 
 // Not round the corner after somebody with a blade.
-void MonsterReactions::PursueLostEnemy(Character& character, Character& enemy) {
+void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy) {
     constexpr int32_t fearless = 7;
     constexpr int32_t timid = 2;
     constexpr float hidingPause = 8;
@@ -55,10 +55,10 @@ void MonsterReactions::PursueLostEnemy(Character& character, Character& enemy) {
     if (character.temperament > timid) character.actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
-void MonsterReactions::StartChase(Character& character, Character& enemy) {
+void CharacterReactions::StartChase(Character& character, Character& enemy) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
     character.enemy = &enemy;
-    ActorRelation* relation = Pairs().FindRelation(character, enemy);
+    Relation* relation = Relations().FindRelation(character, enemy);
     if (relation && !(relation->flags & RelationFlag::Chasing)) {
         relation->flags |= RelationFlag::Chasing;
         relation->Notice(enemy.position, Level().levelTime);
@@ -97,7 +97,7 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
 
 } // namespace
 
-bool MonsterReactions::FireLinkedPoints(Character& character) {
+bool CharacterReactions::FireLinkedPoints(Character& character) {
     const EntityWorld& world = World();
     Entity* point = world.FindNextByLabel(2, character.chaseLabel);
     while (point && !IsRoutePoint(*point))
@@ -115,15 +115,15 @@ bool MonsterReactions::FireLinkedPoints(Character& character) {
     return true;
 }
 
-void MonsterReactions::RetaliateAgainst(Character& character, Character& attacker) {
+void CharacterReactions::RetaliateAgainst(Character& character, Character& attacker) {
     constexpr float bladeReach = 128;
     if (character.enemy == &attacker || character.team == attacker.team || attacker.enemy != &character) return;
     bool isBusy = HasBlade(character) && character.enemy;
     if (isBusy && Distance(character.position, attacker.position) >= bladeReach) return;
-    if (Pairs().FindRelation(character, attacker)) character.enemy = &attacker;
+    if (Relations().FindRelation(character, attacker)) character.enemy = &attacker;
 }
 
-bool MonsterReactions::DecideAttackOrChase(Character& character) {
+bool CharacterReactions::DecideAttackOrChase(Character& character) {
     constexpr float leash = 256;
     constexpr float nearGoal = 128;
     constexpr float bladeReach = 96;
