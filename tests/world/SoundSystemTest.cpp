@@ -255,6 +255,26 @@ TEST_F(HearingTest, ATrainIsHeardOnce) {
     EXPECT_EQ(HeardAfter(0.1f), "wheels");
 }
 
+TEST_F(HearingTest, AnEmitterWithoutLoopsPlaysALoopingRecordingOnce) {
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::FindEvent("lift_loop.snd"),
+                                                      .isOneShot = false,
+                                                      .lengthMs = 1000,
+                                                      .recordings = {"rumble"}}}));
+    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop"}}}});
+    std::string heard;
+    const auto hearFor = [&](int moments) {
+        for (int i = 0; i < moments; ++i)
+            heard = HeardAfter(0.25f);
+    };
+    for (int use = 0; use < 2; ++use) {
+        level.Find(Kinds::SoundEmitter)->BeUsed(nullptr, nullptr);
+        hearFor(5);
+        EXPECT_EQ(heard, "rumble") << "it fades";
+        hearFor(2);
+        EXPECT_EQ(heard, "");
+    }
+}
+
 TEST_F(HearingTest, CratesLandWithACrash) {
     engine::AudioRuntime::SetBank(engine::SoundBank(
         {{.id = SoundEventCatalogue::Entry(ThingSound::Break), .lengthMs = 500, .recordings = {"crash"}}}));

@@ -70,6 +70,7 @@ void Sound::Advance(float passed) {
     heardMuffled += std::clamp(muffled - heardMuffled, -passed / corner, passed / corner);
     const double length = event->lengthMs / 1000.0 / HeardPitch();
     seconds += passed;
+    if (playsOnce && !event->isOneShot && seconds >= length) FadeOut();
     if (!event->isOneShot && length > 0) seconds = std::fmod(seconds, length);
     if (fade <= 0 || (event->isOneShot && seconds >= length)) Stop();
 }

@@ -25,6 +25,7 @@ public:
     Vector3 position;
     SoundDistances distances; // at the least: loud recordings carry farther
     bool staysAtListener = false;
+    bool playsOnce = false; // a looping recording too: it fades after its first round
 
     // From the beginning.
     void Start();

@@ -181,9 +181,9 @@ void SoundEmitter::StartLoop() {
 void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
         SwitchLoop();
-    } else {
-        auto sound = Sound().Play(fireSoundEvent, this, {.distance = soundDistance});
-        if (sound) sound->SetVolume(volume);
+    } else if (auto sound = Sound().Play(fireSoundEvent, this, {.distance = soundDistance})) {
+        sound->SetVolume(volume);
+        sound->PlayOnce();
     }
     if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);
 }

@@ -41,7 +41,7 @@ void SoundInstance::ForgetLastStart() {
     if (attachedEntity) AttachToEntity(nullptr);
     sound->isPaused = pausedByLevel = false;
     sound->volume = sound->pitch = 1;
-    sound->staysAtListener = false;
+    sound->staysAtListener = sound->playsOnce = false;
     sound->distances = Event().distances;
 }
 

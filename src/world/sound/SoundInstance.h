@@ -28,6 +28,7 @@ public:
     void SetPaused(bool paused) { sound->isPaused = paused; }
     void SetVolume(float volume) { sound->volume = volume; }
     void SetPitch(float pitch) { sound->pitch = pitch; }
+    void PlayOnce() { sound->playsOnce = true; }
     void PutAt(Vector3 place);
     // See SoundReach.
     void SetMaxDistance(float distance);
