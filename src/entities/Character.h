@@ -212,7 +212,7 @@ public:
 
     // --- The move it plays. firstRecord asks for the first record of the move instead of the current frame's.
     virtual float FrameDistance(bool) { return 0; }
-    virtual bool RunsAndAims(bool) { return false; }
+    virtual bool IsOnPatrol(bool) { return false; }
     virtual int32_t FrameAiId(bool) { return 0; }
     virtual int32_t FrameEventId(bool) { return 0; }
     virtual int32_t MoveEndActionId() { return 0; }

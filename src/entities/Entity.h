@@ -250,7 +250,7 @@ public:
     bool tiltPending = false;
     bool draggable = false;
     bool beingPushed = false;
-    int32_t usesMonsterClip = 0;
+    int32_t stopsAtWalkerClips = 0;
     RouteState routeState;
 
     // --- What it answers to, and clocks

@@ -100,7 +100,7 @@ void HudController::DrawLines(Painter& painter) const {
         takenItems.Draw(painter);
         talkSigns.Draw(painter);
     }
-    if (!subtitlesHidden) subtitleLines.Draw(painter);
+    if (!subtitlesHidden) subtitleLines.Draw(painter, AreHintsShown() ? hints.LowerEdge(painter) : 0);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
         constexpr float place = 0.65f;
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});

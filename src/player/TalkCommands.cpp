@@ -50,7 +50,7 @@ Relation* GetNoticed(Character& character, PlayerEntity& player) {
 void DrawAttention(Character& character, PlayerEntity& player) {
     character.talkSearchTime = Level().levelTime;
     character.talkPartner = &player;
-    Decisions().FindTarget(character);
+    Decisions().FindTalkPartner(character);
 }
 
 // Each insult goes further than the last, until he has calmed down.

@@ -28,7 +28,7 @@ public:
 
 private:
     void ResolveSides(const MapBrush& drawn) {
-        if (drawn.contents & (ContentFlag::PlayerClip | ContentFlag::MonsterClip)) return;
+        if (drawn.contents & (ContentFlag::PlayerClip | ContentFlag::WalkerClip)) return;
         for (int32_t i = 0; i < drawn.sideCount; ++i) {
             int32_t index = map.brushSides[drawn.firstSide + i].textureInfo;
             if (index < 0 || (map.texInfos[index].flags & SurfaceFlag::NeverDrawn)) continue;

@@ -80,7 +80,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
     int32_t action = FrameEventId(firstRecord);
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.voiceSet == VoiceSet::Plain);
+    case FrameAction::SayLine: return Decisions().Talk(*this, kind.voiceSet == VoiceSet::Plain);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);

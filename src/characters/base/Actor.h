@@ -14,7 +14,7 @@ inline constexpr int32_t HostileWhenTriggered = 0x1;
 inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 } // namespace CharacterOption
 
-// The base of all characters: plays moves frame by frame, fights, talks and dies.
+// The base of people and beasts: plays moves frame by frame, fights, talks and dies.
 //
 // A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of
 // the kind's own: a shot, a word, a step of the story. After the last frame the move's end action chooses the next one.
@@ -22,7 +22,7 @@ class Actor : public Character {
 public:
     // --- Moves (Moves.cpp)
     float FrameDistance(bool firstRecord) override;
-    bool RunsAndAims(bool firstRecord) override;
+    bool IsOnPatrol(bool firstRecord) override;
     int32_t FrameAiId(bool firstRecord) override;
     int32_t FrameEventId(bool firstRecord) override;
     int32_t MoveEndActionId() override;

@@ -12,12 +12,12 @@ enum Id : int32_t {
     FaceEnemy,
     Chase,
     Strafe,
-    Dodge,
-    GoToGoal,
+    Burn,
+    StepFacing,
     Go,
-    GoToEnemy,
+    StepFacingEnemy,
     GoToTarget,
-    RunAiming,
+    Patrol,
 };
 } // namespace Routine
 

@@ -28,8 +28,8 @@ int32_t Actor::FrameAiId(bool firstRecord) {
     return FrameRecord(firstRecord).aiRoutine;
 }
 
-bool Actor::RunsAndAims(bool firstRecord) {
-    return FrameAiId(firstRecord) == Routine::RunAiming;
+bool Actor::IsOnPatrol(bool firstRecord) {
+    return FrameAiId(firstRecord) == Routine::Patrol;
 }
 
 int32_t Actor::FrameEventId(bool firstRecord) {
@@ -45,17 +45,17 @@ void Actor::RunFrameAi(bool firstRecord, float scale) {
     float distance = record.distance * scale;
     CharacterDecisions& ai = Decisions();
     switch (record.aiRoutine) {
-    case Routine::Stand: return ai.StandRoutine(*this, distance);
-    case Routine::Idle: return ai.IdleOrKeepMove(*this);
-    case Routine::FaceEnemy: return ai.FaceEnemyAndWalkRoutine(*this, distance);
-    case Routine::Chase: return ai.ChaseAndAttackRoutine(*this, distance);
-    case Routine::Strafe: return ai.StrafeRoutine(*this, distance);
-    case Routine::Dodge: return ai.DodgeRoutine(*this, distance);
-    case Routine::GoToGoal: return ai.WalkTowardGoal(*this, distance);
-    case Routine::Go: return ai.WalkForwardRoutine(*this, distance);
-    case Routine::GoToEnemy: return ai.WalkTowardEnemy(*this, distance);
-    case Routine::GoToTarget: return ai.MoveTowardTargetRoutine(*this, distance);
-    case Routine::RunAiming: return ai.RunAndCheckLineOfFire(*this, distance);
+    case Routine::Stand: return ai.Stand(*this, distance);
+    case Routine::Idle: return ai.Idle(*this);
+    case Routine::FaceEnemy: return ai.FaceEnemy(*this, distance);
+    case Routine::Chase: return ai.Chase(*this, distance);
+    case Routine::Strafe: return ai.Strafe(*this, distance);
+    case Routine::Burn: return ai.Burn(*this, distance);
+    case Routine::StepFacing: return ai.StepFacing(*this, distance);
+    case Routine::Go: return ai.Go(*this, distance);
+    case Routine::StepFacingEnemy: return ai.StepFacingEnemy(*this, distance);
+    case Routine::GoToTarget: return ai.GoToTarget(*this, distance);
+    case Routine::Patrol: return ai.Patrol(*this, distance);
     default: return;
     }
 }
@@ -81,5 +81,5 @@ void Actor::SteerClearOf(const Entity& other) {
 }
 
 void Actor::SeekCover(Entity& from) {
-    Decisions().SetNavigationGoal(*this, &from, !from.isPlayer);
+    Decisions().HideFrom(*this, &from, !from.isPlayer);
 }

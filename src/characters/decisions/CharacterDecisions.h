@@ -12,11 +12,11 @@
 enum class TargetCode : int32_t {
     None,
     Enemy,
-    Threat,
-    RouteTarget,
+    TurnsTo,
+    Hunted,
     WaitMarker,
-    FollowTarget,
-    CombatPoint,
+    Leader,
+    Post,
     WalkTarget,
     Burner,
     NavGoal,
@@ -36,18 +36,18 @@ public:
     CharacterDecisions();
     ~CharacterDecisions();
 
-    // --- What the frames of a move do with the distance they come with; the numbers are those of the move tables
-    void StandRoutine(Character& character, float distance);            // 1
-    void IdleOrKeepMove(Character& character);                          // 2
-    void FaceEnemyAndWalkRoutine(Character& character, float distance); // 3
-    void ChaseAndAttackRoutine(Character& character, float distance);   // 4
-    void StrafeRoutine(Character& character, float distance);           // 5
-    void DodgeRoutine(Character& character, float distance);            // 6
-    void WalkTowardGoal(Character& character, float distance);          // 7
-    void WalkForwardRoutine(Character& character, float distance);      // 8
-    void WalkTowardEnemy(Character& character, float distance);         // 9
-    void MoveTowardTargetRoutine(Character& character, float distance); // 10
-    void RunAndCheckLineOfFire(Character& character, float distance);   // 11
+    // --- What the frames of a move do with the distance they come with; Routine:: has the same names
+    void Stand(Character& character, float distance);
+    void Idle(Character& character);
+    void FaceEnemy(Character& character, float distance);
+    void Chase(Character& character, float distance);
+    void Strafe(Character& character, float distance);
+    void Burn(Character& character, float distance);
+    void StepFacing(Character& character, float distance);
+    void Go(Character& character, float distance);
+    void StepFacingEnemy(Character& character, float distance);
+    void GoToTarget(Character& character, float distance);
+    void Patrol(Character& character, float distance);
 
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
@@ -57,7 +57,7 @@ public:
 
     // --- Goals (NavigationGoals.cpp)
     // Sends the character to a place from which it can deal with the target, mostly out of its sight.
-    bool SetNavigationGoal(Character& character, Entity* target, bool byRequest);
+    bool HideFrom(Character& character, Entity* target, bool byRequest);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Character& character, Vector3 place, float nearEnough);
     // Where it stands, if it has nothing else to do.
@@ -69,21 +69,21 @@ public:
     void MakeWay(Character& character, const Entity& passer);
     // Its next steps lead out of the other's way.
     void SteerClearOf(Character& character, const Entity& other);
-    void ClearEntityRef(Character& character, TargetCode code);
-    bool IsEntityRefEmpty(Character& character, TargetCode code);
+    void ForgetTarget(Character& character, TargetCode code);
+    bool HasForgotten(Character& character, TargetCode code);
     // Stands for a place where an entity is asked for. It belongs to no level and lasts as long as a reference names
     // it.
     EntityRef PointAt(Vector3 position);
 
     // --- Decisions that several routines share
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
-    bool EvaluateEnemy(Character& character);
+    bool TakeCover(Character& character);
     bool ShouldFollowPartner(const Character& character, const Entity& partner) const;
     void StartRunOrLowMove(Character& character);
     // Whom an idle character talks to.
-    bool FindTarget(Character& character);
+    bool FindTalkPartner(Character& character);
     // Says what the character has to say to its talk partner. The two sets of voices use different lines.
-    void FrameVoiceLine(Character& character, bool firstVoiceSet);
+    void Talk(Character& character, bool firstVoiceSet);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)
     void EndActionResume(Character& character);

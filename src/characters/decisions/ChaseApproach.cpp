@@ -7,8 +7,8 @@
 // How a character comes up to its target, and keeps its distance there.
 
 bool ChaseStep::Approach() {
-    bool followsPartner = code == TargetCode::FollowTarget && !partnerPasses;
-    if (code == TargetCode::CombatPoint) {
+    bool followsPartner = code == TargetCode::Leader && !partnerPasses;
+    if (code == TargetCode::Post) {
         if (IsUpright(character) && PlaysRole(character, MoveRole::Run)) StartRole(character, MoveRole::Walk);
     } else if (code == TargetCode::WalkTarget || code == TargetCode::NavGoal || followsPartner) {
         float targetDistance = Distance(character.position, target->position);
@@ -22,7 +22,7 @@ bool ChaseStep::Approach() {
         } else if (!isVolume && target->collisionKind != CollisionKind::Box && targetDistance < 64 &&
                    !BoxFitsAt(target->position)) {
             character.actorFlags &= ~ActorFlag::GoingToGoal;
-            Decisions().ClearEntityRef(character, code);
+            Decisions().ForgetTarget(character, code);
             return true;
         }
     }
@@ -31,7 +31,7 @@ bool ChaseStep::Approach() {
 
 void ChaseStep::ChooseGait(float targetDistance) {
     constexpr float strollingDistance = 256;
-    bool strolls = code == TargetCode::FollowTarget && targetDistance < strollingDistance;
+    bool strolls = code == TargetCode::Leader && targetDistance < strollingDistance;
     if (strolls && HasRole(character, MoveRole::Walk)) {
         if (PlaysRole(character, MoveRole::Walk)) return;
         RestartRole(character, MoveRole::Walk);
@@ -48,7 +48,7 @@ void ChaseStep::ChooseGait(float targetDistance) {
 // Not with a partner who is still going on.
 bool ChaseStep::HasArrived() {
     constexpr float standingSpeed = 50;
-    if (code != TargetCode::FollowTarget) return true;
+    if (code != TargetCode::Leader) return true;
     return target->isPlayer ? Length(target->velocity) < standingSpeed : IsStanding(*target->AsCharacter());
 }
 

@@ -40,7 +40,7 @@ bool ChaseStep::MakeStep() {
             Pause(3);
             return false;
         }
-        SetTarget(character.post, TargetCode::CombatPoint, stopDistance);
+        SetTarget(character.post, TargetCode::Post, stopDistance);
         if (!ChooseRoute()) return false;
     }
     if (way == RouteResult::None) {
@@ -97,14 +97,14 @@ bool ChaseStep::GropeAbout() {
     if (givesUp && character.enemy) {
         character.navGoal = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
-        if (isExposed && Decisions().SetNavigationGoal(character, character.enemy, false)) return false;
+        if (isExposed && Decisions().HideFrom(character, character.enemy, false)) return false;
         HoldGround();
         Pause(3);
         return false;
     }
     bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !(character.actorFlags & ActorFlag::NoNavigation)) {
-        if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
+        if (!Decisions().HideFrom(character, character.enemy, false)) {
             HoldGround();
             return false;
         }
@@ -127,7 +127,7 @@ bool ChaseStep::StepDirectly() {
     distance = std::min(distance, Distance(character.position, target->position));
     character.steerTarget = target;
     Decisions().MoveTowardEntity(character, *target, distance);
-    return !Decisions().IsEntityRefEmpty(character, code);
+    return !Decisions().HasForgotten(character, code);
 }
 
 bool ChaseStep::StepToNode() {

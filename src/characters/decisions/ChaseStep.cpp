@@ -30,7 +30,7 @@ bool IsMovingAndNear(const Character& character, const Entity& other) {
 
 } // namespace
 
-void CharacterDecisions::ChaseAndAttackRoutine(Character& character, float distance) {
+void CharacterDecisions::Chase(Character& character, float distance) {
     ChaseStep(character, distance).Run();
 }
 
@@ -173,7 +173,7 @@ ChaseStep::Next ChaseStep::FollowPartner() {
     constexpr float hurryDistance = 384;
     constexpr float riderDistance = 48;
     constexpr float gatheringDistance = 256;
-    SetTarget(character.leader, TargetCode::FollowTarget, CharacterDecisions::WaitingArea);
+    SetTarget(character.leader, TargetCode::Leader, CharacterDecisions::WaitingArea);
     const Character* partner = character.leader;
     if (!partner) return Next::GoOn;
     if (IsMovingAndNear(character, *partner)) {

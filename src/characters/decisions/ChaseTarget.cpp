@@ -47,14 +47,14 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         }
     } else if (character.navGoal && character.hunted) {
         candidate = character.hunted;
-        itsCode = TargetCode::RouteTarget;
+        itsCode = TargetCode::Hunted;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
         return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     if (!IsWorthChasing(*candidate)) {
-        Decisions().ClearEntityRef(character, itsCode);
+        Decisions().ForgetTarget(character, itsCode);
         return Next::Again;
     }
     if (itsCode == TargetCode::Enemy && HasLostTrack(*character.enemy)) return FollowTrail(*character.enemy);
@@ -140,7 +140,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
 ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
-    if (Decisions().EvaluateEnemy(character)) {
+    if (Decisions().TakeCover(character)) {
         character.steerTarget = nullptr;
         character.routeUntil = -1;
         return Next::Done;
@@ -214,5 +214,5 @@ void ChaseStep::KeepPost() {
             character.enemy = nullptr;
         }
     }
-    SetTarget(post, TargetCode::CombatPoint, UsualStopDistance);
+    SetTarget(post, TargetCode::Post, UsualStopDistance);
 }

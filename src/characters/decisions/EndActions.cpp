@@ -30,7 +30,7 @@ void FaceArmedPlayer(Character& character, Character& player) {
         return;
     }
     if (!isAimedAt || !IsPlayerWithGun(player)) return;
-    if (Decisions().EvaluateEnemy(character)) StartRole(character, MoveRole::Run);
+    if (Decisions().TakeCover(character)) StartRole(character, MoveRole::Run);
     else if (HasRoomBehind(character)) StartRole(character, MoveRole::BackOff);
     else if (distance < chaseRange) Reactions().StartChase(character, player);
 }
@@ -69,7 +69,7 @@ bool MindsSubject(Character& character, Character& subject) {
 void CharacterDecisions::EndActionResume(Character& character) {
     character.renderFlags &= ~RenderFlag::Firing;
     if (character.enemy) {
-        if (EvaluateEnemy(character)) {
+        if (TakeCover(character)) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
@@ -81,10 +81,10 @@ void CharacterDecisions::EndActionResume(Character& character) {
 }
 
 void CharacterDecisions::EndActionReconsider(Character& character) {
-    TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::Threat;
+    TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::TurnsTo;
     Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.turnsTo);
     if (subject && MindsSubject(character, *subject)) return;
-    ClearEntityRef(character, code);
+    ForgetTarget(character, code);
     StartRole(character, MoveRole::Stand);
 }
 

@@ -92,7 +92,7 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
 
 } // namespace
 
-bool CharacterDecisions::EvaluateEnemy(Character& character) {
+bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
     Vector3 place;

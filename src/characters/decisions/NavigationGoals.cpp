@@ -18,7 +18,7 @@
 CharacterDecisions::CharacterDecisions() = default;
 CharacterDecisions::~CharacterDecisions() = default;
 
-bool CharacterDecisions::SetNavigationGoal(Character& character, Entity* target, bool byRequest) {
+bool CharacterDecisions::HideFrom(Character& character, Entity* target, bool byRequest) {
     int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
     Vector3 place;
@@ -99,11 +99,11 @@ void CharacterDecisions::SteerClearOf(Character& character, const Entity& other)
 template <class Visit> static void VisitReference(Character& character, TargetCode code, const Visit& visit) {
     switch (code) {
     case TargetCode::Enemy: return visit(character.enemy);
-    case TargetCode::Threat: return visit(character.turnsTo);
-    case TargetCode::RouteTarget: return visit(character.hunted);
+    case TargetCode::TurnsTo: return visit(character.turnsTo);
+    case TargetCode::Hunted: return visit(character.hunted);
     case TargetCode::WaitMarker: return visit(character.waitMarker);
-    case TargetCode::FollowTarget: return visit(character.leader);
-    case TargetCode::CombatPoint: return visit(character.post);
+    case TargetCode::Leader: return visit(character.leader);
+    case TargetCode::Post: return visit(character.post);
     case TargetCode::WalkTarget: return visit(character.walkTarget);
     case TargetCode::Burner: return visit(character.burner);
     case TargetCode::NavGoal: return visit(character.navGoal);
@@ -111,11 +111,11 @@ template <class Visit> static void VisitReference(Character& character, TargetCo
     }
 }
 
-void CharacterDecisions::ClearEntityRef(Character& character, TargetCode code) {
+void CharacterDecisions::ForgetTarget(Character& character, TargetCode code) {
     VisitReference(character, code, [](auto& reference) { reference = nullptr; });
 }
 
-bool CharacterDecisions::IsEntityRefEmpty(Character& character, TargetCode code) {
+bool CharacterDecisions::HasForgotten(Character& character, TargetCode code) {
     bool isEmpty = false;
     VisitReference(character, code, [&](const auto& reference) { isEmpty = !reference; });
     return isEmpty;

@@ -30,7 +30,7 @@ template <class Visit> void ForEachActivator(std::string_view label, const Visit
 
 // True when the character goes on to the node after this one.
 bool ChaseStep::UseNode() {
-    if (UseDevice() || UseLift() || Decisions().IsEntityRefEmpty(character, code)) return false;
+    if (UseDevice() || UseLift() || Decisions().HasForgotten(character, code)) return false;
     NavNextHop hop;
     RouteResult onward = Navigation().RouteToEntity(character, node, *target, NavHull::Body, false, hop);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);

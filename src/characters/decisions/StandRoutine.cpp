@@ -101,11 +101,11 @@ void LeaveFootprint(Character& character, const Entity& mover) {
 
 } // namespace
 
-void CharacterDecisions::IdleOrKeepMove(Character& character) {
+void CharacterDecisions::Idle(Character& character) {
     if (character.burnTime <= 0) StartRole(character, MoveRole::Stand);
 }
 
-void CharacterDecisions::StandRoutine(Character& character, float distance) {
+void CharacterDecisions::Stand(Character& character, float distance) {
     constexpr float routePatience = 3;
     float now = Level().levelTime;
     if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);

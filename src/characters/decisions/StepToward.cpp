@@ -77,7 +77,7 @@ void AskToStepAside(Character& character, Character& other) {
 
 } // namespace
 
-void CharacterDecisions::MoveTowardTargetRoutine(Character& character, float distance) {
+void CharacterDecisions::GoToTarget(Character& character, float distance) {
     if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
 }
 

@@ -213,7 +213,7 @@ bool CallsLeader(Character& character) {
 
 } // namespace
 
-bool CharacterDecisions::FindTarget(Character& character) {
+bool CharacterDecisions::FindTalkPartner(Character& character) {
     constexpr float searchPause = 2;
     if (character.walkTarget || character.enemy) return false;
     Candidate candidate;
@@ -245,7 +245,7 @@ bool CharacterDecisions::FindTarget(Character& character) {
     return true;
 }
 
-void CharacterDecisions::FrameVoiceLine(Character& character, bool firstVoiceSet) {
+void CharacterDecisions::Talk(Character& character, bool firstVoiceSet) {
     Character* partner = character.talkPartner;
     if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || IsFilmRunning()) return;
     float now = Level().levelTime;

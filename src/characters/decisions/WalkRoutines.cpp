@@ -43,14 +43,14 @@ bool IsThreatRecent(const Character& character) {
 
 } // namespace
 
-void CharacterDecisions::FaceEnemyAndWalkRoutine(Character& character, float distance) {
+void CharacterDecisions::FaceEnemy(Character& character, float distance) {
     if (character.enemy) TurnToward(character, character.enemy->position);
     if (distance == 0 || Walk(character, 0, distance) || !CanGoOn(character)) return;
     float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
     Walk(character, aside, distance * 0.5f);
 }
 
-void CharacterDecisions::WalkForwardRoutine(Character& character, float distance) {
+void CharacterDecisions::Go(Character& character, float distance) {
     Walk(character, 0, distance);
     if (!character.isActive || character.health >= 1) return;
     Movement().TurnTowardIdealYaw(character);
@@ -77,7 +77,7 @@ bool CharacterDecisions::IsFootingSupported(Character& character, Vector3 before
     return true;
 }
 
-void CharacterDecisions::StrafeRoutine(Character& character, float distance) {
+void CharacterDecisions::Strafe(Character& character, float distance) {
     Vector3 before = character.position;
     character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
@@ -99,7 +99,7 @@ void CharacterDecisions::StrafeRoutine(Character& character, float distance) {
     Movement().TurnTowardIdealYaw(character);
 }
 
-void CharacterDecisions::WalkTowardGoal(Character& character, float distance) {
+void CharacterDecisions::StepFacing(Character& character, float distance) {
     Vector3 before = character.position;
     character.actorFlags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
@@ -129,12 +129,12 @@ void CharacterDecisions::WalkTowardGoal(Character& character, float distance) {
     if (CanGoOn(character)) Movement().TurnTowardIdealYaw(character);
 }
 
-void CharacterDecisions::WalkTowardEnemy(Character& character, float distance) {
+void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {
     character.turnsTo = character.enemy;
-    WalkTowardGoal(character, distance);
+    StepFacing(character, distance);
 }
 
-void CharacterDecisions::DodgeRoutine(Character& character, float distance) {
+void CharacterDecisions::Burn(Character& character, float distance) {
     if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.desiredYaw;
@@ -152,10 +152,10 @@ void CharacterDecisions::DodgeRoutine(Character& character, float distance) {
     }
 }
 
-void CharacterDecisions::RunAndCheckLineOfFire(Character& character, float distance) {
+void CharacterDecisions::Patrol(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
-    ChaseAndAttackRoutine(character, distance);
+    Chase(character, distance);
     if (!CanGoOn(character)) return;
     Vector3 angles = character.eulerAngles;
     for (int i = 0; i < 3; ++i)

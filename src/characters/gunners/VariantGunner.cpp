@@ -90,7 +90,7 @@ void VariantGunner::EndIdleMove() {
     bool stretches =
         currentMoveId != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
     SetMove(stretches ? gunner.stretching : MoveOfRole(*this, MoveRole::Stand));
-    Decisions().FindTarget(*this);
+    Decisions().FindTalkPartner(*this);
 }
 
 bool VariantGunner::DecideAttack() {

@@ -147,7 +147,7 @@ void Bystander::RunFrameEvent(bool firstRecord) {
     ForgiveWeapon();
     if (IsDangerNear(*this)) return Duck();
     Movement().TurnTowardIdealYaw(*this);
-    Decisions().FrameVoiceLine(*this, true);
+    Decisions().Talk(*this, true);
 }
 
 void Bystander::RunMoveEndAction() {

@@ -22,7 +22,7 @@ void GoalSearch::Think() {
     if (character && character->navGoal && character->health >= 1) return ScheduleThink<&GoalSearch::Think>(1);
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
-        Decisions().SetNavigationGoal(*character, character->enemy, true);
+        Decisions().HideFrom(*character, character->enemy, true);
     World().Free(*this);
 }
 

@@ -119,7 +119,7 @@ void SidearmFighter::CloseIn() {
 
 // Behind cover, if there is any.
 void SidearmFighter::LoadGun() {
-    if (enemy && Decisions().EvaluateEnemy(*this)) return StartRole(*this, MoveRole::Run);
+    if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
 }
 

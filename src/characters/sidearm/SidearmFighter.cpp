@@ -76,7 +76,7 @@ void SidearmFighter::EndIdleMove() {
     constexpr float frightTime = 3;
     if (lastActivityTime > Level().levelTime - frightTime) return;
     SetMove(MoveOfRole(*this, MoveRole::Stand));
-    Decisions().FindTarget(*this);
+    Decisions().FindTalkPartner(*this);
 }
 
 void SidearmFighter::EndMove(int32_t action) {

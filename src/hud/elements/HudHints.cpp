@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float FadeIn = 0.3f, FadeOut = 0.7f;
+constexpr float UpperEdge = 0.64f, Gap = 6; // a part of the canvas's height; between two lines
 
 struct Placeholder {
     std::string_view name;
@@ -140,25 +141,38 @@ void HudHints::DrawAtSide(engine::Painter& painter) const {
     }
 }
 
+// A line's plate, below `top`, and how its text is written there.
+static engine::Rect LayOut(engine::Painter& painter, const std::string& text, float top, engine::TextStyle& style) {
+    constexpr float widest = 900, margin = 12;
+    style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
+    const float length = painter.Measure(text, style).x, rows = std::ceil(length / widest);
+    style.wrapWidth = length / rows + 60; // so that all are about as long
+    const Vector2 size = painter.Measure(text, style);
+    return {painter.Canvas().Centre().x - size.x / 2 - margin, top, size.x + 2 * margin, size.y + margin};
+}
+
+float HudHints::LowerEdge(engine::Painter& painter) const {
+    if (areAtSide || lines.empty()) return 0;
+    float top = painter.Canvas().height * UpperEdge;
+    engine::TextStyle style;
+    for (const Line& line : InSight(lines))
+        top = LayOut(painter, line.text, top, style).Bottom() + Gap;
+    return top;
+}
+
 void HudHints::Draw(engine::Painter& painter) const {
     if (areAtSide) return DrawAtSide(painter);
-    constexpr float upperEdge = 0.64f, widest = 900, ending = 90; // where the plate fades out at both sides
-    constexpr float margin = 12, gap = 6;
+    constexpr float ending = 90; // where the plate fades out at both sides
     constexpr Color dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
-    const engine::Rect canvas = painter.Canvas();
-    engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
-    float top = canvas.height * upperEdge;
+    engine::TextStyle style;
+    float top = painter.Canvas().height * UpperEdge;
     for (const Line& line : InSight(lines)) {
         const engine::Painter::Layer fading(painter, AlphaOf(line));
-        style.wrapWidth = 0;
-        const float length = painter.Measure(line.text, style).x, rows = std::ceil(length / widest);
-        style.wrapWidth = length / rows + 60; // so that all are about as long
-        const Vector2 size = painter.Measure(line.text, style);
-        const engine::Rect plate{canvas.Centre().x - size.x / 2 - margin, top, size.x + 2 * margin, size.y + margin};
+        const engine::Rect plate = LayOut(painter, line.text, top, style);
         painter.Fill({plate.x - ending, plate.y, ending, plate.height}, clear, dark);
         painter.Fill(plate, dark);
         painter.Fill({plate.Right(), plate.y, ending, plate.height}, dark, clear);
         painter.Draw(line.text, plate, style);
-        top = plate.Bottom() + gap;
+        top = plate.Bottom() + Gap;
     }
 }

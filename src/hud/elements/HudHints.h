@@ -22,6 +22,8 @@ public:
     // Their time passes only while they can be seen. In a fight they go to the side, and stay there.
     void Update(bool areSeen, bool isFighting);
     void Draw(engine::Painter& painter) const;
+    // Below it nothing is covered.
+    float LowerEdge(engine::Painter& painter) const;
 
     struct Line {
         std::string key, text;

@@ -27,13 +27,17 @@ void HudSubtitleLines::Update() {
     std::erase_if(lines, [](const Line& line) { return engine::Time::Now() - line.startTime > HoldTime + FadeTime; });
 }
 
-void HudSubtitleLines::Draw(engine::Painter& painter) const {
+void HudSubtitleLines::Draw(engine::Painter& painter, float top) const {
     constexpr float widest = 900, lowerEdge = 140;
     const GeneralSettings& settings = Options().general;
-    TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
-    for (const Line& line : lines)
-        stack.Add(line.text, Color::White.WithAlpha(line.Alpha()));
     const engine::Rect canvas = painter.Canvas();
-    stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - lowerEdge - stack.Size().y},
-               engine::TextAlign::Centre, settings.subtitleBackdrop);
+    for (size_t first = 0; first < lines.size(); ++first) {
+        TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
+        for (size_t i = first; i < lines.size(); ++i)
+            stack.Add(lines[i].text, Color::White.WithAlpha(lines[i].Alpha()));
+        const float upperEdge = canvas.Bottom() - lowerEdge - stack.Size().y;
+        if (upperEdge < top && first + 1 < lines.size()) continue;
+        return stack.Draw({canvas.Centre().x - stack.Size().x / 2, upperEdge}, engine::TextAlign::Centre,
+                          settings.subtitleBackdrop);
+    }
 }

@@ -19,7 +19,8 @@ public:
                   std::optional<Color> nameColour = {});
     void Clear() { lines.clear(); }
     void Update();
-    void Draw(engine::Painter& painter) const;
+    // Its older lines give way to what stands above `top`.
+    void Draw(engine::Painter& painter, float top) const;
 
     struct Line {
         float startTime; // game time

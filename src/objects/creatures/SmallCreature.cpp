@@ -43,7 +43,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     modelSlotCount = 1;
     TakeModelBounds(*this, body.model.get(), true);
     renderFlags |= RenderFlag::LitByLamps;
-    usesMonsterClip = 1;
+    stopsAtWalkerClips = 1;
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;
     damageMode = DamageMode::Takes;

@@ -29,7 +29,7 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
     Character* actor = entity.AsActor();
-    return actor && actor->kindId != Kinds::Beast && actor->RunsAndAims(true);
+    return actor && actor->kindId != Kinds::Beast && actor->IsOnPatrol(true);
 }
 
 } // namespace

@@ -204,7 +204,8 @@ int32_t VoiceLineBank::ChooseAnswer(const Character& listener, const Range& rang
 
 void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line) {
     float now = Level().levelTime;
-    speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
+    const std::optional<float> heardFor = PlaySound(speaker, listener, category, line);
+    speaker.speechEndTime = now + heardFor.value_or(0);
     speaker.lastLine = {category.id, line, category.answeredBy, SoundEventCatalogue::Entry(category.sounds[line])};
     TimeOf(category, line) = now;
 
@@ -212,24 +213,25 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     if (speaker.isPlayer || isToPlayer) exchangeTime = now;
     if (!isToPlayer) return;
     listener->talkPartner = &speaker;
+    if (!heardFor) return; // a sign of somebody out of earshot would be a riddle
     constexpr int32_t angry = 3;
     const int32_t icon =
         IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
 }
 
-// Answers how long others have to wait.
-float VoiceLineBank::PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category,
-                               int32_t line) {
+// Answers how long others have to wait; nothing when the player doesn't hear it.
+std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Character* listener,
+                                              const VoiceCategory& category, int32_t line) {
     constexpr float earshot = 1024;
     constexpr float calledOut = 90; // a warning that nobody hears is none
     constexpr float overlap = 2;    // the next one may speak before this line is quite over
     float distance = Distance(Player()->position, speaker.position);
-    if (distance >= earshot) return 0;
+    if (distance >= earshot) return std::nullopt;
     float range = IsStrangerToPlayer(speaker, listener) ? calledOut : SoundReach::Usual;
     if (category.range != 0) range = category.range;
     auto sound = Sound().Play(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, {.distance = range});
-    if (!sound || range - 10 <= distance / 10) return 0;
+    if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.voiceSoundInstance = sound;
     ShowSubtitle(speaker, listener, category, line);
     return std::max(sound->lengthSeconds - overlap, 0.0f);

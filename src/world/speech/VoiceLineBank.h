@@ -4,6 +4,7 @@
 #include "world/speech/CueScriptPlayer.h"
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -47,7 +48,8 @@ private:
     int32_t ChooseLine(const Character& speaker, const Character* listener, const Range& range);
     int32_t ChooseAnswer(const Character& listener, const Range& range);
     void Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line);
-    float PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line);
+    std::optional<float> PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category,
+                                   int32_t line);
 
     std::vector<std::vector<float>> lastPlayed; // by category and line
 };
