@@ -80,6 +80,16 @@ TEST_F(TraderTest, MouseChoosesByPointing) {
     Do(pointAt({18, -60, third}), pointAt({18, 60, second}), confirm, confirm);
     EXPECT_EQ(carried.inventory[7], 5) << "the second sort of ammunition, the third category";
     EXPECT_EQ(carried.money, 275);
+
+    auto click = [&] {
+        engine::InputControl& button = *engine::InputSystem::Mouse().Find("left");
+        engine::InputSystem::Feed(button, 1);
+        trader.Confirm(player);
+        engine::InputSystem::Feed(button, 0);
+        engine::InputSystem::BeginFrame();
+    };
+    Do(pointAt({18, -60, third}), click, click, click, click);
+    EXPECT_EQ(carried.money, 275) << "clicks on a category only open it";
     engine::InputSystem::PlacePointer({-1, -1});
 }
 

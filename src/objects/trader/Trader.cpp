@@ -10,6 +10,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
+#include "input/InputManager.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -101,7 +102,14 @@ void Trader::Decline() {
 void Trader::Confirm(Character& player) {
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
-    if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
+    const bool clicksCategory =
+        pointed.row != 0 && !pointed.isOffer && Input().Button(PlayerAction::Attack).PressedThisFrame();
+    if (openedByClick && clicksCategory) return; // or clicking on would buy the first offer
+    if (category != WayOut && !purchasePending && !showsOffers) {
+        ShowOffers(player, true);
+        openedByClick = clicksCategory;
+        return;
+    }
     Click(player);
     if (category == WayOut) return ConfirmExit();
     if (purchasePending) return Buy(player);
@@ -122,6 +130,7 @@ void Trader::ConfirmExit() {
 void Trader::MoveSelection(Character& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
+    openedByClick = false;
     int32_t& row = showsOffers ? place : category;
     row = Wrap(row + step);
     DropPurchase();
@@ -131,6 +140,7 @@ void Trader::ShowOffers(Character& player, bool show) {
     if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;
+    openedByClick = false;
     if (show) place = 1;
     DropPurchase();
 }

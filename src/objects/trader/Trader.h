@@ -99,6 +99,7 @@ private:
     bool showsOffers = false;
     int32_t category = 1, place = 1; // from 1 on
     MenuPlace pointed;
+    bool openedByClick = false; // and nothing has been chosen since
     bool purchasePending = false, exitPending = false;
     float busyUntil = 0;
     float greetingTime = 0; // 0: done

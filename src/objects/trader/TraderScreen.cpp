@@ -77,8 +77,10 @@ void Trader::FollowPointer(Character& player) {
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;
     pointed = now;
-    if (now.row == 0 || (now.isOffer && !HasOffers())) return;
+    if (now.row == 0) return;
+    if (now.isOffer && (!HasOffers() || GetTraderOffer(category - 1, now.row - 1).item == 0)) return;
     showsOffers = now.isOffer;
+    openedByClick = false;
     (showsOffers ? place : category) = now.row;
     Click(player);
     DropPurchase();
