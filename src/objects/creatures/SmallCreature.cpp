@@ -12,6 +12,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -22,6 +23,8 @@
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
+
+#include <algorithm>
 
 namespace {
 
@@ -228,7 +231,9 @@ void Rat::Touch(Entity* other, const Contact&) {
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
     if (Options().general.classicRules) return BiteToucher(*other);
-    if (Length(other->velocity) < treadingSpeed) return;
+    const float speed =
+        std::max(Length(other->velocity), Length(other->Client().oldVelocity)); // it may have stopped him
+    if (speed < treadingSpeed) return;
     Sound().Play(SoundEventCatalogue::Entry(crunch), other);
     Damage().ApplyDamage(*this, {.inflictor = other,
                                  .attacker = other,
