@@ -26,7 +26,7 @@ class CharacterDecisions;
 class CharacterReactions;
 class NavigationGraph;
 class ObjectiveTracker;
-struct PictureDice;
+struct PictureRandomNumbers;
 class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
@@ -71,7 +71,7 @@ struct GameServices {
     const Service<HitPartPool> hitParts;
     const Service<ObjectiveTracker> objectives;
     const Service<KeepsakeTracker> keepsakes;
-    const Service<PictureDice> pictureDice;
+    const Service<PictureRandomNumbers> pictureRandom;
     const Service<TextureManager> textures;
     const Service<ModelCache> models;
     const Service<Lighting> lights;

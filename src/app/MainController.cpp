@@ -148,7 +148,7 @@ static bool Pressed(PlayerAction action) {
 // Journal and carried items open and close by keys of their own.
 void MainController::HandlePanelKeys() {
     const PlayerEntity* player = LocalPlayer();
-    if (!IsPlaying() || player->health < 1) return;
+    if (!IsPlaying() || !player->IsAlive()) return;
     const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
     const bool journal = Pressed(PlayerAction::Journal);
     const bool items = Pressed(PlayerAction::Inventory) && !shift;

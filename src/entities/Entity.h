@@ -268,7 +268,7 @@ public:
     int32_t eventNumber = 0; // one-shot event of this step
 
     // --- Life and damage
-    float health = 0; // below 1: dead
+    float health = 0; // from 1 on it lives
     float maxHealth = 0;
     int32_t deathState = DeathState::Alive;
     int32_t damageMode = DamageMode::None;
@@ -335,6 +335,7 @@ public:
     // None for the player.
     Character* AsActor() { return IsActor() ? AsCharacter() : nullptr; }
     const Character* AsActor() const { return IsActor() ? AsCharacter() : nullptr; }
+    bool IsAlive() const { return health >= 1; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
     // Lets it run one of its methods in so many seconds: `ScheduleThink<&DoorMover::Close>(2)`.

@@ -80,7 +80,7 @@ static bool WaitsForWeapon(const PlayerClient& client) {
 static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
-    if (player.pointedEnemy && player.pointedEnemy->health < 1) player.pointedEnemy = nullptr;
+    if (player.pointedEnemy && !player.pointedEnemy->IsAlive()) player.pointedEnemy = nullptr;
     if (IsFilmRunning() || record.isShop) return;
 
     player.storyFlags |= client.persistent.storyFlags;

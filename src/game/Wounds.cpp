@@ -4,11 +4,11 @@
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
-#include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/Numbers.h"
-#include "render/PictureDice.h"
+#include "foundation/PictureRandom.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 
@@ -26,7 +26,7 @@ static void HurtByFire(Character& character) {
                                      .damage = amount * FireUnit,
                                      .flags = DamageFlags::NoKnockback,
                                      .cause = DamageCause::Fire});
-    if (character.health >= 1) character.RunBurning();
+    if (character.IsAlive()) character.RunBurning();
 }
 
 static void Burn(Character& character) {
@@ -36,12 +36,12 @@ static void Burn(Character& character) {
     if (character.burnTime == 0) {
         if (!wasBurning) return;
         character.burner = nullptr;
-        if (!character.isPlayer && character.health >= 1) HideWeapons(character, false);
+        if (!character.isPlayer && character.IsAlive()) HideWeapons(character, false);
         return;
     }
 
     if (!character.isPlayer) {
-        if (character.burnEffectDelay > 0) character.burnEffectDelay -= engine::Time::DeltaTime();
+        if (character.burnEffectDelay > 0) character.burnEffectDelay -= StepSeconds;
         else ShowFlamesOn(character);
     }
     HurtByFire(character);
@@ -52,8 +52,8 @@ static void Burn(Character& character) {
         character.burner = nullptr;
     }
     // The flames hide what it holds.
-    if (!character.isPlayer) HideWeapons(character, character.health < 1 || character.burnTime > 0);
-    if (character.health < 1) {
+    if (!character.isPlayer) HideWeapons(character, !character.IsAlive() || character.burnTime > 0);
+    if (!character.IsAlive()) {
         character.burnTime = std::min(character.burnTime, bodyBurnsFor);
     }
 }
@@ -63,12 +63,12 @@ static void DripBlood(Character& character) {
         character.health >= character.maxHealth || character.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = character.position;
-    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
-    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
+    start.x += static_cast<float>(PictureRandom().RandomBits15(15) - 8);
+    start.y += static_cast<float>(PictureRandom().RandomBits15(15) - 8);
     const TraceResult floor =
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
-    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
+    const int32_t size = ToInt32((0.2f + PictureRandom().RandomScaled(1.5f)) * 16);
     Damage().PlaceDecal(MarkOf::Blood, size, floor);
 }
 

@@ -163,7 +163,7 @@ static bool IsInFight() {
     const float lastShot = player->Client().lastNoisyShotTime;
     bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
     Relations().ForEachParticipant([&](const Character& hunter) {
-        isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
+        isFighting |= hunter.enemy == player && hunter.IsAlive() && !IsHarmless(hunter) &&
                       Distance(hunter.position, player->position) < closeBy;
     });
     return isFighting;

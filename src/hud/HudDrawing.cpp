@@ -74,7 +74,7 @@ void HudController::DrawStatus(Painter& painter) const {
     const PlayerEntity* player = LocalPlayer();
     if (!player || !IsPlaying()) return;
     hurtGlow.Draw(painter);
-    if (player->health >= 1) DrawCrosshair(painter);
+    if (player->IsAlive()) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
     DrawPlayerReadouts(painter, *player);
     journalReminder.Draw(painter);
@@ -94,7 +94,7 @@ void HudController::DrawLines(Painter& painter) const {
         painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
                      UiStyle::OverGame(size, Color::White.WithAlpha(alpha), TextAlign::Centre, weight));
     };
-    if (const Character* player = Player(); player && player->health < 1)
+    if (const Character* player = Player(); player && !player->IsAlive())
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmRunning()) {
         takenItems.Draw(painter);

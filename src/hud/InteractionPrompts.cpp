@@ -55,7 +55,7 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
 
 static std::string DescribeCharacter(const PlayerEntity& player, Character& character, bool near) {
     if (character.worldFlags & WorldFlag::Hidden) return "";
-    if (character.health < 1) {
+    if (!character.IsAlive()) {
         if (character.carriedAmount <= 0) return "";
         const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
         return isCrouched ? ActionPrompt("SEARCH", near) : ActionPrompt("CROUCH_TO_SEARCH", near, PlayerAction::Crouch);
@@ -121,7 +121,7 @@ void UpdateInteractionPrompt() {
     }
     hud.SetPromptText("");
     hud.SetShopReadout("");
-    if (player->health < 1) return;
+    if (!player->IsAlive()) return;
 
     const bool isWanted = hasHelp && !Options().general.classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";

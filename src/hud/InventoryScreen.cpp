@@ -136,7 +136,7 @@ std::vector<engine::Control*> InventoryScreen::Controls() {
 void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
     const PlayerEntity* player = LocalPlayer();
     const bool isOnAJourney = !IsPlaying(); // then there is no chapter whose journal could be read
-    if (!player || isOnAJourney || player->health < 1 || IsFilmRunning()) return SetOpen(false);
+    if (!player || isOnAJourney || !player->IsAlive() || IsFilmRunning()) return SetOpen(false);
     LayOut(canvas);
     if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
     if (Input().Button(UiAction::PreviousTab).PressedThisFrame() ||

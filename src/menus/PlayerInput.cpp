@@ -47,7 +47,7 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         ReadQuickSaves(player);
     }
 
-    const bool isAlive = player.health >= 1;
+    const bool isAlive = player.IsAlive();
     if (isAlive && player.Client().viewState.moveState.moveType != PlayerMoveType::Frozen) {
         Turn(player);
     } else {

@@ -165,7 +165,7 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
     constexpr float reach = 512;
     World().ForEachWithinRadius(player.position, reach, [](Entity& entity) {
         Character* actor = entity.AsActor();
-        if (!actor || actor->health < 1) return;
+        if (!actor || !actor->IsAlive()) return;
         actor->burnTime = 100;
         actor->burner = actor;
         if (actor->voiceSet == VoiceSet::Plain) VoiceLines().SayLine(*actor, actor, Saying::Pain, 10, 2);

@@ -102,7 +102,7 @@ void PlayerEntity::ApplyDamageFeedback() {
         if (burnTime == 0) client.damageBlend += fireColour * (static_cast<float>(client.damageByFire) / total);
     }
 
-    if (client.damageKnockback != 0 && health >= 1) {
+    if (client.damageKnockback != 0 && IsAlive()) {
         float kick = std::abs(static_cast<float>(client.damageKnockback)) * 100 / health;
         kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
         Vector3 from = client.damageFrom - position;
@@ -174,7 +174,7 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
 void PlayerEntity::Drown() {
     PlayerClient& client = Client();
     float now = Level().levelTime;
-    if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
+    if (now <= airUntil || now <= client.nextDrownTime || !IsAlive()) return;
     client.nextDrownTime = now + 1;
     drowningDamage = std::min(drowningDamage + 2, 15);
     PlaySound(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning);
@@ -259,7 +259,7 @@ void PlayerEntity::ApplyFallingDamage() {
         eventNumber = EntityEvent::Landing + groundSurfaceKind;
         return;
     }
-    if (health >= 1) eventNumber = impact >= veryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
+    if (IsAlive()) eventNumber = impact >= veryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,

@@ -159,7 +159,7 @@ void PlayerEntity::UpdateFootstepEvent() {
 void PlayerEntity::UpdateBurning() {
     drawFlags = 0;
     trail = burnTime > 0 ? Trail::BurningView : Trail::None;
-    if (burnTime > 0 && health < 1) burnTime -= 1.0f / 6;
+    if (burnTime > 0 && !IsAlive()) burnTime -= 1.0f / 6;
 }
 
 void PlayerEntity::UpdateLoopSound() {

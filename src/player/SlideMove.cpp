@@ -48,7 +48,7 @@ private:
 } // namespace
 
 TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
-    const int32_t mask = player->health >= 1 ? ContentMask::Player : ContentMask::DeadPlayer;
+    const int32_t mask = player->IsAlive() ? ContentMask::Player : ContentMask::DeadPlayer;
     auto trace = [&](Vector3 to, float skin) {
         const Vector3 inner{skin, skin, skin};
         return world.Trace(start, record->mins + inner, record->maxs - inner, to, player, mask);

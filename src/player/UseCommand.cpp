@@ -149,7 +149,7 @@ void Loot(const Gaze& gaze) {
     PlayerClient& client = player.Client();
     Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    if (!isCrouched || body.carriedAmount <= 0 || body.health >= 1) return;
+    if (!isCrouched || body.carriedAmount <= 0 || body.IsAlive()) return;
 
     ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
@@ -161,7 +161,7 @@ void Loot(const Gaze& gaze) {
 bool FrightensByWeapon(const Gaze& gaze) {
     constexpr float talkingDistance = 128;
     const Character* person = gaze.Look(talkingDistance, ContentMask::Shot).entity->AsActor();
-    return person && person->health >= 1 && person->enemy == &gaze.player && IsHarmless(*person) &&
+    return person && person->IsAlive() && person->enemy == &gaze.player && IsHarmless(*person) &&
            IsArmedPlayer(gaze.player);
 }
 
@@ -188,13 +188,13 @@ void PointFollowers(const Gaze& gaze) {
 
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
     Character* target = aim.entity->AsActor();
-    if (target && target->health >= 1 && target->team != player.team) {
+    if (target && target->IsAlive() && target->team != player.team) {
         player.pointedEnemy = target;
         Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.
         constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
         Relations().ForEachParticipant([&](Character& follower) {
-            bool hears = follower.health >= 1 && follower.leader == &player && (follower.actorFlags & sent);
+            bool hears = follower.IsAlive() && follower.leader == &player && (follower.actorFlags & sent);
             if (!hears) return;
             if (!listener) listener = &follower;
             Quarrels().MakeHostile(follower, *target);

@@ -100,7 +100,7 @@ Character* StoryProgress::FindCharacter(int32_t person) const {
     Relations().ForEachParticipant([&](Character& entity) {
         if (!found && entity.person == person) found = &entity;
     });
-    bool isThere = found && found->isActive && found->IsActor() && found->health >= 1;
+    bool isThere = found && found->isActive && found->IsActor() && found->IsAlive();
     return isThere ? found : nullptr;
 }
 

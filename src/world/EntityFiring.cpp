@@ -121,7 +121,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
 }
 
 void EntityWorld::TouchTriggers(Entity& entity) {
-    bool isDead = (entity.isPlayer || entity.IsActor()) && entity.health < 1;
+    bool isDead = (entity.isPlayer || entity.IsActor()) && !entity.IsAlive();
     if (isDead || (entity.worldFlags & WorldFlag::OwnSurface)) return;
     for (Entity* trigger : TouchList(entity, SectorListKind::Triggers))
         if (trigger->isActive) trigger->BeTouched(&entity);

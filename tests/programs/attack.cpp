@@ -95,7 +95,7 @@ private:
         if (!Game().player) return NewGame();
         if (!IsPlaying()) return;
         PlayerEntity& player = *LocalPlayer();
-        deaths += player.health < 1;
+        deaths += !player.IsAlive();
         if (Chance(6)) MoveElsewhere(player);
         if (Chance(10)) Order(player, "grant everything");
         if (Chance(15)) Travel();

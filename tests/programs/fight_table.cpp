@@ -65,7 +65,7 @@ template <class Fits> std::vector<EntityRef> FindNearestFirst(Fits fits) {
 }
 
 bool IsGuard(const Entity& entity) {
-    return entity.IsActor() && entity.team > Team::Player && entity.health >= 1 &&
+    return entity.IsActor() && entity.team > Team::Player && entity.IsAlive() &&
            !(entity.worldFlags & WorldFlag::Hidden);
 }
 
@@ -125,10 +125,10 @@ public:
 private:
     static constexpr float Patience = 20;
 
-    static bool IsThere(const EntityRef& guard) { return guard->isActive && guard->health >= 1; }
+    static bool IsThere(const EntityRef& guard) { return guard->isActive && guard->IsAlive(); }
 
     bool GoesOn() const {
-        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= 1 && Level().mapName == map;
+        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().IsAlive() && Level().mapName == map;
     }
     // Fights to the end, sees to his wounds and puts the weapon away.
     void Rest() {
@@ -172,7 +172,7 @@ Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
         walker.SeekGuards();
         walker.GoOn();
     }
-    outcome.lives = body.health >= 1 || HadAnAccident(body);
+    outcome.lives = body.IsAlive() || HadAnAccident(body);
     outcome.health = std::max(body.health, 0.0f);
     outcome.seconds = Level().levelTime - start;
     outcome.felled = walker.felled;

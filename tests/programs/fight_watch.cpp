@@ -73,7 +73,7 @@ public:
     // Calls `report` with a fault for each that begins now.
     template <class Report> void Look(Character& character, const Report& report) {
         const float now = Level().levelTime;
-        if (character.health < 1) return LookAtBody(character, report);
+        if (!character.IsAlive()) return LookAtBody(character, report);
         LookAtPlace(character, now, report);
         const bool swims = character.enemy && character.liquidLevel > 1;
         if (swims && !swam) report(Swim);
@@ -145,7 +145,7 @@ private:
     }
     template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
         Entity* enemy = character.enemy;
-        const bool isIdle = enemy && enemy->health >= 1 && stands && now - character.noiseUntil > 1 &&
+        const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noiseUntil > 1 &&
                             Distance(character.position, enemy->position) < character.attackRange &&
                             CanSee(character, *enemy, true);
         if (!isIdle) lastDeed = std::max(lastDeed, now);

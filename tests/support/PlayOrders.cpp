@@ -304,10 +304,10 @@ void PlayOrders::BeCareful(Words&) {
 
 void PlayOrders::Fall(Words&) {
     player.fights = false;
-    for (int second = 0; second < Patience && ScriptedPlayer::Body().health >= 1; ++second)
+    for (int second = 0; second < Patience && ScriptedPlayer::Body().IsAlive(); ++second)
         player.Wait(1);
     player.fights = true;
-    Require(ScriptedPlayer::Body().health < 1, "nobody kills him");
+    Require(!ScriptedPlayer::Body().IsAlive(), "nobody kills him");
     player.Wait(1);
     Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
 }

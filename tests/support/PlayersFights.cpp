@@ -49,21 +49,21 @@ bool ScriptedPlayer::FightOn(float seconds) {
     constexpr int peace = 3 * FramesPerSecond;
     int quiet = 0;
     for (int end = frame + ToFrames(seconds); frame < end && quiet < peace; Frame()) {
-        if (!IsPlaying() || Body().health < 1) break;
+        if (!IsPlaying() || !Body().IsAlive()) break;
         quiet = Fight() ? 0 : quiet + 1;
     }
     LetGo();
-    return !IsPlaying() || Body().health >= 1; // a film may have ended it
+    return !IsPlaying() || Body().IsAlive(); // a film may have ended it
 }
 
 Character* ScriptedPlayer::FindPerson(std::string_view name) {
     const int32_t number = CharacterNames::Find(name);
-    return FindActor([&](const Character& actor) { return actor.person == number && actor.health >= 1; });
+    return FindActor([&](const Character& actor) { return actor.person == number && actor.IsAlive(); });
 }
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
     constexpr float near = 300, nearer = 60, pause = 1;
-    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1;) {
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().IsAlive();) {
         victim = FindPerson(name);
         if (!victim) return true;
         GoTo(victim->position, pause, CanSee(EyesOf(Body()), victim->position, victim) ? near : nearer);
@@ -93,7 +93,7 @@ Entity* ScriptedPlayer::FindAttacker() const {
     };
     const auto isTarget = [&](const Entity& entity) {
         const Character* actor = entity.AsActor();
-        return actor && actor->health >= 1 && isFoe(*actor) && CanReach(entity) &&
+        return actor && actor->IsAlive() && isFoe(*actor) && CanReach(entity) &&
                CanSee(EyesOf(Body()), entity.position + Vector3{0, 0, 10}, &entity);
     };
     Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
@@ -170,7 +170,7 @@ const NavNode* ScriptedPlayer::FindCover() {
     const PlayerEntity& body = Body();
     const auto isSeen = [&](Vector3 place) {
         return FindActor([&](const Character& actor) {
-            return actor.health >= 1 && actor.enemy == &body && CanSee(actor.position, place);
+            return actor.IsAlive() && actor.enemy == &body && CanSee(actor.position, place);
         });
     };
     const NavNode* cover = nullptr;
@@ -204,7 +204,7 @@ static bool IsFriendBefore(const Entity& target) {
     const TraceResult line =
         Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
     const Character* actor = line.entity->AsActor();
-    return actor && actor != &target && actor->health >= 1 && actor->enemy != &body && actor->team <= Team::Player;
+    return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->team <= Team::Player;
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {

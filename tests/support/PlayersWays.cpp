@@ -25,7 +25,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
     const std::string map = Level().mapName;
     SetOut(place);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
-        if (!::IsPlaying() || Level().mapName != map || Body().health < 1) break;
+        if (!::IsPlaying() || Level().mapName != map || !Body().IsAlive()) break;
         if (!IsPlaying() || FightsOnTheWay()) continue;
         const Vector3 way = place - Body().position;
         if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return LetGo(), true;
@@ -52,7 +52,7 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
 
 bool ScriptedPlayer::LeapTo(Vector3 place, float seconds) {
     constexpr float near = 20, edge = 16, sameFloor = 40;
-    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().IsAlive(); Frame()) {
         const Vector3 way = place - Body().position;
         const bool isThere = Length(Vector2(way)) < near;
         if (isThere && Body().standingOn) return LetGo(), std::abs(way.z) < sameFloor;
@@ -66,7 +66,7 @@ bool ScriptedPlayer::LeapTo(Vector3 place, float seconds) {
 
 bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
     constexpr float near = 24;
-    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().IsAlive(); Frame()) {
         if (Distance(Body().position, place) < near) return LetGo(), true;
         LookAt(place);
         game.Hold("w", true);
@@ -98,7 +98,7 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
             LetGo();
             Wait(0.2f); // the game saves
             return true;
-        } else if (Body().health < 1) {
+        } else if (!Body().IsAlive()) {
             break;
         } else if (!FightsOnTheWay()) {
             Steer();
@@ -160,7 +160,7 @@ int ScriptedPlayer::FindSideRound() const {
         return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
     };
     const TraceResult blocked = trace(body.position, ahead * armsLength);
-    const bool isSomebody = blocked.fraction < 1 && blocked.entity->IsActor() && blocked.entity->health >= 1;
+    const bool isSomebody = blocked.fraction < 1 && blocked.entity->IsActor() && blocked.entity->IsAlive();
     const bool isCorner = blocked.fraction < 1 && frame % 900 < 300; // or he'd walk to and fro before a wall
     if (!isSomebody && !isCorner) return 0;
     const int first = frame % 600 < 300 ? 1 : -1;

@@ -177,7 +177,7 @@ void ScriptedPlayer::Gather() {
                std::ranges::find(tried, thing.slotIndex) == tried.end() &&
                CanSee(EyesOf(Body()), thing.position, &thing) && HasFloorUpTo(thing.position) && !LeavesForLater(thing);
     };
-    while (Entity* thing = IsPlaying() && Body().health >= 1 ? FindNearest(inSight, isWorthIt) : nullptr) {
+    while (Entity* thing = IsPlaying() && Body().IsAlive() ? FindNearest(inSight, isWorthIt) : nullptr) {
         tried.push_back(thing->slotIndex);
         TakeThing(*thing, patience);
     }

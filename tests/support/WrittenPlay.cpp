@@ -30,7 +30,7 @@ std::string TellPlayer() {
 }
 
 bool IsDead() {
-    return IsPlaying() && ScriptedPlayer::Body().health < 1;
+    return IsPlaying() && !ScriptedPlayer::Body().IsAlive();
 }
 
 // Where he can go on from.

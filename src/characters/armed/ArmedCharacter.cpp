@@ -124,7 +124,7 @@ void ArmedCharacter::PickIdleMove() {
 void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     constexpr float elbowRoom = 72;
     constexpr int32_t fierce = 4;
-    if (health < 1 || !standingOn) return;
+    if (!IsAlive() || !standingOn) return;
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     turnsSince = Level().levelTime;
     turnsTo = toward ? other : nullptr;

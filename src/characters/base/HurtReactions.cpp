@@ -23,10 +23,6 @@
 
 namespace {
 
-bool IsAlive(const Entity& entity) {
-    return entity.health >= 1 && (entity.isPlayer || entity.IsActor());
-}
-
 // A hurt character that has nearly reached its point gives the point up and looks around first.
 void ReleaseNearGoal(Character& victim) {
     bool isNear = !victim.navGoal || Distance(victim.position, victim.navGoal->position) < 48;
@@ -102,7 +98,7 @@ void RouseWitnesses(const Character& victim, Character& killer) {
         const float distance = Distance(witness.position, victim.position);
         const bool waits = witness.reactionDelay != 0 && witness.team == victim.team && distance <= besideHim;
         const bool guards = isMurder && witness.team == Team::Watch && distance <= inView && IsInFront(witness, victim);
-        if (witness.health < 1 || !(waits || guards) || !CanSee(witness, victim)) return;
+        if (!witness.IsAlive() || !(waits || guards) || !CanSee(witness, victim)) return;
         witness.reactionDelay = 0;
         Quarrels().JoinFight(witness, killer);
     });
@@ -125,7 +121,7 @@ void ReleaseCombatPoint(Character& victim) {
 } // namespace
 
 void Actor::TakeHurt(Character* attacker, float damage) {
-    if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
+    if (!attacker || !IsAlive() || !attacker->IsAlive()) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
     reactionDelay = 0;

@@ -48,7 +48,7 @@ void Breathe(Character& entity) {
 } // namespace
 
 void ApplyLiquidEffects(Character& entity) {
-    if (entity.health >= 1) Breathe(entity);
+    if (entity.IsAlive()) Breathe(entity);
     if (!entity.isActive) return;
 
     bool wasInside = entity.stateFlags & StateFlag::InLiquid;

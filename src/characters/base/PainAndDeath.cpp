@@ -35,7 +35,7 @@ void Actor::ReactToAttacker(Character& attacker) {
     if (Options().general.classicRules || attacker.team == team) return; // among friends it was a mistake
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
-        if (&witness == this || witness.health < 1 || witness.enemy || !isItsMatter) return;
+        if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const Relation* relation = Relations().FindRelation(witness, *this);
         if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);

@@ -145,7 +145,7 @@ void Actor::Load(const SaveRecordGroup& group) {
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
     actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
-    if (health < 1 && modelSlots)              // its weapon lies beside it
+    if (!IsAlive() && modelSlots)              // its weapon lies beside it
         for (size_t slot : {3, 4})
             (*modelSlots)[slot].hiddenMeshMask = bothMeshes;
 }

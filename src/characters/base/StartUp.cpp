@@ -91,7 +91,7 @@ void Actor::StartThinkGround() {
 }
 
 void Actor::StartCommon() {
-    if (health < 1) return;
+    if (!IsAlive()) return;
     if (Entity* found = World().FindNextByLabel(0, postLabel)) post = found;
     if (!targetLabel.empty()) FaceWalkTarget();
     if (!leaderName.empty()) leader = World().FindNextByName(2, leaderName);
@@ -133,7 +133,7 @@ void Actor::ComeOut(Character* activator) {
 void Actor::TriggeredSpawnThink() {
     constexpr float elbowRoom = 48, patience = 0.5f;
     const Character* player = Player();
-    const bool isInTheWay = player && player->health >= 1 && Distance(player->position, position) < elbowRoom;
+    const bool isInTheWay = player && player->IsAlive() && Distance(player->position, position) < elbowRoom;
     if (isInTheWay) return ScheduleThink<&Actor::TriggeredSpawnThink>(patience); // else he would be crushed
     float now = Level().levelTime;
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
@@ -158,7 +158,7 @@ void Actor::Use(Entity* other, Entity* activator) {
     if (hides) return ComeOut(ToCharacter(activator));
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
+    if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;
     if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *user);

@@ -17,7 +17,7 @@ void Actor::ForgetWhoIsGone() {
         if (*other && !(*other)->isActive) *other = nullptr;
     for (CharacterRef* other : {&enemy, &leader, &talkPartner})
         if (*other && !(*other)->isActive) *other = nullptr;
-    const auto isDead = [](Entity* other) { return other && other->IsActor() && other->health < 1; };
+    const auto isDead = [](Entity* other) { return other && other->IsActor() && !other->IsAlive(); };
     if (isDead(leader)) leader = nullptr;
     if (isDead(hunted)) hunted = nullptr;
     if (!hunted) actorFlags &= ~ActorFlag::GoingToGoal;
@@ -45,12 +45,12 @@ void Actor::Act() {
     }
     const bool hunts = hunted;
     ForgetWhoIsGone();
-    if (enemy && health >= 1 && WatchesFilm(*enemy)) {
+    if (enemy && IsAlive() && WatchesFilm(*enemy)) {
         enemy = nullptr;
         SetMove(roleMoves[MoveRole::Stand]);
     }
     const bool huntIsOver = hunts && !hunted && !enemy;
-    if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
+    if (huntIsOver || (enemy && !enemy->IsAlive())) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
     if (currentMoveId != 0) Movement().AdvanceFrame(*this);
@@ -58,7 +58,7 @@ void Actor::Act() {
     if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
     if (!isActive) return;
-    if (enemy && enemy->health < 1) enemy = nullptr;
+    if (enemy && !enemy->IsAlive()) enemy = nullptr;
     fireHeat = std::max(fireHeat - cooling, 0.0f);
 }
 

@@ -52,7 +52,7 @@ bool CharacterReactions::MaintainAttack(Character& character) {
     int32_t flags = character.actorFlags;
     Character* enemy = character.enemy;
     if (enemy && enemy->leader) Quarrels().MakeHostile(character, *enemy->leader);
-    if (!enemy || enemy->health < 1) {
+    if (!enemy || !enemy->IsAlive()) {
         StartRole(character, MoveRole::Stand);
         return false;
     }

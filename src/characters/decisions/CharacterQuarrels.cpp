@@ -117,7 +117,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     float leastDistance = 0;
     Relations().ForEachRelation(entity, RelationState::Hostile, [&](const Relation& relation) {
         Character* other = World().GetCharacter(relation.otherSlot);
-        if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
+        if (!other || !other->isActive || !other->IsAlive() || (other->stateFlags & StateFlag::Untargetable)) return;
         if (WatchesFilm(*other)) return;
         if (entity.leader && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;

@@ -27,7 +27,7 @@ void CharacterReactions::TickAwareness() {
     float now = Level().levelTime;
     Relations().ForEachParticipant([&](Character& character) {
         Character* enemy = character.enemy;
-        if (!enemy || character.health < 1 || enemy->health < 1) return;
+        if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
         if (CanSee(character, *enemy)) {
             character.alertTime = now;
             character.alertPoint = enemy->position;
@@ -103,7 +103,7 @@ bool CharacterReactions::FireLinkedPoints(Character& character) {
     while (point && !IsRoutePoint(*point))
         point = world.FindNextByLabel(point->slotIndex + 1, character.chaseLabel);
     if (!point) return false;
-    if (character.health < 1) {
+    if (!character.IsAlive()) {
         UseRouteOfTheDead(*point, character);
         return false;
     }
@@ -137,7 +137,7 @@ bool CharacterReactions::DecideAttackOrChase(Character& character) {
     if (!mayAttack) return false;
     if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
     Entity* enemy = character.enemy;
-    if (!enemy || enemy->health < 1 || !enemy->isActive) {
+    if (!enemy || !enemy->IsAlive() || !enemy->isActive) {
         character.enemy = nullptr;
         return false;
     }

@@ -66,7 +66,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
 // Things can be hunted too; they are what they are.
 bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
     const Character* somebody = candidate.AsCharacter();
-    return !somebody || (somebody->health >= 1 && Relations().FindRelation(character, *somebody));
+    return !somebody || (somebody->IsAlive() && Relations().FindRelation(character, *somebody));
 }
 
 // By its own eyes and ears, or from a comrade.

@@ -47,7 +47,7 @@ bool MindsSubject(Character& character, Character& subject) {
         StartRole(character, MoveRole::Run);
         return true;
     }
-    if (subject.health < 1 || (isEnemy && character.painDebounceUntil >= now - painMemory)) return false;
+    if (!subject.IsAlive() || (isEnemy && character.painDebounceUntil >= now - painMemory)) return false;
     Relation* relation = Relations().FindRelation(character, subject);
     if (!relation) return false;
     if (relation->stateTime > now - memory) {

@@ -44,7 +44,7 @@ bool HasCompany(Character& character) {
     const RelationTable& table = *Relations().GetTable();
     for (int32_t place = 0; place < table.participantCount; ++place) {
         Character* member = table.participants[static_cast<size_t>(place)];
-        if (!member || member == &character || !member->isActive || member->health < 1) continue;
+        if (!member || member == &character || !member->isActive || !member->IsAlive()) continue;
         float distance = Distance(character.position, member->position);
         if (member->team != character.team || (distance < busyDistance && member->enemy)) continue;
         if (member->isPlayer) return true;

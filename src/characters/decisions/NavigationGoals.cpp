@@ -66,7 +66,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr Vector3 elbowRoom{40, 40, 9999};
     bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
-    if (character.enemy || hasErrand || character.health < 1 || !IsStanding(character)) return;
+    if (character.enemy || hasErrand || !character.IsAlive() || !IsStanding(character)) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);
     float nearSide = offset < 0 ? -1 : 1;

@@ -215,7 +215,7 @@ void PairEvaluation::Provoke() {
 // The other hunts the player, whom this one is on good terms with.
 bool PairEvaluation::DefendsAlly() const {
     const Character* hunted = other.enemy;
-    if (!hunted || !hunted->isPlayer || hunted->health < 1) return false;
+    if (!hunted || !hunted->isPlayer || !hunted->IsAlive()) return false;
     const Relation* hunt = Relations().FindRelation(other, *hunted);
     const Relation* friendship = Relations().FindRelation(self, *hunted);
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
@@ -309,7 +309,7 @@ void CharacterQuarrels::EvaluatePair(Character& from, Character& to, float dista
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
 void CharacterQuarrels::TryEvaluatePair(Character& from, Character& to) {
     constexpr float closeBy = 65535; // square of the distance
-    if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
+    if (!to.IsAlive() || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
     MapVisibility& visibility = Collision().Visibility();
     if (now < to.noiseUntil && visibility.IsInVisibleSet(from.position, to.noisePlace))
@@ -333,7 +333,7 @@ void CharacterQuarrels::UpdateForPlayer(int32_t budget) {
     Character* player = Relations().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
         Relations().ForEachParticipant([&](Character& entity) {
-            if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
+            if (entity.IsAlive() && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
@@ -346,7 +346,7 @@ void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
     for (; selfCursor < Relations().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
         CharacterRef self = Relations().GetTable()->participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
-        for (; otherCursor < Relations().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
+        for (; otherCursor < Relations().GetTable()->participantCount && self->IsAlive(); ++otherCursor) {
             Character* other = Relations().GetTable()->participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;

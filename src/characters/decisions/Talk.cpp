@@ -32,7 +32,7 @@ struct Candidate {
 void KeepPartner(Character& character, Candidate& candidate) {
     CharacterRef& partner = character.talkPartner;
     if (!partner) return;
-    const Relation* relation = partner->health >= 1 ? Relations().FindRelation(character, *partner) : nullptr;
+    const Relation* relation = partner->IsAlive() ? Relations().FindRelation(character, *partner) : nullptr;
     if (!relation) {
         partner = nullptr;
         return;
@@ -47,7 +47,7 @@ void ConsiderPlayer(Character& character, Candidate& candidate) {
     constexpr float nearPlayer = 300;
     float now = Level().levelTime;
     Character* player = Player();
-    const Relation* relation = player && player->health >= 1 ? Relations().FindRelation(character, *player) : nullptr;
+    const Relation* relation = player && player->IsAlive() ? Relations().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
     bool isOwnPartner = player == character.leader && now - 4 > player->speechEndTime;
     if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
@@ -122,7 +122,7 @@ private:
 
 bool Conversation::IsLost() const {
     constexpr float outOfEarshot = 600;
-    return Distance(speaker.position, partner.position) > outOfEarshot || partner.health < 1 ||
+    return Distance(speaker.position, partner.position) > outOfEarshot || !partner.IsAlive() ||
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 

@@ -52,7 +52,7 @@ void CharacterDecisions::FaceEnemy(Character& character, float distance) {
 
 void CharacterDecisions::Go(Character& character, float distance) {
     Walk(character, 0, distance);
-    if (!character.isActive || character.health >= 1) return;
+    if (!character.isActive || character.IsAlive()) return;
     Movement().TurnTowardIdealYaw(character);
     Vector3 velocity = character.velocity;
     bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;

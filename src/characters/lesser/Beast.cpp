@@ -241,7 +241,7 @@ void Beast::Leap() {
 // --- Others
 
 void Beast::ChooseTurn(Entity* other, bool toward) {
-    if (health < 1 || !standingOn || !other) return;
+    if (!IsAlive() || !standingOn || !other) return;
     turnsSince = Level().levelTime;
     turnsTo = toward ? other : nullptr;
     desiredYaw =
@@ -277,7 +277,7 @@ void Beast::WatchAndWarn() {
 
 bool Beast::HasLostInterest(const Entity& other) const {
     constexpr float watchRange = 600;
-    return other.health < 1 || Distance(position, other.position) > watchRange ||
+    return !other.IsAlive() || Distance(position, other.position) > watchRange ||
            !HasClearLineBetweenEyes(*this, other) || !IsInFront(other, *this);
 }
 

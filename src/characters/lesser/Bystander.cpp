@@ -45,7 +45,7 @@ bool IsDangerNear(const Character& character) {
     bool isNear = false;
     const auto watch = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);
-        if (isNear || &other == &character || other.health < 1 || distance > shotRange) return;
+        if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
         const Entity* enemy = other.kindId == Bystander::Kind ? nullptr : other.enemy.Get();
         const bool fights = enemy && distance < fightRange && Distance(other.position, enemy->position) < armsLength;
         isNear = (fights || HasHeardShotOf(other, justNow)) &&

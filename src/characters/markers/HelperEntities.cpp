@@ -19,7 +19,7 @@ void GoalSearch::Start(Character& character, float delay) {
 
 void GoalSearch::Think() {
     Character* character = ToCharacter(ownerEntity);
-    if (character && character->navGoal && character->health >= 1) return ScheduleThink<&GoalSearch::Think>(1);
+    if (character && character->navGoal && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
         Decisions().HideFrom(*character, character->enemy, true);
@@ -32,7 +32,7 @@ void PointErrand::Start(Character& character) {
 }
 
 void PointErrand::Think() {
-    if (Character* character = ToCharacter(ownerEntity); character && character->health >= 1)
+    if (Character* character = ToCharacter(ownerEntity); character && character->IsAlive())
         Reactions().FireLinkedPoints(*character);
     World().Free(*this);
 }

@@ -70,7 +70,7 @@ HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place
 void HuntMarker::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* hunted = character ? ToCharacter(character->hunted) : nullptr;
-    if (!hunted || character->health < 1 || character->navGoal != this || IsHuntOver(*character, *hunted))
+    if (!hunted || !character->IsAlive() || character->navGoal != this || IsHuntOver(*character, *hunted))
         return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
         StartRole(*character, MoveRole::Run);

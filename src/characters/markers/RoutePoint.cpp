@@ -37,7 +37,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     Character* walker = other->AsCharacter();
     if (!walker) return;
     EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
-    if (goal != this || walker->health < 1) return;
+    if (goal != this || !walker->IsAlive()) return;
     FirePathTargets(*walker);
     if (!scriptName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(scriptName), walker);
     if (!chaseLabel.empty()) walker->pendingChaseLabel = chaseLabel;

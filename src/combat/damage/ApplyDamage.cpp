@@ -135,7 +135,7 @@ void Kill(Entity& target, Hit hit, float taken) {
 }
 
 void FeelPain(Character& actor, const Hit& hit, float taken) {
-    if (actor.health < 1) return;
+    if (!actor.IsAlive()) return;
     actor.TakeHurt(ToCharacter(hit.attacker), taken);
     if (taken == 0 || !actor.isActive) return;
     actor.Pain(hit);
@@ -196,7 +196,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
         target.health -= taken;
         FireThreshold(target);
         if (!target.isActive) return;
-        if (target.health < 1) return Kill(target, hit, taken);
+        if (!target.IsAlive()) return Kill(target, hit, taken);
     }
     Survive(target, hit, taken, stopped);
 }
@@ -320,6 +320,6 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (!isStrike && WoundPart(target, hit, taken)) return;
     Character* character = target.AsCharacter();
     if (character && !character->skinNames.empty()) character->UpdateDamageSkin(hit.part, hit.subPart);
-    if (target.health < 1) return Kill(target, hit, taken);
+    if (!target.IsAlive()) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

@@ -8,6 +8,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
+#include "foundation/PictureRandom.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -138,17 +139,17 @@ void ShowFlamesOn(Character& character) {
     bool goesOut = character.burnTime <= 1;
     ModelPlacement placement(character);
     ForEachShownMesh(character, [&](int32_t, int32_t, const ModelFrame& frame) {
-        Vector3 center = placement.Place(frame.center) + towardPlayer * (Random().RandomScaled(4) + 4);
-        int32_t count = isNear ? 3 + Random().RandomInt(6) : 5 + Random().RandomInt(10);
-        auto jitter = [] { return static_cast<float>(Random().RandomInt(10) - 5); };
+        Vector3 center = placement.Place(frame.center) + towardPlayer * (PictureRandom().RandomScaled(4) + 4);
+        int32_t count = isNear ? 3 + PictureRandom().RandomInt(6) : 5 + PictureRandom().RandomInt(10);
+        auto jitter = [] { return static_cast<float>(PictureRandom().RandomInt(10) - 5); };
         for (int32_t i = 0; i < count; ++i) {
             Vector3 offset{jitter(), jitter(), jitter()};
             ShowEffect({.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
         }
-        if (goesOut && Random().RandomInt(2) != 0)
+        if (goesOut && PictureRandom().RandomInt(2) != 0)
             ShowEffect({.kind = EffectKind::RisingSmoke,
                         .position = center + Vector3{0, 0, 20},
-                        .size = 16 + Random().RandomInt(24)});
+                        .size = 16 + PictureRandom().RandomInt(24)});
     });
-    character.burnEffectDelay = 1 / 60.0f;
+    character.burnEffectDelay = StepSeconds;
 }

@@ -51,7 +51,7 @@ void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
         return;
     }
     Character* runner = damaged.AsCharacter();
-    if (!runner || runner->health < 1) return;
+    if (!runner || !runner->IsAlive()) return;
     runner->walkTarget = named;
     runner->actorFlags |= ActorFlag::HasGoal;
     runner->actorFlags &= ~ActorFlag::GoingToGoal;

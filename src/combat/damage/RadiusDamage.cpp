@@ -39,7 +39,7 @@ template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignor
 
 // None for what doesn't burn.
 Character* WhoBurns(Entity& entity) {
-    return entity.health >= 1 ? entity.AsCharacter() : nullptr;
+    return entity.IsAlive() ? entity.AsCharacter() : nullptr;
 }
 
 // Whoever catches fire cries out, whatever he was about to say.

@@ -11,7 +11,7 @@ void DamageSystem::WarnOfShot(Entity& source) {
     constexpr float closeBy = 64;
     Temporarily<float> raised(source.position.z, source.position.z + 4);
     Relations().ForEachParticipant([&](Character& character) {
-        if (character.health < 1 || &character == &source) return;
+        if (!character.IsAlive() || &character == &source) return;
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > 2 * source.effectRadius) return;
         bool isSafeSoon = (character.actorFlags & ActorFlag::GoingToGoal) && character.navGoal &&

@@ -117,7 +117,7 @@ void ItemPickup::EndThrow() {
 void ItemPickup::Touch(Entity* toucher, const Contact&) {
     const bool isJustThrown = WillRun<&ItemPickup::EndThrow>() && thinkDueTime != 0;
     if (isJustThrown && toucher == ownerEntity) return;
-    if (Character* player = toucher->AsPlayer(); player && player->health >= 1) PickUp(*player);
+    if (Character* player = toucher->AsPlayer(); player && player->IsAlive()) PickUp(*player);
 }
 
 void ItemPickup::PickUp(Character& player) {

@@ -45,7 +45,7 @@ struct HeldWeapon {
     bool IsEmpty() const { return rounds == 0 && reserve == 0; }
 
     // A shot may have set something off that killed the player or took the weapon away.
-    bool IsStillHeld() const { return player.isActive && player.health >= 1 && client.persistent.weapon == item; }
+    bool IsStillHeld() const { return player.isActive && player.IsAlive() && client.persistent.weapon == item; }
 
     Character& player;
     PlayerClient& client;

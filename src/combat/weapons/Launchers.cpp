@@ -120,7 +120,7 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Character* target = trace.entity->AsActor();
-    if (!target || target->health < 1 || !IsInFront(*target, shooter)) return;
+    if (!target || !target->IsAlive() || !IsInFront(*target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target->boundsMax.x;
     target->AvoidShell(distance / static_cast<float>(speed));
 }

@@ -38,7 +38,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
         StopUnderWater(gun, idle);
         return StopStream(gun, gun.frame);
     }
-    if (gun.player.health < 1) return;
+    if (!gun.player.IsAlive()) return;
     if (!gun.IsAttackHeld()) {
         StartSound(gun.player, WeaponSound::FlamesEnd);
         soundCycle = 0;

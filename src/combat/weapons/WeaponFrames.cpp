@@ -18,7 +18,7 @@ void WeaponSystem::ThinkWeapon(Character& player) {
     client.nextWeaponThink = Level().levelTime + 0.1f;
     player.renderFlags &= ~RenderFlag::Firing;
 
-    if (player.health < 1) {
+    if (!player.IsAlive()) {
         carried.newWeapon = nullptr;
         ChangeWeapon(player);
         return;

@@ -124,7 +124,7 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
 }
 
 bool Follows(const Character* entity, const PlayerEntity& player) {
-    return entity && entity->isActive && entity->health >= 1 && entity->leader == &player;
+    return entity && entity->isActive && entity->IsAlive() && entity->leader == &player;
 }
 
 void ResumeLevelObjects() {

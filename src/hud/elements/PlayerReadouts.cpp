@@ -149,14 +149,14 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
     };
     for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
         const Character* companion = World().GetCharacter(slot);
-        if (!companion || companion->health < 1 || !IsFollower(*companion, player)) continue;
+        if (!companion || !companion->IsAlive() || !IsFollower(*companion, player)) continue;
         const bool isWell = companion->health >= companion->maxHealth;
         draw(fmt::format("companion{}",
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
              Color::White);
         const Color alarm = Hud().IsRich() ? Color::Red : Color::White;
         const int32_t orders = companion->actorFlags;
-        if (companion->enemy && companion->enemy->health >= 1) draw("companion_fights", alarm.WithAlpha(Blink::Slow()));
+        if (companion->enemy && companion->enemy->IsAlive()) draw("companion_fights", alarm.WithAlpha(Blink::Slow()));
         else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);
         else if (orders & ActorFlag::WaitOrder)
             draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Color::White);

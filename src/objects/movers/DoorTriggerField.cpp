@@ -26,7 +26,7 @@ void DoorTriggerField::Touch(Entity* other, const Contact&) {
 
     Entity* door = ownerEntity;
     if (!door || !door->isActive) return World().Free(*this);
-    if (other->health < 1) return;
+    if (!other->IsAlive()) return;
     if (other->team != Team::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
     if (debounceUntil > now) return;

@@ -101,7 +101,7 @@ void TurningTrain::RestAtPoint() {
 }
 
 void TurningTrain::Touch(Entity* other, const Contact&) {
-    if (other->health < 1) return;
+    if (!other->IsAlive()) return;
     Damage().ApplyDamage(*other, {.inflictor = this,
                                   .attacker = this,
                                   .point = other->position,

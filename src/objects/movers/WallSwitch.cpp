@@ -83,7 +83,7 @@ bool WallSwitch::Refuses(const Entity* activator) const {
 }
 
 void WallSwitch::Touch(Entity* other, const Contact&) {
-    if (Refuses(other) || other->health < 1) return;
+    if (Refuses(other) || !other->IsAlive()) return;
     firedBy = other;
     Fire();
 }

@@ -77,7 +77,7 @@ void AlarmVolume::Touch(Entity* other, const Contact&) {
     Character* intruder = other->AsCharacter();
     if (!intruder || intruder->team == team) return;
     Relations().ForEachParticipant([&](Character& member) {
-        if (member.team == team && member.health >= 1 && member.isActive) Alarm(member, *intruder);
+        if (member.team == team && member.IsAlive() && member.isActive) Alarm(member, *intruder);
     });
 }
 

@@ -111,7 +111,7 @@ PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
 }
 
 void PushVolume::Touch(Entity* other, const Contact&) {
-    if (other->kindId == Grenade::Thrown || other->health >= 1) {
+    if (other->kindId == Grenade::Thrown || other->IsAlive()) {
         other->velocity = moveDirection * (moveSpeed * 10);
         if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
     }

@@ -27,7 +27,7 @@ MapExit::MapExit(const MapKeys& keys) : Entity(keys) {
 }
 
 void MapExit::Use(Entity* other, Entity* activator) {
-    if (!activator || !activator->isPlayer || activator->health < 1) return;
+    if (!activator || !activator->isPlayer || !activator->IsAlive()) return;
     if (targetMapName == KillRequest) {
         activator->damageMode = DamageMode::DrawsAim;
         Damage().ApplyDamage(*activator, {.inflictor = this,

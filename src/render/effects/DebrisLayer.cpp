@@ -1,8 +1,8 @@
 #include "render/effects/DebrisLayer.h"
 
 #include "assets/map/MapFormat.h"
+#include "foundation/PictureRandom.h"
 #include "render/lights/DynamicLightLayer.h"
-#include "render/PictureDice.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "world/collision/CollisionWorld.h"
@@ -17,16 +17,16 @@ void DebrisLayer::Throw(const DebrisBurst& burst, Vector3 origin, Vector3 direct
     for (int32_t i = 0; i < burst.count && chunks.size() < Room; ++i) {
         Vector3 way = direction;
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Dice().RandomSpread(burst.spread);
-        const float speed = burst.speed + Dice().RandomScaled(burst.speedSpread);
-        const float life = burst.life + Dice().RandomScaled(burst.lifeSpread);
+            way[axis] += PictureRandom().RandomSpread(burst.spread);
+        const float speed = burst.speed + PictureRandom().RandomScaled(burst.speedSpread);
+        const float life = burst.life + PictureRandom().RandomScaled(burst.lifeSpread);
         chunks.push_back({.position = origin,
                           .velocity = Normalized(way) * speed,
                           .life = life,
                           .kind = burst.kind,
                           .isLit = burst.isLit,
-                          .size = burst.size * (0.3f + Dice().RandomScaled(0.7f)),
-                          .turns = 4 + Dice().RandomScaled(12)});
+                          .size = burst.size * (0.3f + PictureRandom().RandomScaled(0.7f)),
+                          .turns = 4 + PictureRandom().RandomScaled(12)});
     }
 }
 

@@ -5,8 +5,8 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
-#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 #include "world/sound/SoundSystem.h"
 
@@ -45,9 +45,9 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Dice().RandomSpread(spread);
-        Vector3 velocity = Normalized(way) * Dice().RandomScaled(2);
-        velocity.z += Dice().RandomScaled(lift);
+            way[axis] += PictureRandom().RandomSpread(spread);
+        Vector3 velocity = Normalized(way) * PictureRandom().RandomScaled(2);
+        velocity.z += PictureRandom().RandomScaled(lift);
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * stepsPerSecond,
                          .fall = fall,
@@ -70,7 +70,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
     constexpr float leastReach = 40, mostReach = 260, lightTime = 1, soundDistance = 450;
     const float reach = std::min(leastReach + event.magnitude * explosion.scale, mostReach);
     DebrisBurst burst = explosion.debris;
-    burst.count += Dice().RandomInt(explosion.moreDebris);
+    burst.count += PictureRandom().RandomInt(explosion.moreDebris);
     debris.Throw(burst, event.position, event.direction);
     for (const auto kind : {DebrisBurst::Kind::Wood, DebrisBurst::Kind::Stone})
         debris.Throw({.kind = kind,
@@ -145,7 +145,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Ricochet:
         debris.Throw({.kind = DebrisBurst::Kind::Sparks,
                       .spread = 0.5f,
-                      .count = 4 + Dice().RandomInt(4),
+                      .count = 4 + PictureRandom().RandomInt(4),
                       .speed = 100,
                       .speedSpread = 120,
                       .life = 0.35f,
@@ -156,7 +156,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         if (event.subKind & SurfaceFlag::Wood)
             return debris.Throw({.kind = DebrisBurst::Kind::Wood,
                                  .spread = 0.7f,
-                                 .count = 6 + Dice().RandomInt(5),
+                                 .count = 6 + PictureRandom().RandomInt(5),
                                  .speed = 50,
                                  .speedSpread = 80,
                                  .life = 0.5f,
@@ -164,7 +164,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                  .size = 2.2f,
                                  .isLit = false},
                                 event.position, event.direction);
-        return debris.Throw(SparksOfMetal(4 + Dice().RandomInt(4)), event.position, event.direction);
+        return debris.Throw(SparksOfMetal(4 + PictureRandom().RandomInt(4)), event.position, event.direction);
     case EffectKind::Spray: return SprayDrops(event);
     case EffectKind::Bubbles: return sprites.SpawnBubbles(event.position, event.endPosition);
     case EffectKind::Wisp: return sprites.SpawnWisp(SpriteSet::Wisps, event.position, size, event.intensity);

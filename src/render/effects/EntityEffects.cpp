@@ -5,8 +5,8 @@
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
+#include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
-#include "render/PictureDice.h"
 
 #include <algorithm>
 
@@ -27,7 +27,7 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
-    if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
+    if (entity.isPlayer) return entity.IsAlive() && entity.Client().spotlightOn;
     Character* actor = entity.AsActor();
     return actor && actor->kindId != Kinds::Beast && actor->IsOnPatrol(true);
 }
@@ -55,10 +55,10 @@ void EffectsManager::ShowTrail(const Entity& entity) {
                              .lifetime = 2.8f});
         return;
     case Trail::BurningShot:
-        lights.AddCarriedLight(entity, FireColour, 175 + Dice().RandomScaled(50));
+        lights.AddCarriedLight(entity, FireColour, 175 + PictureRandom().RandomScaled(50));
         return sprites.SpawnFireball(entity.position);
     case Trail::Rocket:
-        lights.AddCarriedLight(entity, FireColour, 500 + Dice().RandomScaled(250));
+        lights.AddCarriedLight(entity, FireColour, 500 + PictureRandom().RandomScaled(250));
         return sprites.SpawnRocketSmoke(entity.position);
     case Trail::BurningView: return sprites.SpawnScreenFlame(entity.burnTime);
     case Trail::None: return;
@@ -84,7 +84,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
         if (!tag) continue;
-        if (tag->kind == smokeTag && Dice().RandomInt(tag->rarity * 10) == 0) {
+        if (tag->kind == smokeTag && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
             position.z += tag->firstWidth / 4;
@@ -95,8 +95,8 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
                                               .fade = Fade::Out,
                                               .opacity = opacity});
         } else if (tag->kind == sparkTag) {
-            const float width = tag->firstWidth / 2 + Dice().RandomSpread(tag->widthJitter * 2);
-            const float height = tag->secondWidth / 2 + Dice().RandomSpread(tag->widthJitter * 2);
+            const float width = tag->firstWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
+            const float height = tag->secondWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
             sprites.Add(SpriteSet::TagPoints,
                         {.position = PlaceOnModel(entity, point, 1), .halfSize = {width, height}, .lifetime = 1});
         }

@@ -2,7 +2,7 @@
 
 #include "assets/ModelFile.h"
 #include "foundation/GameMath.h"
-#include "render/PictureDice.h"
+#include "foundation/PictureRandom.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 
@@ -42,17 +42,17 @@ static void BuildStream(engine::Mesh& mesh) {
 
 // Fire flickers.
 void HeldWeaponFire::Fire::Light(std::string_view newPicture, int32_t steps, const ModelTag& tag, float scale) {
-    const float brightness = 1 + Dice().RandomScaled(1.5f);
+    const float brightness = 1 + PictureRandom().RandomScaled(1.5f);
     picture = newPicture;
     stepsLeft = steps;
     ribbon.colour = {brightness, brightness, brightness};
-    ribbon.halfStartWidth = (tag.firstWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
-    ribbon.halfEndWidth = (tag.secondWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
+    ribbon.halfStartWidth = (tag.firstWidth * scale + PictureRandom().RandomSpread(tag.widthJitter)) / 2;
+    ribbon.halfEndWidth = (tag.secondWidth * scale + PictureRandom().RandomSpread(tag.widthJitter)) / 2;
 }
 
 // Seen from behind, as wide as high; each step shows it turned another way.
 void HeldWeaponFire::Fire::Burst() {
-    const float angle = Dice().RandomScaled(2 * std::numbers::pi_v<float>);
+    const float angle = PictureRandom().RandomScaled(2 * std::numbers::pi_v<float>);
     const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
     ribbon.start = place - side;
     ribbon.end = place + side;
@@ -84,7 +84,7 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
     ribbon.end = position;
     if (tag.kind != muzzle) return;
     constexpr float flickering = 3;
-    ribbon.halfStartWidth += Dice().RandomSpread(tag.widthJitter * flickering) / 2;
+    ribbon.halfStartWidth += PictureRandom().RandomSpread(tag.widthJitter * flickering) / 2;
     atMuzzle.place = position;
     atMuzzle.Burst();
 }
@@ -109,7 +109,7 @@ void HeldWeaponFire::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag
 
 void HeldWeaponFire::ShowStream() {
     streamStepsLeft = 1;
-    streamRoll = GameMath::DegToRad(Dice().RandomSpread(10));
+    streamRoll = GameMath::DegToRad(PictureRandom().RandomSpread(10));
 }
 
 void HeldWeaponFire::Update() {

@@ -1,6 +1,6 @@
 #include "render/effects/MarkLayer.h"
 
-#include "render/PictureDice.h"
+#include "foundation/PictureRandom.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>
@@ -59,7 +59,7 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
     constexpr float nearer = 0.45f;
     if (!level) return;
     mark.position -= mark.normal * nearer;
-    mark.mirrored = Dice().RandomBits15(3);
+    mark.mirrored = PictureRandom().RandomBits15(3);
     level->Add(set, mark);
 }
 

@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "render/PictureDice.h"
+#include "foundation/PictureRandom.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
@@ -29,8 +29,8 @@ void RainLayer::Spawn(const EffectEvent& event) {
     const float height = column->boxMax.z - column->boxMin.z;
     std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, mostDrops)));
     for (RainVertex& drop : drops) {
-        const float x = Dice().RandomSpread(half.x), y = Dice().RandomSpread(half.y);
-        drop.position = event.position + Vector3{x, y, -Dice().RandomScaled(height)};
+        const float x = PictureRandom().RandomSpread(half.x), y = PictureRandom().RandomSpread(half.y);
+        drop.position = event.position + Vector3{x, y, -PictureRandom().RandomScaled(height)};
     }
     EffectDrawing::SetPoints<RainVertex>(column->drops, drops);
     level->push_back(std::move(column));

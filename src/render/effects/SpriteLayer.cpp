@@ -1,7 +1,7 @@
 #include "render/effects/SpriteLayer.h"
 
 #include "engine/drawing/RenderTexture.h"
-#include "render/PictureDice.h"
+#include "foundation/PictureRandom.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
@@ -78,13 +78,13 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.sprites.size() == rows[index].room) return;
-    sprite.mirrored = Dice().RandomBits15(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
+    sprite.mirrored = PictureRandom().RandomBits15(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.sprites.push_back(sprite);
 }
 
 void SpriteLayer::AddDrop(Sprite sprite) {
     constexpr int first = static_cast<int>(SpriteSet::Drops), end = static_cast<int>(SpriteSet::Coronas);
-    Add(static_cast<SpriteSet>(first + Dice().RandomInt(end - first)), sprite);
+    Add(static_cast<SpriteSet>(first + PictureRandom().RandomInt(end - first)), sprite);
 }
 
 void SpriteLayer::BeginStep() {
@@ -100,7 +100,7 @@ void SpriteLayer::Update(float seconds) {
     }
     constexpr float pageTime = 0.25f; // on average
     for (Sprite& flame : pools[static_cast<size_t>(SpriteSet::ScreenFlames)].sprites)
-        if (Dice().RandomScaled(pageTime) < seconds) flame.firstPage = Dice().RandomInt(16);
+        if (PictureRandom().RandomScaled(pageTime) < seconds) flame.firstPage = PictureRandom().RandomInt(16);
 }
 
 void SpriteLayer::Clear() {

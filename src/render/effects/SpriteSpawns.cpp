@@ -1,8 +1,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "foundation/PictureRandom.h"
 #include "render/effects/SpriteLayer.h"
-#include "render/PictureDice.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +15,7 @@ constexpr int32_t FireballPages = 15, SmokePages = 16;
 void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
     constexpr float speed = 10;
     const Vector3 velocity = event.normal * -speed;
-    const Vector2 growth{20 + Dice().RandomScaled(20), 30 + Dice().RandomScaled(30)};
+    const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
     for (float size : {10.0f, 20.0f}) {
         layer.Add(SpriteSet::Puffs, {.position = event.position + velocity,
                                      .velocity = velocity,
@@ -28,7 +28,7 @@ void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
 }
 
 float AtLeast2(float value) {
-    return std::max(2.0f, Dice().RandomScaled(value));
+    return std::max(2.0f, PictureRandom().RandomScaled(value));
 }
 
 float OpacityOf(const EffectEvent& event) {
@@ -37,7 +37,8 @@ float OpacityOf(const EffectEvent& event) {
 
 void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
     const float size = static_cast<float>(event.size) / 2;
-    const float x = Dice().RandomSpread(0.15f), up = 1 + Dice().RandomSpread(0.2f), y = Dice().RandomSpread(0.15f);
+    const float x = PictureRandom().RandomSpread(0.15f), up = 1 + PictureRandom().RandomSpread(0.2f),
+                y = PictureRandom().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
     layer.Add(SpriteSet::Puffs, {.position = event.position,
                                  .velocity = Normalized({x, y, up}) * speed,
@@ -85,14 +86,16 @@ void SpriteLayer::SpawnPuffs(const EffectEvent& event) {
 // whole of it would vanish before an eye that is close.
 void SpriteLayer::SpawnBlast(Vector3 position, float reach) {
     const auto anyWay = [] {
-        return Vector3{Dice().RandomSpread(1), Dice().RandomSpread(1), 0.3f + Dice().RandomSpread(1)};
+        return Vector3{PictureRandom().RandomSpread(1), PictureRandom().RandomSpread(1),
+                       0.3f + PictureRandom().RandomSpread(1)};
     };
     const auto some = [reach](int few) { return few + static_cast<int>(reach / 20); };
     Add(SpriteSet::MuzzleFires,
         {.position = position, .halfSize = {reach * 0.8f, reach * 0.8f}, .lifetime = 0.15f, .fade = Fade::Out});
     for (int i = 0; i < some(7); ++i) {
         const Vector3 way = anyWay();
-        const float size = reach * (0.2f + Dice().RandomScaled(0.2f)), lifetime = 0.7f + Dice().RandomScaled(0.9f);
+        const float size = reach * (0.2f + PictureRandom().RandomScaled(0.2f)),
+                    lifetime = 0.7f + PictureRandom().RandomScaled(0.9f);
         Add(SpriteSet::Blasts, {.position = position + way * (reach * 0.2f),
                                 .velocity = way * (reach * 0.5f / lifetime),
                                 .halfSize = {size, size},
@@ -103,12 +106,12 @@ void SpriteLayer::SpawnBlast(Vector3 position, float reach) {
     }
     for (int i = 0; i < some(6); ++i) {
         const Vector3 way = anyWay();
-        const float size = reach * (0.3f + Dice().RandomScaled(0.25f));
+        const float size = reach * (0.3f + PictureRandom().RandomScaled(0.25f));
         Add(SpriteSet::BlastSmoke, {.position = position + way * (reach * 0.4f),
                                     .velocity = way * (reach * 0.12f) + Vector3{0, 0, 10},
                                     .halfSize = {size, size},
                                     .growth = {size * 0.4f, size * 0.4f},
-                                    .lifetime = 2.5f + Dice().RandomScaled(3),
+                                    .lifetime = 2.5f + PictureRandom().RandomScaled(3),
                                     .pageCount = SmokePages});
     }
 }
@@ -124,7 +127,7 @@ void SpriteLayer::SpawnWisp(SpriteSet set, Vector3 position, float size, float i
         {-10, 20, 12, 16, 8}, {0, 0, 8, 20, 20},   {-10, 20, 20, 1, 1},  {-12, 20, 20, 16, -12},
         {-8, 20, 10, 20, -4}, {10, 20, 4, 20, -8}, {6, 10, 12, 10, -10},
     };
-    const Shape& shape = shapes[Dice().RandomInt(std::size(shapes))];
+    const Shape& shape = shapes[PictureRandom().RandomInt(std::size(shapes))];
     const float unit = size / 100;
     Add(set, {.position = position,
               .velocity = {0, 0, shape.rise * unit},
@@ -140,14 +143,14 @@ void SpriteLayer::SpawnBurning(Vector3 position, float intensity) {
     constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
     const float pageTime = intensity / 256;
     const bool isFirst = !std::exchange(hasBurnt, true);
-    if (isFirst || Dice().RandomInt(flamesForOne) == 0)
+    if (isFirst || PictureRandom().RandomInt(flamesForOne) == 0)
         Add(SpriteSet::Flames, {.position = position,
                                 .velocity = {0, 0, 18},
                                 .halfSize = {7, 10},
                                 .lifetime = flamePages * pageTime,
                                 .opacity = 0.8f,
                                 .pageCount = flamePages});
-    if (isFirst || Dice().RandomInt(smokeForOne) == 0)
+    if (isFirst || PictureRandom().RandomInt(smokeForOne) == 0)
         Add(SpriteSet::Smoke, {.position = position + Vector3{0, 0, 18}, // above the flames, which it would hide
                                .velocity = {0, 0, 60},
                                .halfSize = {6, 6},
@@ -158,7 +161,7 @@ void SpriteLayer::SpawnBurning(Vector3 position, float intensity) {
 }
 
 void SpriteLayer::SpawnRocketSmoke(Vector3 position) {
-    const float wider = 20 + Dice().RandomScaled(20), higher = 30 + Dice().RandomScaled(30);
+    const float wider = 20 + PictureRandom().RandomScaled(20), higher = 30 + PictureRandom().RandomScaled(30);
     Add(SpriteSet::Puffs,
         {.position = position, .halfSize = {3, 3}, .growth = {wider, higher}, .lifetime = 1, .fade = Fade::InAndOut});
 }
@@ -196,12 +199,12 @@ void SpriteLayer::SpawnBubbles(Vector3 start, Vector3 end) {
 }
 
 void SpriteLayer::SpawnScreenFlame(float strength) {
-    const float place = Dice().RandomSpread(1), lifetime = 0.1f + Dice().RandomScaled(0.5f);
-    const float size = 0.1f + Dice().RandomScaled(0.65f) * strength * 0.04f;
+    const float place = PictureRandom().RandomSpread(1), lifetime = 0.1f + PictureRandom().RandomScaled(0.5f);
+    const float size = 0.1f + PictureRandom().RandomScaled(0.65f) * strength * 0.04f;
     Add(SpriteSet::ScreenFlames, {.position = {place, 0, 0},
                                   .halfSize = {size, size},
                                   .growth = {-size / lifetime, -size / lifetime},
                                   .lifetime = lifetime,
                                   .pageCount = 1,
-                                  .firstPage = Dice().RandomInt(SmokePages)});
+                                  .firstPage = PictureRandom().RandomInt(SmokePages)});
 }

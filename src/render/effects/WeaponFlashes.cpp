@@ -6,8 +6,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
+#include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
-#include "render/PictureDice.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -55,13 +55,13 @@ void EffectsManager::SpawnWeaponFlash(int32_t flash, Vector3 position) {
 void EffectsManager::SpawnShotFlash(Vector3 position) {
     constexpr int32_t count = std::size(WeaponSound::Ricochets), silentOnes = 2;
     lights.AddFadingLight(position, ShotColour, 100, FlashTime);
-    const int32_t sound = Dice().RandomInt(count + silentOnes);
+    const int32_t sound = PictureRandom().RandomInt(count + silentOnes);
     if (sound < count) Play(WeaponSound::Ricochets[sound], position, NearSound);
 }
 
 // Seen from afar, so that one knows who shoots.
 void EffectsManager::SpawnMuzzleFire(Vector3 position) {
-    const float size = 8 + Dice().RandomScaled(4);
+    const float size = 8 + PictureRandom().RandomScaled(4);
     lights.AddFadingLight(position, FlashColour, 200, FlashTime);
     sprites.Add(SpriteSet::MuzzleFires,
                 {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});

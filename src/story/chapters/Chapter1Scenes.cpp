@@ -160,7 +160,7 @@ void Chapter1::PlayStep(Character& character, std::string_view step) {
 
 // Who is told that the abbot has died goes and looks.
 bool Chapter1::GoToTheDead(Character& character, Character* other) {
-    if (!other || other->person != Person::Mirren || other->health >= 1) return false;
+    if (!other || other->person != Person::Mirren || other->IsAlive()) return false;
     character.walkTarget = other;
     character.targetLabel.clear();
     other->stateFlags |= StateFlag::DrawsRunners;

@@ -118,7 +118,7 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     Vector3 raised = entity.position + move + Vector3{0, 0, height};
     Vector3 lowered = raised - Vector3{0, 0, 2 * height};
     TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
-    if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.health >= 1) {
+    if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.IsAlive()) {
         obstacle->SteerClearOf(entity);
         if (Character* character = entity.AsCharacter()) character->SetMove(character->roleMoves[MoveRole::GoalWalk]);
     }

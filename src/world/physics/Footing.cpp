@@ -37,7 +37,7 @@ void KeepFooting(Character& character) {
     const float depth = DepthBelow(character, 0, 0);
     const bool hasMoved = character.enemy || character.leader; // else a level may have put him there
     const bool isHigh = depth >= Stair || hasMoved;
-    if (isHigh && character.health >= 1 && IsOnPost(character)) return HopDown(character);
+    if (isHigh && character.IsAlive() && IsOnPost(character)) return HopDown(character);
     if (depth <= unevenness) return;
     Vector3 toFloor; // which carries it
     for (const float x : {-corner, 0.0f, corner})
@@ -55,6 +55,6 @@ void KeepFooting(Character& character) {
 bool IsTooDeep(const Entity& entity, Vector3 place) {
     constexpr float waist = 28; // above the feet
     const Character* actor = entity.AsActor();
-    if (!actor || actor->health < 1 || actor->leader || actor->liquidLevel > 1) return false;
+    if (!actor || !actor->IsAlive() || actor->leader || actor->liquidLevel > 1) return false;
     return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + waist}) & ContentFlag::Liquids;
 }

@@ -65,7 +65,7 @@ void EntityMovement::CheckGround(Entity& entity) {
         return LoseGround(entity);
     }
     if (ground.fraction == 1) {
-        if (ground.allSolid && entity.health >= 1) FreeFromSolid(entity);
+        if (ground.allSolid && entity.IsAlive()) FreeFromSolid(entity);
         return LoseGround(entity);
     }
     if (Character* below = ground.entity->AsActor()) {
@@ -79,7 +79,7 @@ void EntityMovement::CheckGround(Entity& entity) {
         entity.velocity.z = 0;
         if (character) Footstep(*character, feet);
     }
-    if (character && (character->actorFlags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
+    if (character && (character->actorFlags & ActorFlag::TiltsToSlope) && entity.IsAlive()) TiltToSlope(entity);
 }
 
 // To the nearest free place on the same side of all walls.

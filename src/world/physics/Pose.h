@@ -6,7 +6,7 @@
 
 // False once something it set off has killed or freed the character; whoever decides for it stops then.
 inline bool CanGoOn(const Character& character) {
-    return character.isActive && character.health >= 1;
+    return character.isActive && character.IsAlive();
 }
 
 inline int32_t MoveOfRole(const Character& character, MoveRole::Index role) {

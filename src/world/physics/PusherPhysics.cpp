@@ -24,8 +24,8 @@ bool IsPickup(const Entity& entity) {
 
 bool CanBePushed(const Entity& entity) {
     if (!entity.isActive || entity.moveKind <= MoveKind::Stop) return false;
-    if (entity.isPlayer) return entity.health >= 1 && entity.collisionKind != CollisionKind::None;
-    return !entity.IsActor() || entity.health >= 1;
+    if (entity.isPlayer) return entity.IsAlive() && entity.collisionKind != CollisionKind::None;
+    return !entity.IsActor() || entity.IsAlive();
 }
 
 // Directly, or on something that does.

@@ -101,7 +101,7 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     if (speed == 0 || !(onGround || flies || swims)) return;
     // Characters stop by themselves; a creature that a blow throws back would slide on for ever.
     const bool isCreature = !entity.IsActor() && entity.stopsAtWalkerClips != 0;
-    const bool slides = isCreature ? onGround : entity.health < 1 && !Movement().IsBottomSupported(entity);
+    const bool slides = isCreature ? onGround : !entity.IsAlive() && !Movement().IsBottomSupported(entity);
     if (!slides) return;
     constexpr float groundFriction = 6;
     float share = AfterFriction(speed, groundFriction);

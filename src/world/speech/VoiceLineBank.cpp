@@ -123,7 +123,7 @@ float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
 }
 
 void VoiceLineBank::SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count) {
-    if (speaker.health >= 1) SayOneOf(speaker, listener, category, first, count);
+    if (speaker.IsAlive()) SayOneOf(speaker, listener, category, first, count);
 }
 
 void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, int32_t category, int32_t first,
@@ -158,7 +158,7 @@ bool VoiceLineBank::IsEcho(const VoiceCategory& category, int32_t line) {
 }
 
 void VoiceLineBank::SayReply(Character& speaker, Character* listener, int32_t asked, int32_t line) {
-    if (speaker.health < 1 || !MaySpeak(speaker)) return;
+    if (!speaker.IsAlive() || !MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
     if (!category) return;
     if (line >= category->Count()) return LogWarning("there is no voice line {} in category {}", line, category->id);
@@ -238,7 +238,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
 }
 
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
-    if (speaker.health < 1) return;
+    if (!speaker.IsAlive()) return;
     exchangeTime = speaker.speechEndTime = Level().levelTime;
     if (speaker.isPlayer) ShowPlayerWord(speaker, word);
 }
