@@ -11,7 +11,6 @@
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BodySize.h"
 #include "mapcompiler/BuildRecord.h"
-#include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
@@ -186,7 +185,6 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     if (record.IsCurrent(ReadFile(recordFile))) return;
     fs::remove(recordFile);
     MapSource source = ReadLevel(level);
-    CheckLastFilm(level.stem().string(), source);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
     WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
     WriteLitMap(source, map, target);

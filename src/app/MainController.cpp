@@ -4,6 +4,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Application.h"
+#include "engine/audio/AudioRuntime.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -174,20 +175,28 @@ void MainController::HandlePictureKeys() {
     }
 }
 
-static void SkipFilm(const PlayerEntity& player) {
-    auto* film = static_cast<Film*>(player.Client().film.Get());
-    if (film && Hud().SkipProgress() >= 1) film->Skip();
+static Film* ShownFilm() {
+    return static_cast<Film*>(LocalPlayer()->Client().film.Get());
+}
+
+// Whoever skips a film finds everything as if he had watched it: its time passes at once, unseen and unheard.
+void MainController::SkipFilm() {
+    constexpr int longest = 120 * 60; // steps: some pictures stay until they are skipped
+    const Film* film = ShownFilm();
+    if (!film || !film->CanBeSkipped() || Hud().SkipProgress() < 1) return;
+    for (int step = 0; step < longest && IsPlaying() && ShownFilm() == film; ++step) {
+        engine::AudioRuntime::UpdateUnheard(StepSeconds);
+        RunSteps(StepSeconds);
+    }
+    if (IsPlaying() && ShownFilm() == film) ShownFilm()->PlayToEnd();
+    ShowInHud({.kind = HudEventKind::SubtitlesCut});
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
-    PlayerEntity& player = *LocalPlayer();
-    if (IsPlaying() && !IsFilmRunning()) {
-        UpdateInteractionPrompt();
-        playerInput.BuildUserCommand(player, seconds, steps);
-        return;
-    }
-    Hud().SetCaptionText("");
-    if (IsPlaying()) SkipFilm(player);
+    if (IsPlaying()) SkipFilm();
+    if (!IsPlaying() || IsFilmRunning()) return Hud().SetCaptionText("");
+    UpdateInteractionPrompt();
+    playerInput.BuildUserCommand(*LocalPlayer(), seconds, steps);
 }
 
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?

@@ -33,6 +33,7 @@ private:
     void RunStep();
     void HandlePictureKeys();
     void UpdatePlayer(float seconds, int steps);
+    void SkipFilm();
     float ShownFraction() const;
 
     GameServices services;

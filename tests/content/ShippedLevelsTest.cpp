@@ -8,12 +8,9 @@
 #include "foundation/Numbers.h"
 #include "game/flow/PlayerPlacement.h"
 #include "game/GameStep.h"
-#include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
 #include "player/PlayerEntity.h"
-#include "sourcetext/SourceError.h"
 #include "support/ActiveEntities.h"
-#include "support/BoxLevel.h"
 #include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
@@ -117,18 +114,6 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
                 << name << " wants to start at " << label << " in " << target;
         }
     }
-}
-
-// Whoever skips a film there leaves the level, as if it had been the last one.
-TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
-    for (const auto& [name, level] : Levels())
-        EXPECT_NO_THROW(CheckLastFilm(name, level)) << name;
-
-    MapSource films = BoxLevel::Room();
-    films.AddEntity("waiting_film", {});
-    EXPECT_NO_THROW(CheckLastFilm("opening_0", films));
-    films.AddEntity("waiting_film", {});
-    EXPECT_THROW(CheckLastFilm("opening_0", films), SourceError);
 }
 
 TEST(ShippedLevels, EveryTargetIsThere) {

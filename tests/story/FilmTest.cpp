@@ -1,12 +1,18 @@
 #include "story/films/Film.h"
+
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "mapcompiler/MapCompiler.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/RunningGame.h"
+#include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -84,7 +90,7 @@ TEST_F(FilmTest, LeavesNobodyStuckInThePlayer) {
     Entity& passer = level.AddBox({10, 0, 25});
     passer.health = 100;
     passer.worldFlags |= WorldFlag::Actor;
-    film.Skip();
+    film.PlayToEnd();
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
     EXPECT_GT(Distance(passer.position, player.position), 30);
 }
@@ -96,17 +102,63 @@ TEST_F(FilmTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
     ASSERT_TRUE(carried.weapon) << "one begins with empty hands";
     Commands().Execute(player, command, "holster");
     film.BeUsed(nullptr, &player);
-    film.Skip();
+    film.PlayToEnd();
     EXPECT_FALSE(carried.weapon);
     EXPECT_TRUE(carried.holsteredWeapon);
 }
 
-TEST_F(FilmTest, CanBeSkipped) {
-    film.BeUsed(nullptr, &player);
-    level.RunSeconds(0.5f);
-    film.Skip();
-    EXPECT_FALSE(IsFilmRunning());
-    EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+// While a film is shown, somebody goes away, a door begins to open and somebody else sets out.
+std::vector<std::byte> MapWithFilm() {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1024, 512, 256}, "stone/wall");
+    const auto add = [&source](const char* kind, float x,
+                               const std::vector<std::pair<std::string, std::string>>& keys) -> SourceEntity& {
+        SourceEntity& entity = source.AddEntity(kind, {x, 256, 32});
+        entity.keys.insert(entity.keys.end(), keys.begin(), keys.end());
+        return entity;
+    };
+    const SourceBrush start = SourceBrush::Box({32, 64, 0}, {96, 448, 8}, {.texture = "special/trigger"});
+    add("player_start", 64, {});
+    add("film", 64, {{"target", "view"}}).brushes.push_back(start);
+    add("one_shot_volume", 64, {{"target", "begun"}}).brushes.push_back(start);
+    add("camera_point", 500, {{"label", "view"}, {"wait", "4"}});
+    add("relay", 300, {{"label", "begun"}, {"removes", "leaving"}, {"delay", "1.5"}});
+    add("relay", 320, {{"label", "begun"}, {"target", "door"}, {"delay", "3.7"}});
+    add("relay", 340, {{"label", "begun"}, {"target", "guard"}, {"delay", "2"}});
+    add("bruiser", 700, {{"label", "leaving"}});
+    add("bruiser", 800, {{"label", "guard"}});
+    add("turning_door", 600, {{"label", "door"}})
+        .brushes.push_back(SourceBrush::Box({600, 300, 0}, {608, 364, 100}, {.texture = "stone/wall"}));
+    return CompileMap(source);
+}
+
+// What is there a second after the film.
+std::string PlayFilm(bool skips) {
+    constexpr int longest = 600;
+    RunningGame game;
+    RunningGame::AddMap("room", MapWithFilm());
+    std::vector<MapUnit> units(2);
+    units[1].maps = {{.name = "room"}};
+    game.Open(MapUnitTable(std::move(units)));
+    Random() = GameMath(1);
+    game.Start("room");
+    game.Frames(5);
+    EXPECT_TRUE(IsFilmRunning());
+    ShippedGame::Hold("space", skips);
+    int frames = 0;
+    while (IsFilmRunning() && ++frames < longest)
+        game.Frames(1);
+    ShippedGame::Hold("space", false);
+    EXPECT_EQ(frames < 120, skips);
+    game.Frames(60);
+    std::string all;
+    for (const SaveRecordGroup& group : KindLevel::Save())
+        all += KindLevel::Describe(group);
+    return all;
+}
+
+TEST(SkippedFilm, LeavesEverythingAsIfItHadBeenWatched) {
+    EXPECT_EQ(PlayFilm(true), PlayFilm(false));
 }
 
 } // namespace

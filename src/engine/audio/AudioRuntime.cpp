@@ -10,6 +10,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -177,6 +178,12 @@ void AudioRuntime::Update(float seconds) {
     std::erase_if(runtime.sounds, [](const auto& sound) {
         return sound->State() == SoundPlaybackState::Stopped && (!sound->IsValid() || sound.use_count() == 1);
     });
+}
+
+void AudioRuntime::UpdateUnheard(float seconds) {
+    auto output = std::exchange(runtime.output, nullptr);
+    Update(seconds);
+    runtime.output = std::move(output);
 }
 
 } // namespace engine

@@ -34,6 +34,8 @@ public:
     static void PutListener(Vector3 position, Quaternion rotation);
 
     static void Update(float seconds);
+    // For time that the player doesn't spend here.
+    static void UpdateUnheard(float seconds);
 
 private:
     static void ShareBeginnings();

@@ -237,12 +237,6 @@ bool Film::CanBeSkipped() const {
     return !(spawnOptions & FilmOption::Unskippable);
 }
 
-void Film::Skip() {
-    if (!CanBeSkipped()) return;
-    PlayToEnd();
-    ApplyOutcome();
-}
-
 void Film::Abort() {
     if (Player()->Client().film != this) return;
     if (Point()) Point()->PutBack();

@@ -26,8 +26,9 @@ public:
 
     // Whatever its points say.
     void EndSoon(float seconds);
-    // The player has seen enough: what it would have brought about happens at once.
-    void Skip();
+    bool CanBeSkipped() const;
+    // Leaves out the pictures that are left, but not what they bring about themselves.
+    void PlayToEnd();
     // Ends it without any consequence, when its level or it itself goes away.
     void Abort();
     void OnFreed() override { Abort(); }
@@ -41,7 +42,6 @@ private:
     void TakePlayer();
     void ReleasePlayer();
     bool IsRunning() const;
-    bool CanBeSkipped() const;
 
     CameraPoint* Point() const;
     CameraPoint* FindPoint(std::string_view pointLabel) const;
@@ -51,12 +51,8 @@ private:
     void GoToNextPoint();
     // Somebody still speaks in the last picture.
     bool MustBeHeardOut() const;
-    void PlayToEnd();
     void ShowPlayerTheView(bool jumps) const;
     static void FadeFromBlack(float seconds);
-
-    void ApplyOutcome();
-    void CleanUpGranite();
 
     std::shared_ptr<SoundInstance> pointSound;
     bool mustRestartSound = false; // after a load
