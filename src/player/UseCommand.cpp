@@ -110,10 +110,6 @@ Entity* ChooseUsable(const Gaze& gaze) {
     return direct ? direct : nearest;
 }
 
-void PlayAtPlayer(PlayerEntity& player, int32_t soundEntry) {
-    Sound().Play(SoundEventCatalogue::Entry(soundEntry), &player);
-}
-
 // The key is used up, and the whole team of the door stays open.
 void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
     for (Entity* member = locked.teamLeader; member; member = member->teamNext)
@@ -138,7 +134,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
         Unlock(player, locked, key);
         return true;
     }
-    PlayAtPlayer(player, SoundEventCatalogue::LockedSound);
+    Sound().Play(SoundEventCatalogue::LockedSound, &player);
     Story().OnDeed(Deed::LockTried, locked, &player, key);
     return false;
 }
@@ -153,7 +149,7 @@ void Loot(const Gaze& gaze) {
 
     ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
-    PlayAtPlayer(player, ItemSound::Money);
+    Sound().Play(ItemSound::Money, &player);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }
 

@@ -1,5 +1,4 @@
 #include "assets/sounds/ItemSounds.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
@@ -89,7 +88,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     } else if (name == "money") {
         int64_t money = int64_t{carried.money} + (hasAmount ? amount : 100);
         carried.money = static_cast<int32_t>(std::min<int64_t>(money, INT32_MAX));
-        Sound().Play(SoundEventCatalogue::Entry(ItemSound::Money), &player);
+        Sound().Play(ItemSound::Money, &player);
     } else if (name == "health" || name == "everything") {
         player.health = hasAmount ? static_cast<float>(amount) : player.maxHealth;
         if (name == "health") return;

@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -138,7 +137,7 @@ void VariantGunner::FireFlame(const Aim& aim) {
 }
 
 void VariantGunner::PlayShotSound(int32_t catalogueEntry, float range) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), this, {.distance = range});
+    Sound().Play(catalogueEntry, this, {.distance = range});
 }
 
 void VariantGunner::FireVolley() {

@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -256,7 +255,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
     constexpr float scales[] = {4, 4, 8, 8, 16, 16};
     for (float scale : scales)
         Damage().ThrowSplinter(target, scale, hit.point);
-    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target);
+    Sound().Play(WeaponSound::ArmourHit, &target);
 }
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.

@@ -2,7 +2,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
@@ -128,7 +127,7 @@ void ItemPickup::PickUp(Character& player) {
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
     if (item->IsWeapon()) player.Client().persistent.selectedItem = item->index;
-    Sound().Play(SoundEventCatalogue::Entry(item->TakenSound()), &player);
+    Sound().Play(item->TakenSound(), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
 }

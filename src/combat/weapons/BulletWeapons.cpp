@@ -11,6 +11,7 @@
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // Pistols, machine pistol and rifle, whose shots are single bullets.
 
@@ -48,11 +49,9 @@ void WeaponSystem::PistolFrames(Character& player) {
 
     if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == 21) gun.frame = 26;
     gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
-    switch (gun.frame) {
-    case 1: return StartSound(player, WeaponSound::Raise);
-    case 11: return StartSound(player, WeaponSound::Magazine);
-    case 18: return StartSound(player, WeaponSound::Slide);
-    }
+    if (gun.frame == 1) Sound().Play(WeaponSound::Raise, &player);
+    if (gun.frame == 11) Sound().Play(WeaponSound::Magazine, &player);
+    if (gun.frame == 18) Sound().Play(WeaponSound::Slide, &player);
 }
 
 void WeaponSystem::FirePistol(HeldWeapon& gun) {
@@ -131,7 +130,7 @@ void WeaponSystem::QuietPistolFrames(Character& player) {
         ReloadWhenIdle(gun, row.reload);
     }
     RunWeaponFrames(player, row, &WeaponSystem::FireQuietPistol);
-    if (gun.frame == 1) StartSound(player, WeaponSound::RaiseSpare);
+    if (gun.frame == 1) Sound().Play(WeaponSound::RaiseSpare, &player);
 }
 
 void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
@@ -153,7 +152,7 @@ void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
         }
         gun.Fill(gun.item->magazineSize);
         ++gun.frame;
-        StartSound(gun.player, WeaponSound::Magazine);
+        Sound().Play(WeaponSound::Magazine, &gun.player);
         if (gun.rounds != 0) return;
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);

@@ -10,6 +10,7 @@
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // The shotgun: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
@@ -67,7 +68,7 @@ void WeaponSystem::ShotgunFrames(Character& player) {
             }
         }
     }
-    if (gun.frame == LoadingPass) StartSound(player, WeaponSound::LoadShell, 190);
+    if (gun.frame == LoadingPass) Sound().Play(WeaponSound::LoadShell, &player, {.distance = 190});
     RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 

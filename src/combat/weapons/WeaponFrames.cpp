@@ -1,4 +1,3 @@
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -38,13 +37,9 @@ void WeaponSystem::ThinkWeapon(Character& player) {
         client.weaponKickTime = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, float distance) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &shooter, {.distance = distance});
-}
-
 void WeaponSystem::ClickEmpty(Character& player) {
     if (Level().levelTime < player.painDebounceUntil) return;
-    StartSound(player, WeaponSound::Empty);
+    Sound().Play(WeaponSound::Empty, &player);
     player.painDebounceUntil = Level().levelTime + 1;
 }
 
@@ -137,7 +132,7 @@ void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
         gun.frame = row.startFrame;
         gun.SetState(row.state);
         gun.Fill(gun.item->magazineSize);
-        if (row.sound != 0) StartSound(gun.player, row.sound);
+        if (row.sound != 0) Sound().Play(row.sound, &gun.player);
     }
     if (isIdle) gun.client.reloadRequested = false;
 }

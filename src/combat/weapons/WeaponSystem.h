@@ -3,7 +3,6 @@
 #include "combat/damage/DamageTypes.h"
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
-#include "world/sound/SoundSystem.h"
 
 #include <cstdint>
 
@@ -124,7 +123,6 @@ private:
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
     void ClickEmpty(Character& player);
-    void StartSound(Entity& shooter, int32_t catalogueEntry, float distance = SoundReach::Usual);
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames

@@ -1,4 +1,3 @@
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -64,7 +63,7 @@ void ShowSubtitle(int32_t line) {
 }
 
 void Speak(Character& player, int32_t line) {
-    Sound().Play(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
+    Sound().Play(Speeches[line - 1].sound, &player);
     ShowSubtitle(line);
 }
 
