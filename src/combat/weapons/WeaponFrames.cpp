@@ -45,12 +45,6 @@ void WeaponSystem::ClickEmpty(Character& player) {
 
 namespace {
 
-bool CanFire(const HeldWeapon& gun) {
-    int32_t slot = gun.item->magazineSlot;
-    if (slot >= 1 && slot <= 6 && gun.rounds >= 1) return true;
-    return gun.client.ammoIndex == 0 || gun.reserve >= gun.item->roundsOfShot;
-}
-
 void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
     if (gun.frame == lastFrame) gun.EndAttack(idleFrame);
     else ++gun.frame;
@@ -92,7 +86,7 @@ void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, Fire
     if (gun.State() == WeaponState::Ready) {
         if (gun.IsAttackHeld()) {
             gun.PullTrigger();
-            if (!CanFire(gun)) {
+            if (!gun.CanFire()) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
                 return;
