@@ -125,12 +125,10 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    constexpr int32_t keyLocks = 10;
     if (locked.lockCode == 0) return true;
-    if (locked.lockCode > keyLocks) return false;
-    bool isForGood = locked.lockCode < 0;
-    int32_t key = isForGood ? -1 : ItemIndex::RedKey - 1 + locked.lockCode;
-    if (!isForGood && player.Client().persistent.inventory[key] != 0) {
+    const int32_t key = KeyOfLock(locked.lockCode);
+    if (key == 0 && locked.lockCode > 0) return false;
+    if (key != 0 && player.Client().persistent.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
     }

@@ -296,8 +296,8 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
 }
 
 void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t key) {
-    if (key == -1 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
-    if (key == -1 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
+    if (key == 0 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
+    if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
