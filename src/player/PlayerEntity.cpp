@@ -60,7 +60,6 @@ void PlayerEntity::InitSpawnState() {
     territorySide = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = StandingMaxs.z;
-    scale = 1;
     modelIndex = BodyModelIndex;
     Client().viewState.Reset();
 }

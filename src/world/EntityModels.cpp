@@ -3,7 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -59,6 +59,11 @@ void TurnBoxByYaw(Entity& entity) {
 
 void TakeModelBounds(Entity& entity, bool replace) {
     TakeModelBounds(entity, entity.model.get(), replace);
+}
+
+float ScaleOf(const Entity& entity) {
+    const Character* character = entity.AsCharacter();
+    return character ? character->scale : 1;
 }
 
 void SetBrushModel(Entity& entity, std::string_view name) {

@@ -26,5 +26,8 @@ std::string VariantOf(std::string_view name, int32_t options, std::initializer_l
 void TakeModelBounds(Entity& entity, bool replace);
 void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry, bool replace);
 
+// How much larger than its model an entity is; only characters differ.
+float ScaleOf(const Entity& entity);
+
 // One of the map's own brush models ("*12"), with its box and its place in the world.
 void SetBrushModel(Entity& entity, std::string_view name);

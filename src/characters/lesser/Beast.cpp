@@ -121,7 +121,6 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
     actorFlags |= ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
-    if (scale == 0) scale = 1;
     boundsMin = Vector3{-16, -16, -24} * scale;
     boundsMax = Vector3{16, 16, 26} * scale;
     ScaleModelBounds();

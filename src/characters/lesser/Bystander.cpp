@@ -84,7 +84,6 @@ Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     attackRange = 64;
     roleMoves = {Move::Stand};
     actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
-    if (scale == 0) scale = 1;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();
