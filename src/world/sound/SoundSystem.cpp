@@ -73,7 +73,7 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
 
 void SoundSystem::ListenWith(const Character& player) {
     const PlayerViewState& view = player.Client().viewState;
-    AudioRuntime::PutListener(GameToEngineSpace(view.moveState.origin + view.viewOffset, true),
+    AudioRuntime::PutListener(ToSoundPlace(view.moveState.origin + view.viewOffset),
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
 }
 
