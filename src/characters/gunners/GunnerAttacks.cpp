@@ -82,7 +82,7 @@ bool VariantGunner::HasClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
-    if (!Decisions().HideFrom(*this, enemy, false)) GiveWay(enemy);
+    if (!Decisions().HideFrom(*this, enemy)) GiveWay(enemy);
     if (shotsFired > 0) --shotsFired;
     return false;
 }
