@@ -54,7 +54,7 @@ void ItemPickup::ScheduleDropToFloor() {
 
 void ItemPickup::TakeModel() {
     modelIndex = Models().GetModelIndexAndEntry(item->PickupModel(), model);
-    TakeModelBounds(*this, true);
+    TakeModelBounds(*this);
 }
 
 void ItemPickup::BecomeTouchable() {
@@ -181,6 +181,6 @@ void DropCarriedWeapon(Entity& owner, const ItemDef& weapon) {
     Entity* pickup = World().CreateItemEntity(owner, weapon.name);
     if (!pickup) return;
     pickup->modelIndex = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model);
-    TakeModelBounds(*pickup, true);
+    TakeModelBounds(*pickup);
     pickup->spawnOptions &= ~PickupOption::Dropped;
 }

@@ -30,7 +30,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
     entity.renderFlags |= RenderFlag::NoLightSampling;
     entity.drawKind = DrawKind::Model;
     entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
-    TakeModelBounds(entity, true);
+    TakeModelBounds(entity);
 }
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {

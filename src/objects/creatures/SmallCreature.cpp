@@ -43,7 +43,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     ModelSlot& body = (*modelSlots)[0];
     body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
     modelSlotCount = 1;
-    TakeModelBounds(*this, body.model.get(), true);
+    TakeModelBounds(*this, body.model.get());
     renderFlags |= RenderFlag::LitByLamps;
     stopsAtWalkerClips = 1;
     heading = Random().RandomInt(360);

@@ -43,7 +43,7 @@ void Trader::BuildScreen() {
         part->eulerAngles = eulerAngles;
         std::string name = fmt::format("models/story/trader/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
         part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
-        TakeModelBounds(*part, true);
+        TakeModelBounds(*part);
         Collision().LinkEntity(*part);
     }
 }
