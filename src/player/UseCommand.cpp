@@ -145,7 +145,7 @@ void Loot(const Gaze& gaze) {
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.carriedAmount <= 0 || body.IsAlive()) return;
 
-    ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
+    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, body.carriedAmount);
     body.carriedAmount = 0;
     Sound().Play(ItemSound::Money, &player);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);

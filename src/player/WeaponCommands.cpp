@@ -20,12 +20,12 @@ constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIn
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
     for (int32_t index : items)
-        ItemTable::Find(index)->Pickup(player, false, 0);
+        ItemTable::Find(index)->GiveTo(player);
 }
 
 void GiveAll(PlayerEntity& player, bool (ItemDef::*isMeant)() const, int32_t count) {
     for (const ItemDef& item : ItemTable::items)
-        if ((item.*isMeant)()) item.Pickup(player, false, count);
+        if ((item.*isMeant)()) item.GiveTo(player, count);
 }
 
 bool CarriesWeapon(const PlayerPersistent& carried, const ItemDef& item) {
@@ -98,7 +98,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
         GiveAll(player, &ItemDef::IsArmour, 0);
         Give(player, {ItemIndex::Lamp});
     } else if (const ItemDef* item = ItemTable::Find(name)) {
-        if (item->IsAmmunition()) item->Pickup(player, false, amount);
+        if (item->IsAmmunition()) item->GiveTo(player, amount);
     }
 }
 

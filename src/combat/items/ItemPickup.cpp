@@ -120,9 +120,9 @@ void ItemPickup::Touch(Entity* toucher, const Contact&) {
 }
 
 void ItemPickup::PickUp(Character& player) {
-    bool isDropped = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
-    int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
-    if (!item->Pickup(player, isDropped, amount)) return;
+    const bool isUnloaded = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
+    const int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
+    if (!(isUnloaded ? item->GiveUnloadedTo(player) : item->GiveTo(player, amount))) return;
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
