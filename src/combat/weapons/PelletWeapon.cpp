@@ -73,13 +73,14 @@ void WeaponSystem::ShotgunFrames(Character& player) {
 }
 
 void WeaponSystem::FireShotgun(HeldWeapon& gun) {
-    if (gun.frame == 6) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
+    if (gun.frame == row.FirstFire()) {
         if (gun.rounds == 0) StartLoading(gun);
         else FireShotgunPellets(gun);
         return;
     }
     if (gun.rounds != 0) {
-        gun.frame = WeaponRowOf(ItemIndex::Shotgun).FirstIdle();
+        gun.frame = row.FirstIdle();
     } else if (gun.reserve != 0) {
         StartLoading(gun);
     } else {

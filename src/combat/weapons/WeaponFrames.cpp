@@ -61,19 +61,11 @@ bool Holds(const WeaponRow& row, int32_t frame) {
 void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep) {
     HeldWeapon gun(player);
     switch (gun.State()) {
-    case WeaponState::AlternateReload: return AdvanceUntil(gun, 43, row.FirstIdle());
+    case WeaponState::AlternateReload: return AdvanceUntil(gun, row.reload.endFrame, row.FirstIdle());
     case WeaponState::Reloading: return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
     case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
     case WeaponState::WeaponDriven: ++gun.frame; return;
-    case WeaponState::Deactivating: {
-        // The quiet pistol has a second way down, after it was thrown away.
-        bool isQuiet = row.item == ItemIndex::QuietPistol;
-        bool isKept = isQuiet && gun.Carries(ItemIndex::QuietPistol);
-        if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
-        else if ((isKept || !isQuiet) && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
-        else ++gun.frame;
-        return;
-    }
+    case WeaponState::Deactivating: return Lower(gun, row);
     default: break;
     }
 
@@ -91,7 +83,7 @@ void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, Fire
                 SwitchToBestWeapon(player);
                 return;
             }
-            gun.frame = row.activateLast + 1;
+            gun.frame = row.FirstFire();
             gun.SetState(WeaponState::Firing);
         } else {
             if (gun.frame == row.idleLast) gun.frame = row.FirstIdle();
@@ -100,6 +92,14 @@ void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, Fire
         }
     }
     if (gun.State() == WeaponState::Firing) RunFireFrame(gun, row, fireStep);
+}
+
+void WeaponSystem::Lower(HeldWeapon& gun, const WeaponRow& row) {
+    const bool isThrownAway = row.thrownAwayFirst != 0 && !gun.Carries(row.item);
+    const bool isDown = gun.frame == row.deactivateLast || (!isThrownAway && gun.frame + 1 == row.thrownAwayFirst);
+    if (isDown) ChangeWeapon(gun.player);
+    else if (!isThrownAway && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+    else ++gun.frame;
 }
 
 void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep) {

@@ -117,6 +117,7 @@ private:
 
     // What all weapons share
     void RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep);
+    void Lower(HeldWeapon& gun, const WeaponRow& row);
     void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
     void RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep);
     void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
