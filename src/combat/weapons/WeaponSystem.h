@@ -28,7 +28,7 @@ enum class WeaponState : int32_t {
     AlternateReload = 7,
 };
 
-// What characters hear of somebody; Entity::shotNoiseFlag.
+// What characters hear of somebody; Character::noiseKind.
 enum class ShotNoise : int32_t;
 
 // How the flash of a shot looks and where it shows.
