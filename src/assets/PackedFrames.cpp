@@ -36,8 +36,7 @@ void PackedFrames::Unpack(int32_t frame, std::vector<ModelVertex>& unpacked) con
     const std::vector<Vector3>& normals = VertexNormals();
     unpacked.clear();
     for (const Vertex v : std::span(vertices).subspan(static_cast<size_t>(frame) * vertexCount, vertexCount))
-        unpacked.push_back(
-            {GameToEngineSpace(scales[frame].Place(v), false), GameToEngineSpace(normals[v.normal], false)});
+        unpacked.push_back({ToEngineAxes(scales[frame].Place(v)), ToEngineAxes(normals[v.normal])});
 }
 
 // Only across the triangles of one strip or fan, so that boxes keep their edges.

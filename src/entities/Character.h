@@ -90,7 +90,7 @@ public:
     int32_t actorFlags = 0;     // ActorFlag
     int32_t relationPlace = -1; // place in the table of relations; -1: none
     int32_t voiceSet = 0;       // VoiceSet
-    float scale = 0;            // 0: the player
+    float scale = 1;            // how much larger than its model
     int32_t modelVariant = 0;
     int32_t skinVariant = 0;
     std::string skinNames;  // its clothes

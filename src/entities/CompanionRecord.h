@@ -25,7 +25,7 @@ struct CompanionRecord {
     float maxHealth = 0;
     std::array<std::array<ModelSlotLayer, 8>, 8> wear{}; // of his models
     int32_t modelVariant = 0;
-    float scale = 0;
+    float scale = 1;
     int32_t spawnOptions = 0;
     int32_t wornThings = 0;
     std::string dropItemName;

@@ -56,7 +56,6 @@ namespace DrawFlag {
 inline constexpr int32_t NeverDark = 0x1;
 inline constexpr int32_t FullBright = 0x8;
 inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it is noticed
-inline constexpr int32_t Scaled = 0x20000;
 } // namespace DrawFlag
 
 // What an entity leaves behind itself on its way, unless it is translucent.
@@ -222,7 +221,6 @@ public:
     Trail trail = Trail::None;
     int32_t faded = 0; // of translucent ones, up to 255
     int32_t renderFlags = 0;
-    float drawScaleOffset = 0; // drawn at scale 1 + this
     EntityRenderSnapshot renderSnapshot;
     NearLights nearLights;
     static constexpr Vector3 NotSampled{-99999, -99999, -99999};

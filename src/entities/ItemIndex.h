@@ -61,3 +61,9 @@ enum : int32_t {
     HairTrigger, // of pistols
 };
 } // namespace ItemIndex
+
+// The key that opens a door with this Entity::lockCode; 0: none does.
+constexpr int32_t KeyOfLock(int32_t lockCode) {
+    constexpr int32_t keys = ItemIndex::HarbourKey - ItemIndex::RedKey + 1;
+    return lockCode >= 1 && lockCode <= keys ? ItemIndex::RedKey - 1 + lockCode : 0;
+}

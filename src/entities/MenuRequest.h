@@ -26,6 +26,5 @@ enum class UiPage : int32_t {
 struct MenuRequest {
     enum Kind { Close, Open, Tell } kind = Close;
     UiPage page = UiPage::FrontEnd;
-    bool keepHistory = false;
     std::string_view text = {}; // what a dialog says: its entry
 };

@@ -82,7 +82,6 @@ struct PlayerClient {
     float attackPressTime = 0;  // when the trigger was last pressed
 
     // --- The weapon in hand
-    int32_t ammoIndex = 0;        // item index of its ammunition; 0: it needs none
     int32_t weaponState = 0;      // WeaponState
     bool weaponThinkDone = false; // a press of the trigger ran the think early, and the next step leaves it out
     float nextWeaponThink = 0;

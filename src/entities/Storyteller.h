@@ -10,7 +10,7 @@ enum class Deed {
     DoorUsed,
     SwitchUsed,
     WallBroken,
-    LockTried, // item: the key that fits; -1: none does
+    LockTried, // item: the key that fits; 0: none does
     Unlocked,  // item: the key
     ItemTaken, // item
     ItemGiven, // item: to a gate that asks for it

@@ -45,11 +45,11 @@ static std::string MoverPrompt(const Entity& mover, bool near) {
 }
 
 static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
-    constexpr int32_t keyCount = 10, brassKeyLock = 8;
-    if (door.lockCode < 1 || door.lockCode > keyCount) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
-    const bool hasKey = player.Client().persistent.inventory[ItemIndex::RedKey - 1 + door.lockCode] > 0;
-    const bool isBrassKey = door.lockCode == brassKeyLock;
-    if (hasKey) return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK", near);
+    const int32_t key = KeyOfLock(door.lockCode);
+    if (key == 0) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
+    const bool isBrassKey = key == ItemIndex::BrassKey;
+    if (player.Client().persistent.inventory[key] > 0)
+        return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK", near);
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 

@@ -1,6 +1,5 @@
 #include "hud/UiSound.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Time.h"
 #include "world/sound/SoundSystem.h"
 
@@ -10,5 +9,5 @@ void PlayUiSound(UiSound sound) {
     if (sound == last && lastFrame == engine::Time::FrameCount()) return;
     last = sound;
     lastFrame = engine::Time::FrameCount();
-    Sound().PlayAt(SoundEventCatalogue::Entry(static_cast<int32_t>(sound)), {}, {.distance = SoundReach::AtListener});
+    Sound().PlayAt(static_cast<int32_t>(sound), {}, {.distance = SoundReach::AtListener});
 }

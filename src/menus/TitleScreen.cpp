@@ -22,7 +22,7 @@ void TitleScreen::SetActive(bool active) {
     Ui().CloseAll();
     isActive = active;
     engine::Screen::ShowCursor(true, false);
-    if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
+    if (!isActive) return Ui().OpenPage(UiPage::FrontEnd);
 }
 
 void TitleScreen::Close() {

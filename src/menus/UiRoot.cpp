@@ -42,7 +42,7 @@ UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
 void UiRoot::Answer(const MenuRequest& request) {
     switch (request.kind) {
     case MenuRequest::Close: return CloseAll();
-    case MenuRequest::Open: return OpenPage(request.page, request.keepHistory);
+    case MenuRequest::Open: return OpenPage(request.page);
     case MenuRequest::Tell: return Tell(request.text);
     }
 }
@@ -89,12 +89,12 @@ float UiRoot::Scale() const {
     return fit * (Hud().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
 }
 
-void UiRoot::OpenPage(UiPage page, bool keepHistory) {
+void UiRoot::OpenPage(UiPage page) {
     if (!pages.contains(page)) return;
     PlayUiSound(UiSound::Select);
     Screen::ShowCursor(!Input().UsesGamepad(), false);
     Input().GetActions().GetMenuMap().Enable();
-    if (keepHistory && openPage) backStack.push_back(*openPage);
+    if (openPage) backStack.push_back(*openPage);
     CloseOpenPage();
     openPage = page;
     pages.at(page)->OnOpen();
@@ -109,7 +109,8 @@ void UiRoot::GoBack() {
     if (Game().showsEndCredits) {
         Game().showsEndCredits = false;
         Game().flow = FlowState::FrontEnd;
-        return OpenPage(UiPage::FrontEnd, false);
+        CloseOpenPage();
+        return OpenPage(UiPage::FrontEnd);
     }
     if (!openPage) return;
     const UiPage left = *openPage;
@@ -121,7 +122,7 @@ void UiRoot::GoBack() {
         backStack.pop_back();
         engine::Selection& selection = pages.at(next)->GetSelection();
         engine::Control* selected = selection.Selected(); // the way to the page that is left
-        OpenPage(next, false);
+        OpenPage(next);
         selection.Select(selected);
         if (pages.at(left)->leavesWithItsOpener) GoBack();
     } else if (left == UiPage::FrontEnd) {
@@ -149,7 +150,7 @@ void UiRoot::OpenInGameMenu() {
     Hud().SetHidden(true);
     Sound().PauseWorld(true);
     PlayUiSound(UiSound::OpenMenu);
-    OpenPage(UiPage::InGameMenu, false);
+    OpenPage(UiPage::InGameMenu);
 }
 
 bool UiRoot::IsMenuOpen() const {

@@ -31,7 +31,8 @@ public:
     // Each frame, before the game.
     void Update();
 
-    void OpenPage(UiPage page, bool keepHistory);
+    // The way back leads to the page that was open before.
+    void OpenPage(UiPage page);
     void OpenInGameMenu();
     void GoBack();
     void CloseAll();

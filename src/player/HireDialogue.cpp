@@ -34,6 +34,15 @@ struct HireLines {
     bool isFirstGroup;
 };
 
+// What people say while one bargains with them. What they said just now they don't repeat.
+struct HireReply {
+    int32_t reaction;
+    int32_t line, count; // of HireLines::Answers
+};
+
+constexpr HireReply PayFirst{2, 0, 2}, Declines{3, 4, 2}, PurseTooLight{4, 11, 3}, NoMoney{4, 3, 1},
+    ChangedHisMind{5, 2, 1}, CantPayAnyMore{6, 3, 1}, EnoughPeople{6, 6, 2};
+
 // Lines stand in pairs, one pair for each price band; the one not heard for longer comes.
 int32_t PriceLine(int32_t price, HireLines lines) {
     constexpr int32_t priceBand = 25;
@@ -70,8 +79,11 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
     int32_t price = std::abs(character.carriedAmount);
     bool canPay = carried.money >= price;
 
+    const auto reply = [&](const HireReply& said) {
+        Answer(player, character, said.reaction, lines.Answers(), said.line, said.count);
+    };
     if (carried.followerCount >= LargestParty) {
-        Answer(player, character, 6, lines.Answers(), 6, 2);
+        reply(EnoughPeople);
         return false;
     }
     if (price == 0) {
@@ -86,18 +98,18 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         Answer(player, character, 1, lines.Prices(), PriceLine(price, lines), 1);
     } else if (!(relation.flags & RelationFlag::HireOffered)) {
         if (!canPay) {
-            Answer(player, character, 4, lines.Answers(), lines.isFirstGroup ? 11 : 3, lines.isFirstGroup ? 3 : 1);
+            reply(lines.isFirstGroup ? PurseTooLight : NoMoney);
         } else if (tone == Tone::Friendly) {
             relation.flags |= RelationFlag::HireOffered;
-            Answer(player, character, 2, lines.Answers(), 0, 2);
+            reply(PayFirst);
         } else if (tone == Tone::Rude) {
-            Answer(player, character, 3, lines.Answers(), 4, 2);
+            reply(Declines);
         }
     } else if (!canPay) {
-        Answer(player, character, 6, lines.Answers(), 3, 1);
+        reply(CantPayAnyMore);
     } else if (tone == Tone::Rude) {
         relation.flags &= ~RelationFlag::HireOffered;
-        Answer(player, character, 5, lines.Answers(), 2, 1);
+        reply(ChangedHisMind);
     } else if (tone == Tone::Friendly) {
         relation.flags |= RelationFlag::FollowsPlayer;
         carried.money -= price;
@@ -143,7 +155,6 @@ void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired) {
     constexpr float linePause = 0.5f;
-    constexpr int32_t follow = 11, wait = 13, go = 14; // voice categories
     if (tone == Tone::Order && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorFlags;
@@ -167,11 +178,11 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         flags |= order;
         player.actorFlags |= order;
         if (!isStoryOrder) player.pointedEnemy = nullptr;
-        say(go);
+        say(Saying::PlayerSendsAhead);
         break;
     }
     case Tone::Rude:
-        say(wait);
+        say(Saying::PlayerTellsToWait);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
         if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
@@ -180,7 +191,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         break;
     case Tone::Friendly:
         if (!justHired) {
-            say(follow);
+            say(Saying::PlayerCalls);
         } else if (character.voiceSet == VoiceSet::Rough) {
             VoiceLines().SayLine(character, &player, Saying::RoughHire, 8, 3);
         } else {

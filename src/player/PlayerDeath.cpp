@@ -12,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/LoopSound.h"
+#include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -107,5 +108,5 @@ void PlayerEntity::StartDeathAnimation() {
     frame = range.first;
     client.animEnd = range.last;
     client.animPriority = BodyAnimation::Death;
-    PlaySound(BodySound::Death);
+    Sound().Play(BodySound::Death, this);
 }

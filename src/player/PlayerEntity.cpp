@@ -24,6 +24,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
@@ -59,7 +60,6 @@ void PlayerEntity::InitSpawnState() {
     territorySide = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = StandingMaxs.z;
-    scale = 1;
     modelIndex = BodyModelIndex;
     Client().viewState.Reset();
 }
@@ -198,7 +198,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
 
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.Jumps() && moved.waterLevel == 0) {
-        PlaySound(BodySound::Jump);
+        Sound().Play(BodySound::Jump, this);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);

@@ -46,8 +46,6 @@ private:
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);
 
-    void PlaySound(int32_t catalogueEntry);
-
     // Death
     void CountDeath() const;
     void LoseEverything();

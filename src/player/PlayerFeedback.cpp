@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -54,10 +53,6 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 
 } // namespace
 
-void PlayerEntity::PlaySound(int32_t catalogueEntry) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), this);
-}
-
 void PlayerEntity::UpdateScreenBlend() {
     PlayerClient& client = Client();
     PlayerViewState& shown = client.viewState;
@@ -91,7 +86,7 @@ void PlayerEntity::ApplyDamageFeedback() {
     const float now = Level().levelTime;
     const bool wasOnlyFire = client.damageBlood + client.damageProtected == 0;
     if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < client.nextBurnCryTime)) {
-        PlaySound(PainSound(health));
+        Sound().Play(PainSound(health), this);
         if (wasOnlyFire) client.nextBurnCryTime = now + 1;
     }
 
@@ -127,22 +122,22 @@ void PlayerEntity::ApplyWorldEffects() {
     if (before == 0 && liquidLevel != 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         if (liquidKind & ContentFlag::Liquids)
-            PlaySound(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater);
+            Sound().Play(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
     if (before != 0 && liquidLevel == 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        PlaySound(BodySound::OutOfLiquid);
+        Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
     if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
-            PlaySound(BodySound::Gasp);
+            Sound().Play(BodySound::Gasp, this);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         } else if (now + 11 > airUntil) {
-            PlaySound(BodySound::Breath);
+            Sound().Play(BodySound::Breath, this);
         }
         SplashAtSurface(lastSurfacingTime);
     }
@@ -177,7 +172,7 @@ void PlayerEntity::Drown() {
     if (now <= airUntil || now <= client.nextDrownTime || !IsAlive()) return;
     client.nextDrownTime = now + 1;
     drowningDamage = std::min(drowningDamage + 2, 15);
-    PlaySound(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning);
+    Sound().Play(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning, this);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(drowningDamage),

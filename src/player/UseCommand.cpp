@@ -110,10 +110,6 @@ Entity* ChooseUsable(const Gaze& gaze) {
     return direct ? direct : nearest;
 }
 
-void PlayAtPlayer(PlayerEntity& player, int32_t soundEntry) {
-    Sound().Play(SoundEventCatalogue::Entry(soundEntry), &player);
-}
-
 // The key is used up, and the whole team of the door stays open.
 void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
     for (Entity* member = locked.teamLeader; member; member = member->teamNext)
@@ -129,16 +125,14 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    constexpr int32_t keyLocks = 10;
     if (locked.lockCode == 0) return true;
-    if (locked.lockCode > keyLocks) return false;
-    bool isForGood = locked.lockCode < 0;
-    int32_t key = isForGood ? -1 : ItemIndex::RedKey - 1 + locked.lockCode;
-    if (!isForGood && player.Client().persistent.inventory[key] != 0) {
+    const int32_t key = KeyOfLock(locked.lockCode);
+    if (key == 0 && locked.lockCode > 0) return false;
+    if (key != 0 && player.Client().persistent.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
     }
-    PlayAtPlayer(player, SoundEventCatalogue::LockedSound);
+    Sound().Play(SoundEventCatalogue::LockedSound, &player);
     Story().OnDeed(Deed::LockTried, locked, &player, key);
     return false;
 }
@@ -151,9 +145,9 @@ void Loot(const Gaze& gaze) {
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.carriedAmount <= 0 || body.IsAlive()) return;
 
-    ItemTable::Find(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
+    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, body.carriedAmount);
     body.carriedAmount = 0;
-    PlayAtPlayer(player, ItemSound::Money);
+    Sound().Play(ItemSound::Money, &player);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }
 

@@ -1,5 +1,4 @@
 #include "assets/sounds/ItemSounds.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
@@ -21,12 +20,12 @@ constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIn
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
     for (int32_t index : items)
-        ItemTable::Find(index)->Pickup(player, false, 0);
+        ItemTable::Find(index)->GiveTo(player);
 }
 
 void GiveAll(PlayerEntity& player, bool (ItemDef::*isMeant)() const, int32_t count) {
     for (const ItemDef& item : ItemTable::items)
-        if ((item.*isMeant)()) item.Pickup(player, false, count);
+        if ((item.*isMeant)()) item.GiveTo(player, count);
 }
 
 bool CarriesWeapon(const PlayerPersistent& carried, const ItemDef& item) {
@@ -89,7 +88,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     } else if (name == "money") {
         int64_t money = int64_t{carried.money} + (hasAmount ? amount : 100);
         carried.money = static_cast<int32_t>(std::min<int64_t>(money, INT32_MAX));
-        Sound().Play(SoundEventCatalogue::Entry(ItemSound::Money), &player);
+        Sound().Play(ItemSound::Money, &player);
     } else if (name == "health" || name == "everything") {
         player.health = hasAmount ? static_cast<float>(amount) : player.maxHealth;
         if (name == "health") return;
@@ -99,7 +98,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
         GiveAll(player, &ItemDef::IsArmour, 0);
         Give(player, {ItemIndex::Lamp});
     } else if (const ItemDef* item = ItemTable::Find(name)) {
-        if (item->IsAmmunition()) item->Pickup(player, false, amount);
+        if (item->IsAmmunition()) item->GiveTo(player, amount);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "story/ErrandSpots.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -40,7 +39,7 @@ void BellSpot::Think() {
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
-        Sound().Play(SoundEventCatalogue::Entry(speech), speaker);
+        Sound().Play(speech, speaker);
         Objectives().ShowDebtPromise();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);

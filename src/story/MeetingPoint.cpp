@@ -119,8 +119,7 @@ void CallSounds::Think() {
 
 void CallSounds::PlayStage() {
     constexpr float range = 120;
-    sound =
-        Sound().Play(SoundEventCatalogue::Entry(Stages[count].sound), this, {.distance = range, .throughWalls = true});
+    sound = Sound().Play(Stages[count].sound, this, {.distance = range, .throughWalls = true});
 }
 
 int32_t CallSounds::GetTimelinePosition() const {

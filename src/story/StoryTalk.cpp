@@ -57,7 +57,7 @@ int32_t& StoryTalk::Carried(int32_t item) const {
 
 void StoryTalk::Give(int32_t item, int32_t amount) const {
     const ItemDef* gift = ItemTable::Find(item);
-    gift->Pickup(*Player(), false, amount);
+    gift->GiveTo(*Player(), amount);
     gift->Announce(*Player());
     speaker.dropItemName.clear();
 }

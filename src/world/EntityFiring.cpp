@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -68,8 +67,8 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
     const int32_t surface = event >= EntityEvent::HardLanding
                                 ? entity.groundSurfaceKind
                                 : event - (isLanding ? EntityEvent::Landing : EntityEvent::Footstep);
-    auto step = Sound().Play(SoundEventCatalogue::Entry(footsteps[surface]), &entity);
-    if (isLanding) Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), &entity);
+    auto step = Sound().Play(footsteps[surface], &entity);
+    if (isLanding) Sound().Play(ThingSound::Topple, &entity);
     else if (step && Length(entity.velocity) < runningSpeed) step->SetVolume(walkingVolume);
 }
 

@@ -3,7 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -20,7 +20,7 @@ static std::string FolderOf(const Entity& entity) {
 void SetMainModel(Entity& entity, std::string_view name) {
     entity.modelName = FolderOf(entity) + std::string(name) + ".tri";
     entity.modelIndex = Models().GetModelIndexAndEntry(entity.modelName, entity.model);
-    TakeModelBounds(entity, true);
+    TakeModelBounds(entity);
 }
 
 void AddModelSlot(Entity& entity, std::string_view fileName) {
@@ -28,7 +28,8 @@ void AddModelSlot(Entity& entity, std::string_view fileName) {
     const int32_t number = entity.modelSlotCount++;
     ModelSlot& slot = (*entity.modelSlots)[number];
     slot.modelIndex = Models().GetModelIndexAndEntry(FolderOf(entity) + std::string(fileName), slot.model);
-    TakeModelBounds(entity, slot.model.get(), number == 0);
+    if (number == 0) TakeModelBounds(entity, slot.model.get());
+    else WidenByModelBounds(entity, slot.model.get());
 }
 
 std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits,
@@ -38,16 +39,21 @@ std::string VariantOf(std::string_view name, int32_t options, std::initializer_l
     return std::string(name);
 }
 
-void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry, bool replace) {
+void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry) {
     if (!entry || !entry->file) return;
-    Vector3 &mins = entity.modelBoundsMin, &maxs = entity.modelBoundsMax;
-    if (replace) {
-        mins = entry->file->boundsMin;
-        maxs = entry->file->boundsMax;
-    }
+    entity.modelBoundsMin = entry->file->boundsMin;
+    entity.modelBoundsMax = entry->file->boundsMax;
+}
+
+void TakeModelBounds(Entity& entity) {
+    TakeModelBounds(entity, entity.model.get());
+}
+
+void WidenByModelBounds(Entity& entity, const ModelCacheEntry* entry) {
+    if (!entry || !entry->file) return;
     for (int axis = 0; axis < 3; ++axis) {
-        mins[axis] = std::min(mins[axis], entry->file->boundsMin[axis]);
-        maxs[axis] = std::max(maxs[axis], entry->file->boundsMax[axis]);
+        entity.modelBoundsMin[axis] = std::min(entity.modelBoundsMin[axis], entry->file->boundsMin[axis]);
+        entity.modelBoundsMax[axis] = std::max(entity.modelBoundsMax[axis], entry->file->boundsMax[axis]);
     }
 }
 
@@ -57,8 +63,9 @@ void TurnBoxByYaw(Entity& entity) {
     std::swap(entity.boundsMax.x, entity.boundsMax.y);
 }
 
-void TakeModelBounds(Entity& entity, bool replace) {
-    TakeModelBounds(entity, entity.model.get(), replace);
+float ScaleOf(const Entity& entity) {
+    const Character* character = entity.AsCharacter();
+    return character ? character->scale : 1;
 }
 
 void SetBrushModel(Entity& entity, std::string_view name) {

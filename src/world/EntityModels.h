@@ -22,9 +22,14 @@ void TurnBoxByYaw(Entity& entity);
 std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits,
                       std::string_view separator = {});
 
-// Makes the model's size the entity's drawing box, or widens that box by it.
-void TakeModelBounds(Entity& entity, bool replace);
-void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry, bool replace);
+// Makes the model's size the entity's drawing box.
+void TakeModelBounds(Entity& entity);
+void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry);
+// Widens that box by another model.
+void WidenByModelBounds(Entity& entity, const ModelCacheEntry* entry);
+
+// How much larger than its model an entity is; only characters differ.
+float ScaleOf(const Entity& entity);
 
 // One of the map's own brush models ("*12"), with its box and its place in the world.
 void SetBrushModel(Entity& entity, std::string_view name);

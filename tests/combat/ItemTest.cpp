@@ -97,7 +97,7 @@ class Items : public testing::Test {
 protected:
     Items() { player.ResetForNewGame(); }
 
-    bool Take(int index, int count = 0) { return Item(index).Pickup(player, false, count); }
+    bool Take(int index, int count = 0) { return Item(index).GiveTo(player, count); }
     void WalkOver(const Entity& pickup) {
         player.position = pickup.position;
         Collision().LinkEntity(player);
@@ -214,7 +214,7 @@ TEST_F(Items, WeaponsComeLoadedUnlessSomebodyDroppedThem) {
     EXPECT_EQ(carried.holsteredWeapon, &Item(Rifle)) << "but it comes up with the first click";
 
     carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
-    EXPECT_TRUE(Item(RocketLauncher).Pickup(player, true, 0));
+    EXPECT_TRUE(Item(RocketLauncher).GiveUnloadedTo(player));
     EXPECT_EQ(carried.magazine[Item(RocketLauncher).magazineSlot] + carried.inventory[Rockets], 0);
     EXPECT_EQ(carried.newWeapon, &Item(RocketLauncher));
     carried.newWeapon = nullptr;

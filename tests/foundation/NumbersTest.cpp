@@ -49,6 +49,6 @@ TEST(Numbers, FloatsOutsideTheRangeGiveTheSmallestInteger) {
 }
 
 TEST(SpaceConversions, ExchangeHeightAndDepth) {
-    EXPECT_EQ(GameToEngineSpace({10, 20, 30}, true), (Vector3{1, 3, 2}));
-    EXPECT_TRUE(Identical(GameToEngineSpace({10, 20, 30}, false), {10, 30, 20}));
+    EXPECT_EQ(ToSoundPlace({10, 20, 30}), (Vector3{1, 3, 2}));
+    EXPECT_TRUE(Identical(ToEngineAxes({10, 20, 30}), {10, 30, 20}));
 }

@@ -94,8 +94,8 @@ TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {
 }
 
 TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
-    Ui().OpenPage(UiPage::Options, false);
-    Ui().OpenPage(UiPage::GeneralOptions, true);
+    Ui().OpenPage(UiPage::Options);
+    Ui().OpenPage(UiPage::GeneralOptions);
     Row("SUBTITLES");
     Press("enter");
     EXPECT_FALSE(Settings().pending.general.subtitles);
@@ -109,7 +109,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
     EXPECT_FALSE(Settings().HasPendingChanges());
 
-    Ui().OpenPage(UiPage::GeneralOptions, true);
+    Ui().OpenPage(UiPage::GeneralOptions);
     Press("space"); // nothing to apply
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::GeneralOptions));
     Row("SUBTITLES");
@@ -122,14 +122,14 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
 TEST_F(MenuTest, LookingAtPagesChangesNothing) {
     const SettingsRecord before = Settings().pending;
     for (int32_t page = 0; page <= static_cast<int32_t>(UiPage::DebugCommands); ++page) {
-        Ui().OpenPage(static_cast<UiPage>(page), false);
+        Ui().OpenPage(static_cast<UiPage>(page));
         Frame();
         EXPECT_TRUE(Settings().pending == before) << page;
     }
 }
 
 TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
-    Ui().OpenPage(UiPage::VideoOptions, false);
+    Ui().OpenPage(UiPage::VideoOptions);
     Row("GAMMA"); // from 0.2 to 2 by keys in steps of 0.18
     const float expected[] = {0.8f, 1.0f, 1.2f};
     for (float value : expected) {
@@ -139,7 +139,7 @@ TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
 }
 
 TEST_F(MenuTest, TheTriggersGoThroughTheTabs) {
-    Ui().OpenPage(UiPage::KeyboardControls, false);
+    Ui().OpenPage(UiPage::KeyboardControls);
     const engine::InputDevice& gamepad = InputSystem::ConnectGamepad("xbox");
     const auto isSelected = [this](std::string_view captionKey) {
         const engine::Control* selected = Ui().GetOpenPage()->GetSelection().Selected();
@@ -152,7 +152,7 @@ TEST_F(MenuTest, TheTriggersGoThroughTheTabs) {
 }
 
 TEST_F(MenuTest, ARowWaitsForItsNewKey) {
-    Ui().OpenPage(UiPage::KeyboardControls, false);
+    Ui().OpenPage(UiPage::KeyboardControls);
     const auto prompt = [] { return Input().Button(PlayerAction::Jump).GetFirstControlName(&InputSystem::Keyboard()); };
     EXPECT_EQ(prompt(), "Space");
     const auto rebind = [this](std::string_view key) {
@@ -182,7 +182,7 @@ TEST_F(MenuTest, ARowWaitsForItsNewKey) {
 TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
     SaveSlotListPage::newGameMode = true;
-    Ui().OpenPage(UiPage::SaveSlotList, false);
+    Ui().OpenPage(UiPage::SaveSlotList);
     const auto choose = [](size_t slot) { Ui().GetOpenPage()->Rows()[slot].control->Submit(); };
     choose(0);
     EXPECT_TRUE(Ui().dialog.IsOpen());
@@ -193,7 +193,7 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
     EXPECT_FALSE(SaveFiles::Exists(1, SaveNames::Quick));
 
-    Ui().OpenPage(UiPage::SaveSlotList, false);
+    Ui().OpenPage(UiPage::SaveSlotList);
     choose(2);
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
     EXPECT_EQ(Game().saveSlot, 3);
@@ -226,7 +226,7 @@ TEST_F(MenuTest, SavesWithoutASummaryTellThemselvesWhatTheyAre) {
     EXPECT_EQ(SaveFiles::FindNewest(1), SaveNames::Quick);
     DataFolder().WriteFile("slot1/change.json", {});
     DataFolder().WriteFile("slot1/change.save", {});
-    Ui().OpenPage(UiPage::SaveSlot, false);
+    Ui().OpenPage(UiPage::SaveSlot);
     const auto& rows = Ui().GetOpenPage()->Rows();
     EXPECT_TRUE(rows[0].control->isInteractable);
     EXPECT_FALSE(rows[1].control->isInteractable || rows[2].control->isInteractable);

@@ -91,7 +91,7 @@ TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
 // The knife's key would give it for the pipe, and the other way round.
 TEST_F(PlayedHudTest, TheWheelGivesTheWeaponThatItNames) {
     for (int32_t item : {ItemIndex::Knife, ItemIndex::Pistol})
-        ItemTable::Find(item)->Pickup(*Player(), false, 0);
+        ItemTable::Find(item)->GiveTo(*Player());
     const auto choose = [&](const char* way) { // clockwise from the top: away with it, pipe, knife, pistol
         const int now = engine::Time::FrameCount();
         host.SetInput(engine::WrittenInput::Parse(

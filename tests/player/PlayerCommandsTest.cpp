@@ -98,7 +98,7 @@ TEST_F(Commands, GrantWhatTheyName) {
 TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     carried.inventory[ItemIndex::Pipe] = 0;
     for (int item : {ItemIndex::Shotgun, ItemIndex::Rifle, ItemIndex::RocketLauncher})
-        ItemTable::Find(item)->Pickup(player, false, 0);
+        ItemTable::Find(item)->GiveTo(player);
     auto takeInHand = [&](int item) {
         carried.holsteredWeapon = nullptr;
         carried.newWeapon = ItemTable::Find(item);
@@ -124,7 +124,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     // He finds one while he puts his own away, and wants that back before it is down.
     takeInHand(ItemIndex::Rifle);
     Send("holster");
-    ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0);
+    ItemTable::Find(ItemIndex::Flamethrower)->GiveTo(player);
     Send("wield rifle");
     BoxLevel::RunSteps(120);
     EXPECT_EQ(Index(carried.weapon), ItemIndex::Rifle);
@@ -143,7 +143,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
 
     Send("holster");
     BoxLevel::RunSteps(120);
-    ItemTable::Find(ItemIndex::Flamethrower)->Pickup(player, false, 0); // would come up first
+    ItemTable::Find(ItemIndex::Flamethrower)->GiveTo(player); // would come up first
     Send("wield rocket_launcher");
     EXPECT_EQ(Index(carried.weapon), ItemIndex::RocketLauncher);
 }
@@ -151,7 +151,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
 // Also past the weapons that share a key.
 TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
     for (int item : {ItemIndex::Pipe, ItemIndex::Knife, ItemIndex::Pistol, ItemIndex::QuietPistol, ItemIndex::Shotgun})
-        ItemTable::Find(item)->Pickup(player, false, 0);
+        ItemTable::Find(item)->GiveTo(player);
     const auto turn = [&](const char* line) {
         std::string seen;
         for (int notch = 0; notch < 4; ++notch) {

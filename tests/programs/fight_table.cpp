@@ -157,8 +157,8 @@ Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
     Game().SetSkill(skill);
     ScriptedPlayer player(game, seed);
     PlayerEntity& body = ScriptedPlayer::Body();
-    ItemTable::Find(fight.weapon)->Pickup(body, false, 1);
-    ItemTable::Find(fight.rounds)->Pickup(body, false, plenty);
+    ItemTable::Find(fight.weapon)->GiveTo(body, 1);
+    ItemTable::Find(fight.rounds)->GiveTo(body, plenty);
     player.Order(fmt::format("wield {}", fight.weapon));
     player.Wait(1);
     player.SitThroughFilms(patience, true);

@@ -353,7 +353,7 @@ void PlayOrders::Give(Words& words) {
     const ItemDef& item = TakeItem(words);
     int32_t count = 0;
     words >> count;
-    item.Pickup(ScriptedPlayer::Body(), false, count);
+    item.GiveTo(ScriptedPlayer::Body(), count);
 }
 
 void PlayOrders::Buy(Words& words) {

@@ -208,10 +208,10 @@ TEST_F(SoundSystemTest, VolumesAndMenusReachTheirGroups) {
 
 TEST_F(SoundSystemTest, UnknownEventsStaySilent) {
     LogCapture log;
-    EXPECT_FALSE(Sound().PlayAt({}, {}, {.distance = SoundReach::AtListener}));
+    EXPECT_FALSE(Sound().PlayAt(SoundEventId{}, {}, {.distance = SoundReach::AtListener}));
     EXPECT_TRUE(log.Lines().empty());
     for (int i = 0; i < 2; ++i)
-        EXPECT_FALSE(Sound().PlayAt(SoundEventCatalogue::Entry(5), {}, {.distance = SoundReach::AtListener}));
+        EXPECT_FALSE(Sound().PlayAt(5, {}, {.distance = SoundReach::AtListener}));
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
 }
 

@@ -54,7 +54,6 @@ void ArmedCharacter::InitBody() {
     attackRange = 2000;
     roleMoves = kind.roleMoves;
     actorFlags |= ActorFlag::Talks;
-    if (scale == 0) scale = 1;
     boundsMin = mins * scale;
     boundsMax = maxs * scale;
 }

@@ -1,7 +1,6 @@
 #include "characters/base/LiquidEffects.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -23,10 +22,6 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
                                   .damage = damage,
                                   .flags = flags,
                                   .cause = cause});
-}
-
-void StartSound(Entity& entity, int catalogueEntry) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &entity);
 }
 
 // Some breathe air and drown, others breathe water and choke outside it.
@@ -53,7 +48,7 @@ void ApplyLiquidEffects(Character& entity) {
 
     bool wasInside = entity.stateFlags & StateFlag::InLiquid;
     if (entity.liquidLevel == 0) {
-        if (wasInside) StartSound(entity, ThingSound::OutOfWater);
+        if (wasInside) Sound().Play(ThingSound::OutOfWater, &entity);
         entity.stateFlags &= ~StateFlag::InLiquid;
         return;
     }
@@ -75,7 +70,7 @@ void ApplyLiquidEffects(Character& entity) {
     }
     if (wasInside) return;
     bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquidKind & ContentFlag::Lava);
-    if (splashes) StartSound(entity, ThingSound::Splash);
+    if (splashes) Sound().Play(ThingSound::Splash, &entity);
     entity.stateFlags |= StateFlag::InLiquid;
     entity.liquidDamageUntil = 0;
 }

@@ -15,7 +15,8 @@ void Actor::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
     ModelSlot& part = (*modelSlots)[slot];
     std::string path = fmt::format("models/characters/{}/{}.trx", FindKind(modelKind)->name, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
-    TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
+    if (modelSlotCount == 0) TakeModelBounds(*this, part.model.get());
+    else WidenByModelBounds(*this, part.model.get());
     modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
 }
 

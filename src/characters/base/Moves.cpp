@@ -81,5 +81,6 @@ void Actor::SteerClearOf(const Entity& other) {
 }
 
 void Actor::SeekCover(Entity& from) {
-    Decisions().HideFrom(*this, &from, !from.isPlayer);
+    if (from.isPlayer) Decisions().HideFrom(*this, &from);
+    else Decisions().StayHiddenFrom(*this, &from);
 }

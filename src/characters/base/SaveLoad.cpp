@@ -16,6 +16,7 @@ constexpr int32_t SaveRecordId = 299;
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
 constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
+constexpr size_t ScalePlace = 2;                 // among the floats
 constexpr size_t HomePlace = 2;                  // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
@@ -62,7 +63,6 @@ template <class Character, class Visit> void VisitReferences(Character& c, const
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
     visit(0, c.renderSnapshot.frameBlendStart);
     visit(1, c.renderSnapshot.placeBlendStart);
-    visit(2, c.drawScaleOffset);
     visit(3, c.desiredYaw);
     visit(4, c.turnSpeed);
     visit(5, c.maxHealth);
@@ -125,6 +125,7 @@ void Actor::Save(SaveRecordGroup& group) {
     VisitReferences(*this,
                     [&](size_t place, const auto& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
+    record.floats[ScalePlace] = scale - 1; // a load has it from the map or the companion
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
     group.AddRecord(std::move(record));
     NavigationGraph::SaveNodeState(routeState, group);

@@ -36,7 +36,6 @@ float Actor::StepsApart() const {
 }
 
 void Actor::BeginGroundStart(std::string_view itemName) {
-    drawScaleOffset = scale - 1;
     territorySide = team == Team::Player ? 0 : team;
     SetThink<&Actor::StartThinkGround>();
     InitDefaults(itemName);

@@ -57,7 +57,9 @@ public:
 
     // --- Goals (NavigationGoals.cpp)
     // Sends the character to a place from which it can deal with the target, mostly out of its sight.
-    bool HideFrom(Character& character, Entity* target, bool byRequest);
+    bool HideFrom(Character& character, Entity* target);
+    // The same, and it doesn't come out before it sees the target.
+    bool StayHiddenFrom(Character& character, Entity* target);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Character& character, Vector3 place, float nearEnough);
     // Where it stands, if it has nothing else to do.

@@ -57,7 +57,7 @@ bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const 
     if (!helper) return false;
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
-    const bool hides = Decisions().HideFrom(entity, &enemy, true);
+    const bool hides = Decisions().StayHiddenFrom(entity, &enemy);
     if (!hides && CanSee(enemy, entity)) Decisions().Duck(entity, entity.reactionDelay);
     return true;
 }

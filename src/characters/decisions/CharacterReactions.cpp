@@ -50,7 +50,7 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
     if (PlaysRole(character, MoveRole::SideStepRight) || PlaysRole(character, MoveRole::SideStepLeft)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
-        Decisions().HideFrom(character, &enemy, false);
+        Decisions().HideFrom(character, &enemy);
     }
     if (character.temperament > timid) character.actorFlags &= ~ActorFlag::RequestedGoal;
 }

@@ -97,14 +97,14 @@ bool ChaseStep::GropeAbout() {
     if (givesUp && character.enemy) {
         character.navGoal = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
-        if (isExposed && Decisions().HideFrom(character, character.enemy, false)) return false;
+        if (isExposed && Decisions().HideFrom(character, character.enemy)) return false;
         HoldGround();
         Pause(3);
         return false;
     }
     bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !(character.actorFlags & ActorFlag::NoNavigation)) {
-        if (!Decisions().HideFrom(character, character.enemy, false)) {
+        if (!Decisions().HideFrom(character, character.enemy)) {
             HoldGround();
             return false;
         }

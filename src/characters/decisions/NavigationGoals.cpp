@@ -18,7 +18,7 @@
 CharacterDecisions::CharacterDecisions() = default;
 CharacterDecisions::~CharacterDecisions() = default;
 
-bool CharacterDecisions::HideFrom(Character& character, Entity* target, bool byRequest) {
+bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
     Vector3 place;
@@ -26,8 +26,13 @@ bool CharacterDecisions::HideFrom(Character& character, Entity* target, bool byR
         return false;
     character.navGoal = HuntMarker::Create(Kinds::SentPoint, character, place);
     flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
-    if (byRequest) flags |= ActorFlag::RequestedGoal;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
+    return true;
+}
+
+bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
+    if (!HideFrom(character, target)) return false;
+    character.actorFlags |= ActorFlag::RequestedGoal;
     return true;
 }
 

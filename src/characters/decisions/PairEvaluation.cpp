@@ -165,7 +165,7 @@ void PairEvaluation::KeepUpQuarrel() {
     if (flags & ActorFlag::GoingToGoal) {
         if (self.hunted != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
-        Decisions().HideFrom(self, &other, true);
+        Decisions().StayHiddenFrom(self, &other);
     }
 }
 
@@ -236,7 +236,7 @@ bool PairEvaluation::HearsShot() const {
 }
 
 void PairEvaluation::LookForShooter() {
-    if (Decisions().HideFrom(self, &other, true)) return;
+    if (Decisions().StayHiddenFrom(self, &other)) return;
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);

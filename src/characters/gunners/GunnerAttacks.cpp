@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -83,7 +82,7 @@ bool VariantGunner::HasClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
-    if (!Decisions().HideFrom(*this, enemy, false)) GiveWay(enemy);
+    if (!Decisions().HideFrom(*this, enemy)) GiveWay(enemy);
     if (shotsFired > 0) --shotsFired;
     return false;
 }
@@ -138,7 +137,7 @@ void VariantGunner::FireFlame(const Aim& aim) {
 }
 
 void VariantGunner::PlayShotSound(int32_t catalogueEntry, float range) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), this, {.distance = range});
+    Sound().Play(catalogueEntry, this, {.distance = range});
 }
 
 void VariantGunner::FireVolley() {

@@ -1,6 +1,5 @@
 #include "characters/lesser/Beast.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/TextureManager.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
@@ -52,6 +51,8 @@ enum {
 namespace Event {
 enum { Watch = 1, Call, Growl, Bite, Leap };
 } // namespace Event
+
+constexpr int32_t CallSound = 7, GrowlSound = 9, HowlSound = 11;
 
 } // namespace
 
@@ -120,7 +121,6 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
     actorFlags |= ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
-    if (scale == 0) scale = 1;
     boundsMin = Vector3{-16, -16, -24} * scale;
     boundsMax = Vector3{16, 16, 26} * scale;
     ScaleModelBounds();
@@ -155,12 +155,12 @@ void Beast::RunMoveEndAction() {
 
 void Beast::Call() {
     speechEndTime = Level().levelTime;
-    Sound().Play(SoundEventCatalogue::Entry(7), this);
+    Sound().Play(CallSound, this);
 }
 
 void Beast::Growl() {
     speechEndTime = Level().levelTime + 0.5f;
-    Sound().Play(SoundEventCatalogue::Entry(9), this);
+    Sound().Play(GrowlSound, this);
 }
 
 void Beast::CallOrGrowl(float silence) {
@@ -171,7 +171,7 @@ void Beast::CallOrGrowl(float silence) {
 
 void Beast::Howl() {
     speechEndTime = Level().levelTime;
-    Sound().Play(SoundEventCatalogue::Entry(11), this);
+    Sound().Play(HowlSound, this);
 }
 
 // --- Attack

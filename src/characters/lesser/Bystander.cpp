@@ -1,6 +1,5 @@
 #include "characters/lesser/Bystander.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
@@ -32,10 +31,6 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr float FrightTime = 5;
-
-void Cry(Character& character, int32_t catalogueEntry) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &character);
-}
 
 // A shot, or people who fight.
 bool IsDangerNear(const Character& character) {
@@ -89,7 +84,6 @@ Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     attackRange = 64;
     roleMoves = {Move::Stand};
     actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
-    if (scale == 0) scale = 1;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();
@@ -160,7 +154,7 @@ void Bystander::Pain(const Hit&) {
     float now = Level().levelTime;
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
-    Cry(*this, PainCry);
+    Sound().Play(PainCry, this);
     crouchesUntil = now + FrightTime;
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
@@ -171,6 +165,6 @@ void Bystander::Die(const Hit& hit) {
         return;
     deathState = DeathState::Dead;
     DropCarriedItem();
-    Cry(*this, DeathCry);
+    Sound().Play(DeathCry, this);
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
 }

@@ -22,7 +22,7 @@ void GoalSearch::Think() {
     if (character && character->navGoal && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
-        Decisions().HideFrom(*character, character->enemy, true);
+        Decisions().StayHiddenFrom(*character, character->enemy);
     World().Free(*this);
 }
 

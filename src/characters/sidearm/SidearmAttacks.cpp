@@ -1,5 +1,4 @@
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -166,7 +165,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
     FireBulletAttack(muzzle, direction, bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
-    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::Rapid), this, {.distance = 300});
+    Sound().Play(WeaponSound::Rapid, this, {.distance = 300});
 }
 
 void SidearmFighter::FireAside(int32_t side) {

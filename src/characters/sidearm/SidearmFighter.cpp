@@ -1,6 +1,5 @@
 #include "characters/sidearm/SidearmFighter.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
@@ -120,11 +119,11 @@ void SidearmFighter::CryInPain(Character* attacker) {
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
     if (kind.voiceSet == VoiceSet::Rough)
         return VoiceLines().SayReply(*this, attacker, Saying::RoughPain, weakness + 1);
-    Sound().Play(SoundEventCatalogue::Entry(cries[weakness]), this);
+    Sound().Play(cries[weakness], this);
 }
 
 void SidearmFighter::CryDying(Character* attacker) {
     constexpr int32_t cry = 236;
     if (kind.voiceSet == VoiceSet::Rough) return ArmedCharacter::CryDying(attacker);
-    Sound().Play(SoundEventCatalogue::Entry(cry), this);
+    Sound().Play(cry, this);
 }

@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -91,13 +90,13 @@ const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
 }
 
 // What the armour lets through of a hit whose place only chance knows.
-float WearArmour(Character& player, const Hit& hit, float damage) {
+float WearArmour(Character& player, const Hit& hit) {
     PlayerClient& client = player.Client();
     const ArmourPiece* piece = WornPiece(client, StruckArmour(player, hit));
-    if (!piece) return damage;
+    if (!piece) return hit.damage;
 
-    float passed = damage * piece->passes;
-    float wear = damage - passed;
+    float passed = hit.damage * piece->passes;
+    float wear = hit.damage - passed;
     if (hit.cause == DamageCause::Fire) wear *= 3;
     auto count = static_cast<float>(ArmourCount(client, *piece));
     if (count >= wear) {
@@ -105,7 +104,7 @@ float WearArmour(Character& player, const Hit& hit, float damage) {
         return passed;
     }
     client.SetArmour(piece->item, 0);
-    return damage - count + std::trunc(piece->passes * count);
+    return hit.damage - count + std::trunc(piece->passes * count);
 }
 
 float ScaleForPlayer(const Hit& hit) {
@@ -156,10 +155,41 @@ void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
     if (target.isPlayer) NoteForView(target.Client(), hit, taken, stopped);
 }
 
+bool IsProtected(const Entity& target, const Hit& hit) {
+    return (target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection);
+}
+
+// False when its threshold has made the target go.
+bool LoseHealth(Entity& target, float taken) {
+    target.health -= taken;
+    FireThreshold(target);
+    return target.isActive;
+}
+
 // Nobody to blame, or somebody who is gone: the world did it.
 void BlameSomebody(Hit& hit) {
     if (!hit.attacker || !hit.attacker->isActive) hit.attacker = World().GetWorldEntity();
     if (!hit.inflictor) hit.inflictor = hit.attacker;
+}
+
+// What the player's armour lets through.
+float ProtectPlayer(Character& player, const Hit& hit) {
+    const bool wearsArmour = !(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection));
+    const float taken = wearsArmour ? WearArmour(player, hit) : hit.damage;
+    if (!Options().general.classicRules)
+        ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
+    return taken;
+}
+
+// Bullets raise dust, all else sparks or splinters of wood.
+void ShowHitOnThing(const Entity& target, const Hit& hit) {
+    const bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
+                        hit.cause == DamageCause::Bite;
+    const bool isBullet = (hit.flags & DamageFlags::Bullet) && !isBlow;
+    if (!isBullet && (target.surfaceFlags & SurfaceFlag::Wood))
+        return ShowEffect(
+            {.kind = EffectKind::Sparks, .position = hit.point, .direction = hit.normal, .subKind = SurfaceFlag::Wood});
+    Damage().SpawnHitEffect(isBullet ? EffectKind::BulletHit : EffectKind::Sparks, hit.point, hit.normal, 0);
 }
 
 } // namespace
@@ -171,34 +201,21 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
     hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback);
 
-    bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
-                  hit.cause == DamageCause::Bite;
-    int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? EffectKind::BulletHit : EffectKind::Sparks;
-    const auto showHit = [&](int32_t kind, int32_t strength) {
-        const bool isWood = kind == EffectKind::Sparks && (target.surfaceFlags & SurfaceFlag::Wood);
-        if (!isWood) return SpawnHitEffect(kind, hit.point, hit.normal, strength);
-        ShowEffect({.kind = kind, .position = hit.point, .direction = hit.normal, .subKind = SurfaceFlag::Wood});
-    };
-    float taken = hit.damage;
-    int32_t stopped = 0;
-    if (Character* player = target.AsPlayer(); player && taken != 0) {
-        if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(*player, hit, taken);
-        if (!Options().general.classicRules)
-            ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
+    Character* player = target.AsPlayer();
+    const float taken = player && hit.damage != 0 ? ProtectPlayer(*player, hit) : hit.damage;
+    if (IsProtected(target, hit)) {
+        ShowHitOnThing(target, hit);
+        return Survive(target, hit, 0, ToInt32(hit.damage));
     }
-    if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
-        taken = 0;
-        stopped = ToInt32(hit.damage);
-        showHit(effect, stopped);
+    if (taken == 0) return Survive(target, hit, 0, 0);
+
+    if (hit.cause != DamageCause::Fire) {
+        if (IsLiving(target)) SpawnHitEffect(EffectKind::Blood, hit.point, hit.normal, ToInt32(taken));
+        else ShowHitOnThing(target, hit);
     }
-    if (taken != 0) {
-        if (hit.cause != DamageCause::Fire) showHit(IsLiving(target) ? EffectKind::Blood : effect, ToInt32(taken));
-        target.health -= taken;
-        FireThreshold(target);
-        if (!target.isActive) return;
-        if (!target.IsAlive()) return Kill(target, hit, taken);
-    }
-    Survive(target, hit, taken, stopped);
+    if (!LoseHealth(target, taken)) return;
+    if (!target.IsAlive()) return Kill(target, hit, taken);
+    Survive(target, hit, taken, 0);
 }
 
 namespace {
@@ -256,7 +273,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
     constexpr float scales[] = {4, 4, 8, 8, 16, 16};
     for (float scale : scales)
         Damage().ThrowSplinter(target, scale, hit.point);
-    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target);
+    Sound().Play(WeaponSound::ArmourHit, &target);
 }
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
@@ -299,7 +316,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
                      : (hit.flags & DamageFlags::Bullet)   ? EffectKind::BulletHit
                                                            : EffectKind::Sparks;
     float taken = hit.damage;
-    if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
+    if (IsProtected(target, hit)) {
         SpawnHitEffect(effect, hit.point, hit.normal, ToInt32(taken));
         return Survive(target, hit, 0, ToInt32(taken));
     }
@@ -313,9 +330,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (part.armoured) ShowArmourHit(target, hit);
     else SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
 
-    target.health -= taken;
-    FireThreshold(target);
-    if (!target.isActive) return;
+    if (!LoseHealth(target, taken)) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
     Character* character = target.AsCharacter();

@@ -30,7 +30,7 @@ void Wear(Entity& entity, std::string_view modelName) {
     entity.drawKind = DrawKind::Slots;
     ModelSlot& slot = entity.modelSlots->front();
     slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
-    TakeModelBounds(entity, slot.model.get(), true);
+    TakeModelBounds(entity, slot.model.get());
 }
 
 std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
@@ -122,7 +122,7 @@ BodySplinter::BodySplinter() {
 
 void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
-    TakeModelBounds(*this, true);
+    TakeModelBounds(*this);
     drawKind = DrawKind::Model;
     position = origin;
     GameMath& random = Random();

@@ -77,7 +77,7 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
     const float spread = isCratePiece ? 150 : 50;
     position = start;
     modelIndex = Models().GetModelIndexAndEntry(name, model);
-    TakeModelBounds(*this, true);
+    TakeModelBounds(*this);
     drawKind = DrawKind::Model;
     GameMath& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();

@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
@@ -81,7 +80,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
 
 void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     if (!ShowsGore()) return;
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::TornBody), &victim);
+    Sound().Play(ThingSound::TornBody, &victim);
     auto* chunk = World().Create<BodyChunk>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);

@@ -10,6 +10,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/PictureRandom.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -28,9 +29,7 @@ class ModelPlacement {
 public:
     explicit ModelPlacement(const Entity& entity)
         : position(entity.position), axes(GameMath::AnglesToAxesNegPitch(entity.eulerAngles)) {
-        const Character* character = entity.AsCharacter();
-        const float scale = character ? character->scale : 1;
-        if (scale == 0 || scale == 1) return; // 0: the player
+        const float scale = ScaleOf(entity);
         axes.forward *= scale;
         axes.right *= scale;
         axes.up *= scale;

@@ -61,7 +61,7 @@ std::string ItemDef::WeaponModel(std::string_view part) const {
     return fmt::format("models/weapons/{}/{}.trx", name, part);
 }
 
-bool ItemDef::Pickup(Character& receiver, bool dropped, int32_t count) const {
+bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
     PlayerClient& client = receiver.Client();
     switch (behaviour) {
     case ItemBehaviour::Ammunition: return TakeAmmunition(client, count);
@@ -76,7 +76,7 @@ bool ItemDef::Pickup(Character& receiver, bool dropped, int32_t count) const {
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
-    case ItemBehaviour::Weapon: return TakeWeapon(receiver, dropped, count);
+    case ItemBehaviour::Weapon: return TakeWeapon(receiver, count);
     }
     return false;
 }

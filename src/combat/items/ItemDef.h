@@ -78,9 +78,10 @@ struct ItemDef {
     // Of a weapon: `view` is what the player holds, `part1` and so on move on it, `carried` is what others drop.
     std::string WeaponModel(std::string_view part) const;
 
-    // False when the receiver has no use for it; it stays where it is then. A count below 1 asks for the item's own
-    // amount. A weapon that somebody dropped comes without ammunition.
-    bool Pickup(Character& receiver, bool dropped, int32_t count) const;
+    // False when the receiver has no use for it. A count below 1 asks for the item's own amount.
+    bool GiveTo(Character& receiver, int32_t count = 0) const;
+    // Only of weapons: without any ammunition.
+    bool GiveUnloadedTo(Character& receiver) const;
 
     // Lets the player see that he has it now.
     void Announce(Character& player) const;
@@ -96,5 +97,5 @@ private:
     bool TakeHealth(Character& receiver) const;
     bool TakeMoney(PlayerClient& client, int32_t count) const;
     bool TakeUpgrade(Character& receiver) const;
-    bool TakeWeapon(Character& receiver, bool dropped, int32_t count) const;
+    bool TakeWeapon(Character& receiver, int32_t count) const;
 };

@@ -2,7 +2,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
@@ -55,7 +54,7 @@ void ItemPickup::ScheduleDropToFloor() {
 
 void ItemPickup::TakeModel() {
     modelIndex = Models().GetModelIndexAndEntry(item->PickupModel(), model);
-    TakeModelBounds(*this, true);
+    TakeModelBounds(*this);
 }
 
 void ItemPickup::BecomeTouchable() {
@@ -121,14 +120,14 @@ void ItemPickup::Touch(Entity* toucher, const Contact&) {
 }
 
 void ItemPickup::PickUp(Character& player) {
-    bool isDropped = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
-    int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
-    if (!item->Pickup(player, isDropped, amount)) return;
+    const bool isUnloaded = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
+    const int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
+    if (!(isUnloaded ? item->GiveUnloadedTo(player) : item->GiveTo(player, amount))) return;
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
     if (item->IsWeapon()) player.Client().persistent.selectedItem = item->index;
-    Sound().Play(SoundEventCatalogue::Entry(item->TakenSound()), &player);
+    Sound().Play(item->TakenSound(), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
 }
@@ -182,6 +181,6 @@ void DropCarriedWeapon(Entity& owner, const ItemDef& weapon) {
     Entity* pickup = World().CreateItemEntity(owner, weapon.name);
     if (!pickup) return;
     pickup->modelIndex = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model);
-    TakeModelBounds(*pickup, true);
+    TakeModelBounds(*pickup);
     pickup->spawnOptions &= ~PickupOption::Dropped;
 }

@@ -10,25 +10,30 @@
 
 // What taking and dropping a weapon means. The weapon system does the rest.
 
-bool ItemDef::TakeWeapon(Character& receiver, bool dropped, int32_t count) const {
+bool ItemDef::GiveUnloadedTo(Character& receiver) const {
     PlayerPersistent& carried = receiver.Client().persistent;
     int32_t& held = carried.inventory[index];
     if (WearsOut() && held > 0) return false;
-    bool isNew = held == 0;
+    const bool isNew = held == 0;
     held = uses;
+    if (isNew && Ammunition() && carried.weapon != this) carried.NextWeapon() = this;
+    return true;
+}
+
+bool ItemDef::TakeWeapon(Character& receiver, int32_t count) const {
+    PlayerPersistent& carried = receiver.Client().persistent;
+    const bool isNew = carried.inventory[index] == 0;
+    if (!GiveUnloadedTo(receiver)) return false;
     const ItemDef* rounds = Ammunition();
     if (!rounds) return true;
 
-    if (!dropped) {
-        rounds->Pickup(receiver, false, count < 1 ? rounds->roundsInPickup : count);
-        int32_t& loaded = carried.magazine[magazineSlot];
-        int32_t& reserve = carried.inventory[rounds->index];
-        if (isNew && loaded == 0) {
-            loaded = std::min(reserve, magazineSize);
-            reserve -= loaded;
-        }
+    rounds->GiveTo(receiver, count);
+    int32_t& loaded = carried.magazine[magazineSlot];
+    int32_t& reserve = carried.inventory[rounds->index];
+    if (isNew && loaded == 0) {
+        loaded = std::min(reserve, magazineSize);
+        reserve -= loaded;
     }
-    if (isNew && carried.weapon != this) carried.NextWeapon() = this;
     return true;
 }
 

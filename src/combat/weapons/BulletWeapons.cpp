@@ -11,6 +11,7 @@
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // Pistols, machine pistol and rifle, whose shots are single bullets.
 
@@ -39,6 +40,10 @@ void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
 
 // --- Pistol: ten rounds, one bullet for each pull of the trigger.
 
+namespace PistolFrame {
+enum : int32_t { Raised = 1, MagazineOut = 11, Slide = 18, HandComes = 21, HandGoes = 26 };
+} // namespace PistolFrame
+
 void WeaponSystem::PistolFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     HeldWeapon gun(player);
@@ -46,20 +51,19 @@ void WeaponSystem::PistolFrames(Character& player) {
     RunWeaponFrames(player, row, &WeaponSystem::FirePistol);
     if (!gun.IsStillHeld()) return;
 
-    if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == 21) gun.frame = 26;
-    gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
-    switch (gun.frame) {
-    case 1: return StartSound(player, WeaponSound::Raise);
-    case 11: return StartSound(player, WeaponSound::Magazine);
-    case 18: return StartSound(player, WeaponSound::Slide);
-    }
+    if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == PistolFrame::HandComes) gun.frame = PistolFrame::HandGoes;
+    const bool showsHand = gun.frame >= PistolFrame::HandComes && gun.frame <= PistolFrame::HandGoes;
+    gun.client.viewState.gunParts[1].hiddenMeshMask = showsHand ? Shown : Hidden;
+    if (gun.frame == PistolFrame::Raised) Sound().Play(WeaponSound::Raise, &player);
+    if (gun.frame == PistolFrame::MagazineOut) Sound().Play(WeaponSound::Magazine, &player);
+    if (gun.frame == PistolFrame::Slide) Sound().Play(WeaponSound::Slide, &player);
 }
 
 void WeaponSystem::FirePistol(HeldWeapon& gun) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
-    if (gun.frame == 6) {
-        gun.player.renderSnapshot.viewModelFrame = 6;
+    if (gun.frame == row.FirstFire()) {
+        gun.player.renderSnapshot.viewModelFrame = gun.frame;
         bool skips = gun.Carries(ItemIndex::HairTrigger);
         bool isStrong = gun.Carries(ItemIndex::LongBarrel);
         gun.frame += skips ? 2 : 1;
@@ -100,17 +104,32 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
 
 // --- Quiet pistol: loaded with the same bullets. It wears out and is thrown away.
 
+namespace QuietPistolFrame {
+enum : int32_t {
+    Raised = 1,
+    HandGoes = 20,
+    Shot = 21,
+    RecoilEnd = 25,
+    HandLoads = 26,
+    MagazineIn = 38,
+    HandLoadsLast = 42,
+    Worn = 43, // after its last shot
+    ThrowAway = 44
+};
+} // namespace QuietPistolFrame
+
 namespace {
 
 void ShowQuietPistolParts(HeldWeapon& gun) {
-    int32_t frame = gun.frame;
-    bool showsFirst = frame < 20 || (frame >= 26 && frame <= 42);
-    bool showsThird = frame >= 26 && frame <= 38;
+    using namespace QuietPistolFrame;
+    const int32_t frame = gun.frame;
+    const bool isPutAway = gun.client.persistent.holsteredWeapon;
+    const bool showsHand = frame < HandGoes || (frame >= HandLoads && frame <= HandLoadsLast);
+    const bool showsMagazine = frame >= HandLoads && frame <= MagazineIn;
     ModelSlots& parts = gun.client.viewState.gunParts;
-    bool isPutAway = gun.client.persistent.holsteredWeapon;
     if (isPutAway) parts[2].hiddenMeshMask = Hidden;
-    parts[1].hiddenMeshMask = showsFirst && !isPutAway ? Shown : Hidden;
-    parts[3].hiddenMeshMask = showsThird && !isPutAway ? Shown : Hidden;
+    parts[1].hiddenMeshMask = showsHand && !isPutAway ? Shown : Hidden;
+    parts[3].hiddenMeshMask = showsMagazine && !isPutAway ? Shown : Hidden;
 }
 
 } // namespace
@@ -125,13 +144,13 @@ void WeaponSystem::QuietPistolFrames(Character& player) {
             carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
         else SwitchToBestWeapon(player);
         if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
-        gun.frame = 71;
+        gun.frame = row.thrownAwayFirst;
         gun.SetState(WeaponState::Deactivating);
     } else {
         ReloadWhenIdle(gun, row.reload);
     }
     RunWeaponFrames(player, row, &WeaponSystem::FireQuietPistol);
-    if (gun.frame == 1) StartSound(player, WeaponSound::RaiseSpare);
+    if (gun.frame == QuietPistolFrame::Raised) Sound().Play(WeaponSound::RaiseSpare, &player);
 }
 
 void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
@@ -139,26 +158,26 @@ void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
     if (StopUnderWater(gun, row.FirstIdle())) return;
     int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::QuietPistol];
     switch (gun.frame) {
-    case 21:
+    case QuietPistolFrame::Shot:
         gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
         FireQuietPistolRound(gun, gun.Carries(ItemIndex::LongBarrel) ? 20 : 10);
         if (!gun.IsStillHeld()) return;
         EjectPiece(gun.player, Kinds::PistolCase);
-        if (--usesLeft == 0) gun.frame = 43;
+        if (--usesLeft == 0) gun.frame = QuietPistolFrame::Worn;
         return;
-    case 25:
+    case QuietPistolFrame::RecoilEnd:
         if (gun.rounds != 0) {
             gun.frame = row.FirstIdle();
             return;
         }
         gun.Fill(gun.item->magazineSize);
         ++gun.frame;
-        StartSound(gun.player, WeaponSound::Magazine);
+        Sound().Play(WeaponSound::Magazine, &gun.player);
         if (gun.rounds != 0) return;
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);
         return;
-    case 44: gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1; return;
+    case QuietPistolFrame::ThrowAway: gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1; return;
     }
 }
 
@@ -188,14 +207,15 @@ void WeaponSystem::MachinePistolFrames(Character& player) {
 }
 
 void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(ItemIndex::MachinePistol).FirstIdle();
+    const WeaponRow& row = WeaponRowOf(ItemIndex::MachinePistol);
+    const int32_t idle = row.FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     if (!gun.IsAttackHeld()) {
         gun.frame = idle;
         return;
     }
     if (gun.IsEmpty()) return;
-    gun.frame = gun.frame == 5 ? 4 : 5;
+    gun.frame = gun.frame == row.FirstFire() ? row.FirstFire() + 1 : row.FirstFire();
 
     GameMath& random = Random();
     Vector3& origin = gun.client.kickOrigin;
@@ -228,14 +248,15 @@ void WeaponSystem::RifleFrames(Character& player) {
 }
 
 void WeaponSystem::FireRifle(HeldWeapon& gun) {
+    constexpr int32_t shotsEnd = 12, recoilEnd = 19;
     int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
     int32_t& upgrades = gun.client.persistent.inventory[ItemIndex::RifleDrum];
     bool isUpgraded = upgrades != 0;
-    if (gun.frame == 19 || (gun.frame == 12 && isUpgraded)) {
+    if (gun.frame == recoilEnd || (gun.frame == shotsEnd && isUpgraded)) {
         gun.frame = idle;
         return;
     }
-    if (gun.frame == 12) {
+    if (gun.frame == shotsEnd) {
         ++gun.frame;
         return;
     }
@@ -251,7 +272,8 @@ void WeaponSystem::FireRifle(HeldWeapon& gun) {
 }
 
 void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Rifle);
+    const int32_t idle = row.FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
     KickView(gun, muzzle.aim.forward, 3, 3);
@@ -259,7 +281,7 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
                {.damage = 25, .knockback = 50, .cause = DamageCause::RifleShot, .style = ShotStyle::Rifle});
     ShowEffect({.kind = EffectKind::WeaponFlash,
                 .position = gun.player.position,
-                .subKind = gun.frame == 5 ? FlashOf::Rifle : FlashOf::RifleAgain});
+                .subKind = gun.frame == row.FirstFire() ? FlashOf::Rifle : FlashOf::RifleAgain});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);

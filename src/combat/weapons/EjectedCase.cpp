@@ -32,7 +32,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     angularVelocity.y = Random().RandomScaled(16) - 8;
     angularVelocity.z = Random().RandomScaled(8) - 4;
     modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
-    TakeModelBounds(*this, true);
+    TakeModelBounds(*this);
     drawKind = DrawKind::Model;
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};

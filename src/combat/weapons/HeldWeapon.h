@@ -8,13 +8,16 @@
 #include <algorithm>
 #include <cstdint>
 
+// Whether the weapon needs no ammunition, is loaded, or finds enough for a shot in reserve.
+bool HasShotLeft(const PlayerPersistent& carried, const ItemDef& weapon);
+
 // The weapon in the player's hand during one think or shot: what the frames, the magazine and the shots of all weapons
 // work on. Rounds leave the magazine through Take alone; loading only moves them between magazine and reserve.
 struct HeldWeapon {
     explicit HeldWeapon(Character& player)
         : player(player), client(player.Client()), item(client.persistent.weapon), frame(client.viewState.gunFrame),
-          rounds(client.persistent.magazine[static_cast<size_t>(item ? item->magazineSlot : 0)]),
-          reserve(client.persistent.inventory[static_cast<size_t>(client.ammoIndex)]) {}
+          rounds(client.persistent.magazine[static_cast<size_t>(item->magazineSlot)]),
+          reserve(client.persistent.inventory[static_cast<size_t>(item->ammunition)]) {}
 
     WeaponState State() const { return static_cast<WeaponState>(client.weaponState); }
     void SetState(WeaponState state) { client.weaponState = static_cast<int32_t>(state); }
@@ -43,6 +46,7 @@ struct HeldWeapon {
     }
     void Take() { rounds = std::max(rounds - 1, 0); }
     bool IsEmpty() const { return rounds == 0 && reserve == 0; }
+    bool CanFire() const { return HasShotLeft(client.persistent, *item); }
 
     // A shot may have set something off that killed the player or took the weapon away.
     bool IsStillHeld() const { return player.isActive && player.IsAlive() && client.persistent.weapon == item; }

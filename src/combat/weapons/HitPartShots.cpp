@@ -10,8 +10,6 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/LetThrough.h"
 
-#include <optional>
-
 // A character's box is larger than its body. Shots of the player that strike the box ask the parts of the body.
 
 namespace {
@@ -32,6 +30,31 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
     Damage().PlaceDecal(MarkOf::Blood, size, wall);
 }
 
+bool CanHurt(const Shot& shot, const Entity& met) {
+    return met.damageMode != DamageMode::None && &met != &shot.shooter;
+}
+
+struct Struck {
+    Entity* asked; // whose parts were the last in the way
+    TraceResult trace;
+};
+
+// Into the box that the shot has struck, and on through the gaps between the parts of bodies. It asks as many of them
+// as it has passes.
+Struck FollowThroughBodies(const Shot& shot, int32_t passes) {
+    LetThrough missed;
+    Entity* asked = shot.trace.entity;
+    Vector3 from = shot.trace.endPosition;
+    for (;;) {
+        const TraceResult trace = HitParts().PlaceHitParts(*asked, from, shot.end);
+        const bool isBody = CanHurt(shot, *trace.entity) && trace.entity->modelSlotCount != 0;
+        if (!isBody || --passes == 0) return {asked, trace};
+        missed.Add(*asked);
+        asked = trace.entity;
+        from = trace.endPosition;
+    }
+}
+
 } // namespace
 
 Hit Shot::HitAt(Vector3 point, Vector3 normal) const {
@@ -47,52 +70,36 @@ Hit Shot::HitAt(Vector3 point, Vector3 normal) const {
 }
 
 PartResult ResolveParts(Shot& shot, int32_t passes) {
-    Entity* first = shot.trace.entity;
-    Entity* target = first;
-    if (Character* actor = target->AsActor(); actor && !(target->worldFlags & WorldFlag::OwnSurface))
+    Entity& first = *shot.trace.entity;
+    const bool hasOwnSurface = first.worldFlags & WorldFlag::OwnSurface;
+    const Vector3 boxNormal = shot.trace.plane.normal;
+    if (Character* actor = first.AsActor(); actor && !hasOwnSurface) // also when the shot goes past him
         actor->TakeHurt(ToCharacter(&shot.shooter), static_cast<float>(shot.damage));
-
-    Vector3 boxNormal = shot.trace.plane.normal;
-    Vector3 from = shot.trace.endPosition;
-    if (!HitPartPool::HasParts(*target)) {
-        Damage().ApplyDamage(*target, shot.HitAt(from, boxNormal));
+    if (!HitPartPool::HasParts(first)) {
+        Damage().ApplyDamage(first, shot.HitAt(shot.trace.endPosition, boxNormal));
         return PartResult::Ordinary;
     }
-    std::optional<LetThrough> passed(std::in_place); // characters whose parts it has missed
-    for (; passes > 0; --passes) {
-        TraceResult behind = HitParts().PlaceHitParts(*target, from, shot.end);
-        Entity& met = *behind.entity;
-        if (const auto* box = dynamic_cast<const HitPartBox*>(&met)) {
-            Hit hit = shot.HitAt(behind.endPosition, boxNormal);
-            hit.part = box->part;
-            hit.subPart = box->mesh;
-            shot.struckPart = hit.part;
-            shot.trace.endPosition = behind.endPosition;
-            passed.reset();
-            Damage().ApplyHitPartDamage(*target, hit);
-            if (hit.part == HitPart::Head && !(first->worldFlags & WorldFlag::OwnSurface))
-                MarkWallBehind(*target, shot, behind.endPosition);
-            return PartResult::Part;
-        }
-        bool isHurt = met.damageMode != DamageMode::None && &met != &shot.shooter;
-        if (isHurt && met.modelSlotCount != 0 && passes > 1) { // another character behind the gap
-            passed->Add(*target);
-            target = &met;
-            from = behind.endPosition;
-            continue;
-        }
-        passed.reset();
-        if (isHurt) {
-            shot.trace = behind;
-            Damage().ApplyDamage(met, shot.HitAt(behind.endPosition, behind.plane.normal));
-            return PartResult::Ordinary;
-        }
-        if (first->worldFlags & WorldFlag::OwnSurface) {
-            Damage().ApplyDamage(*first, shot.HitAt(shot.trace.endPosition, boxNormal));
-            return PartResult::Ordinary;
-        }
-        shot.trace = behind;
-        return PartResult::Passed;
+
+    const auto [asked, trace] = FollowThroughBodies(shot, passes);
+    if (const auto* box = dynamic_cast<const HitPartBox*>(trace.entity)) {
+        Hit hit = shot.HitAt(trace.endPosition, boxNormal);
+        hit.part = box->part;
+        hit.subPart = box->mesh;
+        shot.struckPart = hit.part;
+        shot.trace.endPosition = trace.endPosition;
+        Damage().ApplyHitPartDamage(*asked, hit);
+        if (hit.part == HitPart::Head && !hasOwnSurface) MarkWallBehind(*asked, shot, trace.endPosition);
+        return PartResult::Part;
     }
+    if (CanHurt(shot, *trace.entity)) {
+        shot.trace = trace;
+        Damage().ApplyDamage(*trace.entity, shot.HitAt(trace.endPosition, trace.plane.normal));
+        return PartResult::Ordinary;
+    }
+    if (hasOwnSurface) {
+        Damage().ApplyDamage(first, shot.HitAt(shot.trace.endPosition, boxNormal));
+        return PartResult::Ordinary;
+    }
+    shot.trace = trace;
     return PartResult::Passed;
 }

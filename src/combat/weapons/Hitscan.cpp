@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
@@ -70,7 +69,7 @@ void RingSurface(const Shot& shot) {
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? WeaponSound::HitSoft : ImpactSound(shot.surfaceFlags);
-    auto impact = Sound().PlayAt(SoundEventCatalogue::Entry(sound), shot.trace.endPosition);
+    auto impact = Sound().PlayAt(sound, shot.trace.endPosition);
     if (impact) impact->SetVolume(0.35f);
 }
 

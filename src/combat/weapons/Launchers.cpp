@@ -39,7 +39,7 @@ void WeaponSystem::GrenadeLauncherFrames(Character& player) {
 }
 
 void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
-    if (gun.frame == 5) return FireGrenade(gun);
+    if (gun.frame == WeaponRowOf(ItemIndex::GrenadeLauncher).FirstFire()) return FireGrenade(gun);
     EndRecoil(gun, ItemIndex::GrenadeLauncher);
 }
 
@@ -63,7 +63,7 @@ void WeaponSystem::RocketLauncherFrames(Character& player) {
 }
 
 void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
-    if (gun.frame == 6) return LaunchRocket(gun);
+    if (gun.frame == WeaponRowOf(ItemIndex::RocketLauncher).FirstFire()) return LaunchRocket(gun);
     EndRecoil(gun, ItemIndex::RocketLauncher);
 }
 

@@ -10,6 +10,7 @@
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // The shotgun: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
@@ -67,18 +68,19 @@ void WeaponSystem::ShotgunFrames(Character& player) {
             }
         }
     }
-    if (gun.frame == LoadingPass) StartSound(player, WeaponSound::LoadShell, 190);
+    if (gun.frame == LoadingPass) Sound().Play(WeaponSound::LoadShell, &player, {.distance = 190});
     RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 
 void WeaponSystem::FireShotgun(HeldWeapon& gun) {
-    if (gun.frame == 6) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
+    if (gun.frame == row.FirstFire()) {
         if (gun.rounds == 0) StartLoading(gun);
         else FireShotgunPellets(gun);
         return;
     }
     if (gun.rounds != 0) {
-        gun.frame = WeaponRowOf(ItemIndex::Shotgun).FirstIdle();
+        gun.frame = row.FirstIdle();
     } else if (gun.reserve != 0) {
         StartLoading(gun);
     } else {

@@ -3,7 +3,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "assets/ModelCache.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -31,7 +30,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
     entity.renderFlags |= RenderFlag::NoLightSampling;
     entity.drawKind = DrawKind::Model;
     entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
-    TakeModelBounds(entity, true);
+    TakeModelBounds(entity);
 }
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
@@ -99,7 +98,7 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
     }
     for (int i = 0; i < 3; ++i)
         angularVelocity[i] = 1000 * random.RandomSigned();
-    Sound().Play(SoundEventCatalogue::Entry(WeaponSound::GrenadeBounce), this, {.distance = 190});
+    Sound().Play(WeaponSound::GrenadeBounce, this, {.distance = 190});
     Damage().WarnOfShot(*this);
 }
 

@@ -13,6 +13,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // The flamethrower: a short stream of fire, which characters use as well.
 
@@ -40,7 +41,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     }
     if (!gun.player.IsAlive()) return;
     if (!gun.IsAttackHeld()) {
-        StartSound(gun.player, WeaponSound::FlamesEnd);
+        Sound().Play(WeaponSound::FlamesEnd, &gun.player);
         soundCycle = 0;
         return StopStream(gun, idle);
     }
@@ -56,7 +57,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     gun.player.renderFlags |= RenderFlag::Firing;
 
     soundCycle = (soundCycle + 1) % std::size(WeaponSound::Flames);
-    StartSound(gun.player, WeaponSound::Flames[soundCycle]);
+    Sound().Play(WeaponSound::Flames[soundCycle], &gun.player);
     gun.reserve = std::max(gun.reserve - 2, 0);
     gun.client.lastShotNoisy = true;
 }

@@ -11,6 +11,7 @@
 #include "entities/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // Blows within arm's reach, of the player and of characters.
 
@@ -89,7 +90,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     bool isLiving = target.IsActor() || target.isPlayer;
     if (!isLiving && !isBite) {
-        StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags));
+        Sound().Play(splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), &shooter);
         RecordShotNoise(shooter, ShotNoise::Shot);
     }
     if (target.damageMode == DamageMode::None) {
@@ -101,7 +102,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
-    if (isLiving && !isBite) StartSound(shooter, WeaponSound::HitSoft);
+    if (isLiving && !isBite) Sound().Play(WeaponSound::HitSoft, &shooter);
     return false;
 }
 
@@ -113,6 +114,6 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
         return false;
     case PartResult::Part: break;
     }
-    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft);
+    Sound().Play(shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, &shot.shooter);
     return true;
 }

@@ -31,13 +31,12 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPe
     }
 }
 
-// Loaded, or enough of them in reserve for a shot.
-bool HasRounds(const PlayerPersistent& carried, const ItemDef& weapon) {
+} // namespace
+
+bool HasShotLeft(const PlayerPersistent& carried, const ItemDef& weapon) {
     if (weapon.ammunition == 0 || carried.magazine[static_cast<size_t>(weapon.magazineSlot)] > 0) return true;
     return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
 }
-
-} // namespace
 
 void WeaponSystem::ChangeWeapon(Character& player) {
     PlayerClient& client = player.Client();
@@ -46,7 +45,6 @@ void WeaponSystem::ChangeWeapon(Character& player) {
     carried.weapon = std::exchange(carried.newWeapon, nullptr);
 
     const ItemDef* weapon = carried.weapon;
-    client.ammoIndex = weapon ? weapon->ammunition : 0;
     if (!weapon) {
         client.viewState.gunModel = nullptr;
         return;
@@ -63,7 +61,7 @@ void WeaponSystem::SwitchToBestWeapon(Character& player) {
     PlayerPersistent& carried = player.Client().persistent;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
-        if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasRounds(carried, weapon))
+        if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasShotLeft(carried, weapon))
             best = &weapon;
     carried.newWeapon = best;
 }

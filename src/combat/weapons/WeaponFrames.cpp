@@ -1,4 +1,3 @@
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -38,23 +37,13 @@ void WeaponSystem::ThinkWeapon(Character& player) {
         client.weaponKickTime = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, float distance) {
-    Sound().Play(SoundEventCatalogue::Entry(catalogueEntry), &shooter, {.distance = distance});
-}
-
 void WeaponSystem::ClickEmpty(Character& player) {
     if (Level().levelTime < player.painDebounceUntil) return;
-    StartSound(player, WeaponSound::Empty);
+    Sound().Play(WeaponSound::Empty, &player);
     player.painDebounceUntil = Level().levelTime + 1;
 }
 
 namespace {
-
-bool CanFire(const HeldWeapon& gun) {
-    int32_t slot = gun.item->magazineSlot;
-    if (slot >= 1 && slot <= 6 && gun.rounds >= 1) return true;
-    return gun.client.ammoIndex == 0 || gun.reserve >= gun.item->roundsOfShot;
-}
 
 void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
     if (gun.frame == lastFrame) gun.EndAttack(idleFrame);
@@ -72,19 +61,11 @@ bool Holds(const WeaponRow& row, int32_t frame) {
 void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep) {
     HeldWeapon gun(player);
     switch (gun.State()) {
-    case WeaponState::AlternateReload: return AdvanceUntil(gun, 43, row.FirstIdle());
+    case WeaponState::AlternateReload: return AdvanceUntil(gun, row.reload.endFrame, row.FirstIdle());
     case WeaponState::Reloading: return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
     case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
     case WeaponState::WeaponDriven: ++gun.frame; return;
-    case WeaponState::Deactivating: {
-        // The quiet pistol has a second way down, after it was thrown away.
-        bool isQuiet = row.item == ItemIndex::QuietPistol;
-        bool isKept = isQuiet && gun.Carries(ItemIndex::QuietPistol);
-        if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
-        else if ((isKept || !isQuiet) && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
-        else ++gun.frame;
-        return;
-    }
+    case WeaponState::Deactivating: return Lower(gun, row);
     default: break;
     }
 
@@ -97,12 +78,12 @@ void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, Fire
     if (gun.State() == WeaponState::Ready) {
         if (gun.IsAttackHeld()) {
             gun.PullTrigger();
-            if (!CanFire(gun)) {
+            if (!gun.CanFire()) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
                 return;
             }
-            gun.frame = row.activateLast + 1;
+            gun.frame = row.FirstFire();
             gun.SetState(WeaponState::Firing);
         } else {
             if (gun.frame == row.idleLast) gun.frame = row.FirstIdle();
@@ -111,6 +92,14 @@ void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, Fire
         }
     }
     if (gun.State() == WeaponState::Firing) RunFireFrame(gun, row, fireStep);
+}
+
+void WeaponSystem::Lower(HeldWeapon& gun, const WeaponRow& row) {
+    const bool isThrownAway = row.thrownAwayFirst != 0 && !gun.Carries(row.item);
+    const bool isDown = gun.frame == row.deactivateLast || (!isThrownAway && gun.frame + 1 == row.thrownAwayFirst);
+    if (isDown) ChangeWeapon(gun.player);
+    else if (!isThrownAway && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+    else ++gun.frame;
 }
 
 void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep) {
@@ -137,7 +126,7 @@ void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
         gun.frame = row.startFrame;
         gun.SetState(row.state);
         gun.Fill(gun.item->magazineSize);
-        if (row.sound != 0) StartSound(gun.player, row.sound);
+        if (row.sound != 0) Sound().Play(row.sound, &gun.player);
     }
     if (isIdle) gun.client.reloadRequested = false;
 }

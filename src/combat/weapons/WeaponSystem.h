@@ -3,7 +3,6 @@
 #include "combat/damage/DamageTypes.h"
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
-#include "world/sound/SoundSystem.h"
 
 #include <cstdint>
 
@@ -29,7 +28,7 @@ enum class WeaponState : int32_t {
     AlternateReload = 7,
 };
 
-// What characters hear of somebody; Entity::shotNoiseFlag.
+// What characters hear of somebody; Character::noiseKind.
 enum class ShotNoise : int32_t;
 
 // How the flash of a shot looks and where it shows.
@@ -118,13 +117,13 @@ private:
 
     // What all weapons share
     void RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep);
+    void Lower(HeldWeapon& gun, const WeaponRow& row);
     void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
     void RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep);
     void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
     void ClickEmpty(Character& player);
-    void StartSound(Entity& shooter, int32_t catalogueEntry, float distance = SoundReach::Usual);
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames

@@ -34,10 +34,12 @@ constexpr WeaponRow Rows[] = {
      .fireLast = 49,
      .idleLast = 65,
      .deactivateLast = 75,
+     .thrownAwayFirst = 71,
      .fireFrames = {21, 25, 44},
      .partCount = 4,
      .upgradeItem = ItemIndex::LongBarrel,
-     .reload = {.firstFrame = 50, .lastFrame = 65, .startFrame = 25, .state = WeaponState::AlternateReload}},
+     .reload =
+         {.firstFrame = 50, .lastFrame = 65, .startFrame = 25, .endFrame = 43, .state = WeaponState::AlternateReload}},
     {.item = ItemIndex::Shotgun,
      .activateLast = 5,
      .fireLast = 32,

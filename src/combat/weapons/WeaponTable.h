@@ -10,7 +10,8 @@
 struct ReloadRow {
     int32_t firstFrame = 0, lastFrame = 0;
     int32_t startFrame = 0;
-    int32_t sound = 0; // 0: the frames make the sounds
+    int32_t endFrame = 0; // of WeaponState::AlternateReload; else the last one for firing
+    int32_t sound = 0;    // 0: the frames make the sounds
     WeaponState state = WeaponState::Reloading;
 };
 
@@ -18,12 +19,14 @@ struct ReloadRow {
 struct WeaponRow {
     int32_t item = 0;
     int32_t activateLast = 0, fireLast = 0, idleLast = 0, deactivateLast = 0;
+    int32_t thrownAwayFirst = 0; // the end of lowering without it in the hand, for a weapon that wears out; 0: none
     std::array<int32_t, 2> pauseFrames{}; // idle frames that mostly hold; 0: none
     std::array<int32_t, 8> fireFrames{};  // on which the fire step runs; 0: none
     int32_t partCount = 0;                // models that the view model is put together from
     int32_t upgradeItem = 0;              // with it the weapon shows another main model
     ReloadRow reload = {};
 
+    constexpr int32_t FirstFire() const { return activateLast + 1; }
     constexpr int32_t FirstIdle() const { return fireLast + 1; }
 };
 

@@ -134,7 +134,7 @@ void GameFlowController::DropGame() {
 void GameFlowController::ReturnToFrontEnd(UiPage page) {
     Hud().ClearTransientUi();
     DropGame();
-    AskMenus({.kind = MenuRequest::Open, .page = page, .keepHistory = true});
+    AskMenus({.kind = MenuRequest::Open, .page = page});
     Hud().HideCover();
 }
 

@@ -24,7 +24,7 @@ DebugCommandsPage::DebugCommandsPage() : MenuPage("DEBUG") {
     const auto add = [&](std::function<void()> onClick) {
         AddButton(fmt::format("DEBUG_{}", caption++), std::move(onClick));
     };
-    add([] { Ui().OpenPage(UiPage::StartGame, true); });
+    add([] { Ui().OpenPage(UiPage::StartGame); });
     for (const char* line : lines)
         add([line] {
             UserCommand command;

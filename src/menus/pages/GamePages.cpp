@@ -23,14 +23,14 @@
 #include <fmt/format.h>
 
 static auto Opens(UiPage page) {
-    return [page] { Ui().OpenPage(page, true); };
+    return [page] { Ui().OpenPage(page); };
 }
 
 MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     const auto openSlots = [](bool forNewGame) {
         return [forNewGame] {
             SaveSlotListPage::newGameMode = forNewGame;
-            Ui().OpenPage(UiPage::SaveSlotList, true);
+            Ui().OpenPage(UiPage::SaveSlotList);
         };
     };
     continueItem = &AddButton("CONTINUE", openSlots(false));

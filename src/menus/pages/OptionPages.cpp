@@ -74,7 +74,7 @@ VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
     AddChoice("LIGHT_QUALITY", {"LOW", "MEDIUM", "HIGH"}, display.shadowDetail);
     AddToggle("SHADOWS", display.shadows);
     AddToggle("VSYNC", display.vSync);
-    displayOptionsItem = &AddButton("DISPLAY", [] { Ui().OpenPage(UiPage::DisplayOptions, true); });
+    displayOptionsItem = &AddButton("DISPLAY", [] { Ui().OpenPage(UiPage::DisplayOptions); });
 }
 
 // A screen lists a resolution once for each of its rates.

@@ -41,7 +41,7 @@ void SaveSlotListPage::OnOpen() {
 
 void SaveSlotListPage::OnSlotChosen(int32_t slot) {
     Game().saveSlot = slot;
-    if (!newGameMode) return Ui().OpenPage(UiPage::SaveSlot, true);
+    if (!newGameMode) return Ui().OpenPage(UiPage::SaveSlot);
     if (!SaveFiles::HasSaves(slot)) return PrepareNewGame(slot);
     Ui().dialog.Show("ASK_OVERWRITE", "YES", "NO", [this, slot] {
         if (SaveFiles::DeleteSlot(slot)) PrepareNewGame(slot);
@@ -51,7 +51,7 @@ void SaveSlotListPage::OnSlotChosen(int32_t slot) {
 void SaveSlotListPage::PrepareNewGame(int32_t slot) {
     Profile().deathCounts[slot - 1] = 0;
     Profile().mustBeSaved = true;
-    Ui().OpenPage(UiPage::NewGame, true);
+    Ui().OpenPage(UiPage::NewGame);
 }
 
 SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {

@@ -3,7 +3,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -44,7 +43,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     ModelSlot& body = (*modelSlots)[0];
     body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
     modelSlotCount = 1;
-    TakeModelBounds(*this, body.model.get(), true);
+    TakeModelBounds(*this, body.model.get());
     renderFlags |= RenderFlag::LitByLamps;
     stopsAtWalkerClips = 1;
     heading = Random().RandomInt(360);
@@ -234,7 +233,7 @@ void Rat::Touch(Entity* other, const Contact&) {
     const float speed =
         std::max(Length(other->velocity), Length(other->Client().oldVelocity)); // it may have stopped him
     if (speed < treadingSpeed) return;
-    Sound().Play(SoundEventCatalogue::Entry(crunch), other);
+    Sound().Play(crunch, other);
     Damage().ApplyDamage(*this, {.inflictor = other,
                                  .attacker = other,
                                  .point = other->position,

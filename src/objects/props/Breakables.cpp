@@ -191,7 +191,7 @@ void DisplayCase::Die(const Hit& hit) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), this);
+    Sound().Play(ThingSound::Break, this);
 }
 
 void DisplayCase::ShowBroken() {
@@ -251,7 +251,7 @@ void Oven::Think() {
 }
 
 void Oven::Die(const Hit&) {
-    if (ThrowPieces(*this)) Sound().PlayAt(SoundEventCatalogue::Entry(ThingSound::Burst), position);
+    if (ThrowPieces(*this)) Sound().PlayAt(ThingSound::Burst, position);
     auto* remains = World().Create<AttachedPart>(Kinds::OvenRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

@@ -1,7 +1,6 @@
 #include "objects/props/Crates.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/damage/Debris.h"
@@ -86,11 +85,11 @@ void Crate::Die(const Hit&) {
         think = nullptr;
         thinkDueTime = 0;
         StandBroken();
-        Sound().Play(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this);
+        Sound().Play(ThingSound::CrateCrack, this);
     } else {
         ScheduleThink<&Crate::BreakThink>(StepSeconds);
         BreakUp();
-        Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), this);
+        Sound().Play(ThingSound::Break, this);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "objects/props/ExplosiveProps.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
@@ -148,7 +147,7 @@ void TopplingProp::Touch(Entity* other, const Contact&) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     answersTouch = false;
     ScheduleThink<&TopplingProp::Think>(StepSeconds);
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), this);
+    Sound().Play(ThingSound::Topple, this);
 }
 
 void TopplingProp::Think() {

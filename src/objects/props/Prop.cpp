@@ -1,6 +1,5 @@
 #include "objects/props/Prop.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
@@ -75,7 +74,7 @@ void Prop::CreatePart(int32_t partKind) {
 }
 
 void Prop::Use(Entity*, Entity*) {
-    if (motion->end == PropEnd::FadeOut) Sound().Play(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
+    if (motion->end == PropEnd::FadeOut) Sound().Play(ThingSound::Vanish, this);
     if (motion->end == PropEnd::Keepsake) answersUse = false;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink<&Prop::Think>(motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);

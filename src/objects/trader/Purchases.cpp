@@ -101,7 +101,7 @@ bool Trader::ValidateArmour(const Character& player) {
 
 void Trader::GiveSelectedItem(Character& player) {
     const ItemDef* item = ItemTable::Find(Selected().item);
-    item->Pickup(player, false, Selected().quantity);
+    item->GiveTo(player, Selected().quantity);
     if (category - 1 == TraderCategory::Weapons || item->index == ItemIndex::QuietPistol)
         player.Client().persistent.NextWeapon() = item;
     item->Announce(player);

@@ -1,6 +1,5 @@
 #include "objects/trader/Trader.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
@@ -70,7 +69,7 @@ void Trader::SetBusy(float seconds) {
 }
 
 void Trader::Click(Character& player) const {
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Click), &player);
+    Sound().Play(ThingSound::Click, &player);
 }
 
 void Trader::DropPurchase() {

@@ -1,5 +1,4 @@
 #include "assets/ModelCache.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -23,7 +22,7 @@ constexpr int32_t FramesPerState = 4;
 constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Tick), &part);
+    Sound().Play(ThingSound::Tick, &part);
 }
 
 } // namespace
@@ -44,7 +43,7 @@ void Trader::BuildScreen() {
         part->eulerAngles = eulerAngles;
         std::string name = fmt::format("models/story/trader/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
         part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
-        TakeModelBounds(*part, true);
+        TakeModelBounds(*part);
         Collision().LinkEntity(*part);
     }
 }

@@ -108,7 +108,7 @@ void Trader::GreetInFirstChapter(Character& player) {
 void Trader::GiveLater(Character& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
-    ItemTable::Find(item)->Pickup(player, false, amount);
+    ItemTable::Find(item)->GiveTo(player, amount);
     announcedItem = item;
     announcementTime = Level().levelTime + 5;
 }

@@ -48,7 +48,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     actor->navGoal = nullptr;
     bool isFighting = actor->enemy;
     if (isFighting) {
-        if (Decisions().HideFrom(*actor, actor->enemy, true)) return;
+        if (Decisions().StayHiddenFrom(*actor, actor->enemy)) return;
         Relation* quarrel = Relations().FindRelation(*actor, *actor->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;

@@ -77,7 +77,7 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Spark), other);
+    Sound().Play(ThingSound::Spark, other);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,

@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -85,8 +84,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
                      event.position, event.direction);
     sprites.SpawnBlast(event.position, reach);
     lights.AddFadingLight(event.position, FireColour * 2, reach * 3, lightTime);
-    if (explosion.sound > 0)
-        Sound().PlayAt(SoundEventCatalogue::Entry(explosion.sound), event.position, {.distance = soundDistance});
+    if (explosion.sound > 0) Sound().PlayAt(explosion.sound, event.position, {.distance = soundDistance});
 }
 
 void EffectsManager::SprayDrops(const EffectEvent& event) {

@@ -7,6 +7,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
+#include "world/EntityModels.h"
 
 #include <algorithm>
 
@@ -86,7 +87,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
         if (!tag) continue;
         if (tag->kind == smokeTag && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
-            Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
+            Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, ScaleOf(entity));
             position.z += tag->firstWidth / 4;
             sprites.Add(SpriteSet::TagPuffs, {.position = position,
                                               .velocity = {0, 0, static_cast<float>(tag->rise) * 2},

@@ -1,6 +1,5 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -39,7 +38,7 @@ constexpr FlashRow Rows[] = {
 };
 
 void Play(int32_t sound, Vector3 position, float distance, float delay = 0) {
-    Sound().PlayAt(SoundEventCatalogue::Entry(sound), position, {.distance = distance, .delay = delay});
+    Sound().PlayAt(sound, position, {.distance = distance, .delay = delay});
 }
 
 } // namespace

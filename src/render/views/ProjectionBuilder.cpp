@@ -12,8 +12,7 @@ namespace ProjectionBuilder {
 
 ViewAxes AngleVectors(Vector3 angles) {
     const Axes axes = GameMath::AnglesToAxes(angles);
-    return {GameToEngineSpace(axes.forward, false), GameToEngineSpace(axes.right, false),
-            GameToEngineSpace(axes.up, false)};
+    return {ToEngineAxes(axes.forward), ToEngineAxes(axes.right), ToEngineAxes(axes.up)};
 }
 
 ViewAxes CubeFaceVectors(int face) {

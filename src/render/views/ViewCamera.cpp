@@ -19,7 +19,7 @@ void ViewCamera::SetFarDistance(float distance) {
 
 void ViewCamera::SetViewOrigin(Vector3 origin, Vector3 angles) {
     viewAngles = angles;
-    viewOrigin = GameToEngineSpace(origin, false);
+    viewOrigin = ToEngineAxes(origin);
     RebuildProjection();
 }
 
@@ -34,7 +34,7 @@ void ViewCamera::RebuildProjection() {
 }
 
 Vector2 ViewCamera::PlaceOnScreen(Vector3 point) const {
-    const Vector3 place = GameToEngineSpace(point, false);
+    const Vector3 place = ToEngineAxes(point);
     const Vector4 clip = projection * (worldToCamera * Vector4{place.x, place.y, place.z, 1});
     return {(clip.x / clip.w + 1) / 2 * viewport.x, (clip.y / clip.w + 1) / 2 * viewport.y};
 }

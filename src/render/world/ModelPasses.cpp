@@ -14,6 +14,7 @@
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
+#include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
@@ -142,10 +143,6 @@ Build BuildOf(const Entity& entity) {
     return builds[static_cast<size_t>(number) % builds.size()];
 }
 
-bool IsScaled(const Entity& entity) {
-    return entity.drawKind == DrawKind::Character || (entity.drawFlags & DrawFlag::Scaled);
-}
-
 } // namespace
 
 Vector3 WorldRenderer::ShownPlace(const Entity& entity) const {
@@ -157,11 +154,11 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     const float frame = viewParams.frameBlend;
     const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
                                                 entity.PlaceBlendFraction(frame));
-    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
     const auto [height, girth] = BuildOf(entity);
     const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
-    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, ShownPlace(entity) + lift, scale) *
-                                                        Matrix4x4::Scale({height * girth, height, height * girth}));
+    material.SetMatrix(ShaderProperty::ModelMatrix,
+                       MatrixFromAngles(angles, ShownPlace(entity) + lift, ScaleOf(entity)) *
+                           Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }
 

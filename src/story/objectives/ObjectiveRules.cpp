@@ -1,4 +1,3 @@
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -64,7 +63,7 @@ void ShowSubtitle(int32_t line) {
 }
 
 void Speak(Character& player, int32_t line) {
-    Sound().Play(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
+    Sound().Play(Speeches[line - 1].sound, &player);
     ShowSubtitle(line);
 }
 
@@ -297,8 +296,8 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
 }
 
 void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t key) {
-    if (key == -1 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
-    if (key == -1 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
+    if (key == 0 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
+    if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);

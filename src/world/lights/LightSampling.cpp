@@ -63,7 +63,7 @@ void Lighting::CopyState(const Entity& from, Entity& to, Vector3 position) {
     to.nearLights = from.nearLights;
     if (to.nearLights.count > 0) return;
     // From the dark: the glow of what broke it.
-    const Vector3 place = GameToEngineSpace(position, false);
+    const Vector3 place = ToEngineAxes(position);
     to.nearLights = {.count = 1,
                      .radii = {500},
                      .positions = {Vector4{place.x, place.y, place.z, 0}},

@@ -102,7 +102,7 @@ void Lighting::AddLamp(const Entity& entity) {
     light->style = entity.style;
     const Vector3 colour = Identical(entity.colour, {}) ? Vector3{1, 1, 1} : entity.colour;
     light->colour = {colour.x, colour.y, colour.z, 0};
-    const Vector3 place = GameToEngineSpace(light->origin, false);
+    const Vector3 place = ToEngineAxes(light->origin);
     light->lightPosition = {place.x, place.y, place.z, 0};
     styleTable->lights.push_back(std::move(light));
 }

@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -50,9 +49,9 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case Kinds::Barrel: Sound().Play(SoundEventCatalogue::Entry(ThingSound::Topple), &entity); break;
+    case Kinds::Barrel: Sound().Play(ThingSound::Topple, &entity); break;
     case Kinds::CrateSmall:
-    case Kinds::Crate: Sound().Play(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
+    case Kinds::Crate: Sound().Play(ThingSound::Break, &entity); break;
     default: break;
     }
 }

@@ -75,7 +75,7 @@ void SoundInstance::SetTimelinePosition(int32_t milliseconds) {
 
 void SoundInstance::PutAt(Vector3 newPlace) {
     place = newPlace;
-    sound->position = GameToEngineSpace(place, true);
+    sound->position = ToSoundPlace(place);
 }
 
 void SoundInstance::FollowEntity() {

@@ -1,7 +1,6 @@
 #include "world/sound/SoundMarkers.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
@@ -14,7 +13,7 @@ static void PutAt(Entity& marker, Vector3 place) {
 }
 
 static void SoundAndGo(Entity& marker, int32_t entry, float secondsLeft) {
-    Sound().Play(SoundEventCatalogue::Entry(entry), &marker);
+    Sound().Play(entry, &marker);
     marker.ScheduleThink<&Entity::FreeSelf>(secondsLeft);
 }
 
@@ -37,7 +36,7 @@ ExplosionSound::ExplosionSound() {
 void ExplosionSound::PlaceAt(Vector3 place) {
     constexpr float explosionDistance = 450;
     PutAt(*this, place);
-    Sound().Play(SoundEventCatalogue::Entry(ThingSound::Explosion), this, {.distance = explosionDistance});
+    Sound().Play(ThingSound::Explosion, this, {.distance = explosionDistance});
 }
 
 UnlockSound::UnlockSound() {

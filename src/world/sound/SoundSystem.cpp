@@ -3,6 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "entities/Character.h"
@@ -72,7 +73,7 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
 
 void SoundSystem::ListenWith(const Character& player) {
     const PlayerViewState& view = player.Client().viewState;
-    AudioRuntime::PutListener(GameToEngineSpace(view.moveState.origin + view.viewOffset, true),
+    AudioRuntime::PutListener(ToSoundPlace(view.moveState.origin + view.viewOffset),
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
 }
 
@@ -102,6 +103,14 @@ std::shared_ptr<SoundInstance> SoundSystem::PlayAt(SoundEventId event, Vector3 p
         engine::Routines().Start(ResumeLater(instance, reach.delay));
     }
     return isHeard && reach.delay == 0 ? instance : nullptr;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::Play(int32_t entry, Entity* entity, const SoundReach& reach) {
+    return Play(SoundEventCatalogue::Entry(entry), entity, reach);
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::PlayAt(int32_t entry, Vector3 position, const SoundReach& reach) {
+    return PlayAt(SoundEventCatalogue::Entry(entry), position, reach);
 }
 
 std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, bool isAtListener) {

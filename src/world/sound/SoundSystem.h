@@ -35,8 +35,11 @@ public:
     SoundSystem& operator=(const SoundSystem&) = delete;
 
     // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
+    // Either an event or its entry in the catalogue, such as ThingSound::Break.
     std::shared_ptr<SoundInstance> Play(SoundEventId event, Entity* entity, const SoundReach& reach = {});
+    std::shared_ptr<SoundInstance> Play(int32_t entry, Entity* entity, const SoundReach& reach = {});
     std::shared_ptr<SoundInstance> PlayAt(SoundEventId event, Vector3 position, const SoundReach& reach = {});
+    std::shared_ptr<SoundInstance> PlayAt(int32_t entry, Vector3 position, const SoundReach& reach = {});
 
     // One piece at a time.
     void PlayMusic(SoundEventId event);

@@ -230,7 +230,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     if (distance >= earshot) return std::nullopt;
     float range = IsStrangerToPlayer(speaker, listener) ? calledOut : SoundReach::Usual;
     if (category.range != 0) range = category.range;
-    auto sound = Sound().Play(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, {.distance = range});
+    auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.voiceSoundInstance = sound;
     ShowSubtitle(speaker, listener, category, line);
