@@ -210,15 +210,12 @@ public:
     // The player has launched a shell at it.
     virtual void AvoidShell(float) {}
 
-    // --- The move it plays. firstRecord asks for the first record of the move instead of the current frame's.
-    virtual float FrameDistance(bool) { return 0; }
-    virtual bool IsOnPatrol(bool) { return false; }
-    virtual int32_t FrameAiId(bool) { return 0; }
-    virtual int32_t FrameEventId(bool) { return 0; }
-    virtual int32_t MoveEndActionId() { return 0; }
-    virtual void RunFrameAi(bool, float) {}
+    // --- The move it plays: what it does on the frame that shows, and on the first one, counted from the lowest
+    const AnimationFrame& CurrentFrame() const { return currentMove.At(frame); }
+    const AnimationFrame& FirstFrame() const { return currentMove.At(currentMove.LowestFrame()); }
+    virtual void RunFrameAi() {}
     virtual void SetMove(int32_t) {}
-    virtual void RunFrameEvent(bool) {}
+    virtual void RunFrameEvent() {}
     virtual void RunMoveEndAction() {}
     virtual AnimationMove GetMove(int32_t) { return {}; }
 

@@ -1,11 +1,11 @@
 #include "characters/armed/ArmedCharacter.h"
 
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -76,8 +76,8 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
         (*modelSlots)[slot].layers = record.wear[slot];
 }
 
-void ArmedCharacter::RunFrameEvent(bool firstRecord) {
-    int32_t action = FrameEventId(firstRecord);
+void ArmedCharacter::RunFrameEvent() {
+    int32_t action = CurrentFrame().eventId;
     switch (action) {
     case FrameAction::None: return;
     case FrameAction::SayLine: return Decisions().Talk(*this, kind.voiceSet == VoiceSet::Plain);
@@ -90,7 +90,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
 }
 
 void ArmedCharacter::RunMoveEndAction() {
-    int32_t action = MoveEndActionId();
+    int32_t action = currentMove.endAction;
     switch (action) {
     case EndAction::None: return;
     case EndAction::Resume: return Decisions().EndActionResume(*this);

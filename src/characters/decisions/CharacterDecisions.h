@@ -47,7 +47,7 @@ public:
     void Go(Character& character, float distance);
     void StepFacingEnemy(Character& character, float distance);
     void GoToTarget(Character& character, float distance);
-    void Patrol(Character& character, float distance);
+    void Stroll(Character& character, float distance);
 
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.

@@ -1,10 +1,10 @@
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
@@ -237,7 +237,7 @@ bool PairEvaluation::HearsShot() const {
 
 void PairEvaluation::LookForShooter() {
     if (Decisions().HideFrom(self, &other, true)) return;
-    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
+    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.currentMove.endAction == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
     self.turnsTo = &other;

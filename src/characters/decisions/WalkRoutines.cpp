@@ -1,9 +1,9 @@
 #include "assets/map/MapFormat.h"
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -23,7 +23,7 @@ namespace {
 constexpr float ThreatMemory = 1.5f;
 
 bool EndsInResume(Character& character) {
-    return character.MoveEndActionId() == EndAction::Resume;
+    return character.currentMove.endAction == EndAction::Resume;
 }
 
 bool Walk(Character& character, float angle, float distance) {
@@ -152,7 +152,7 @@ void CharacterDecisions::Burn(Character& character, float distance) {
     }
 }
 
-void CharacterDecisions::Patrol(Character& character, float distance) {
+void CharacterDecisions::Stroll(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
     Chase(character, distance);

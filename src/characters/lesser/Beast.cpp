@@ -2,7 +2,6 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/TextureManager.h"
-#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
@@ -12,6 +11,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -129,8 +129,8 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     BeginGroundStart(keys.Text("item"));
 }
 
-void Beast::RunFrameEvent(bool firstRecord) {
-    switch (FrameEventId(firstRecord)) {
+void Beast::RunFrameEvent() {
+    switch (CurrentFrame().eventId) {
     case Event::Watch: return WatchAndWarn();
     case Event::Call: return Call();
     case Event::Growl: return Growl();
@@ -141,7 +141,7 @@ void Beast::RunFrameEvent(bool firstRecord) {
 }
 
 void Beast::RunMoveEndAction() {
-    switch (MoveEndActionId()) {
+    switch (currentMove.endAction) {
     case EndAction::Resume: return Decisions().EndActionResume(*this);
     case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
     case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);

@@ -1,7 +1,6 @@
 #include "characters/lesser/Bystander.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -11,6 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -142,8 +142,8 @@ void Bystander::ForgiveWeapon() {
     enemy = nullptr;
 }
 
-void Bystander::RunFrameEvent(bool firstRecord) {
-    if (FrameEventId(firstRecord) != FrameAction::SayLine) return;
+void Bystander::RunFrameEvent() {
+    if (CurrentFrame().eventId != FrameAction::SayLine) return;
     ForgiveWeapon();
     if (IsDangerNear(*this)) return Duck();
     Movement().TurnTowardIdealYaw(*this);
@@ -151,8 +151,8 @@ void Bystander::RunFrameEvent(bool firstRecord) {
 }
 
 void Bystander::RunMoveEndAction() {
-    if (MoveEndActionId() == EndAction::Idle) return PickIdleMove();
-    if (MoveEndActionId() == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
+    if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
+    if (currentMove.endAction == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
 }
 
 void Bystander::Pain(const Hit&) {

@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {

@@ -17,7 +17,7 @@ enum Id : int32_t {
     Go,
     StepFacingEnemy,
     GoToTarget,
-    Patrol,
+    Stroll,
 };
 } // namespace Routine
 
