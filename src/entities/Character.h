@@ -68,6 +68,13 @@ inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player
 // ones no and "wait". The third row sends companions somewhere.
 enum class Tone : int32_t { None = 0, Order = 1, Rude = 2, Friendly = 3 };
 
+// As yaw turns: to the left it grows.
+enum class LeftOrRight : int32_t { Right = -1, Neither = 0, Left = 1 };
+
+inline float YawAside(LeftOrRight side, float angle = 90) {
+    return angle * static_cast<float>(side);
+}
+
 // The last voice line a character said.
 struct SpokenLine {
     int32_t category = 0;
@@ -142,7 +149,7 @@ public:
     float progressTime = 0;
     float chaseTime = 0; // of its last step after somebody
     float sideStepTime = 0;
-    int32_t sideStepSide = 0;
+    LeftOrRight sideStepSide = LeftOrRight::Neither;
 
     // --- How it fights
     float attackRange = 0;

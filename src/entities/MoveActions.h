@@ -68,7 +68,7 @@ enum Id : int32_t {
     CloseIn,
     TurnWhenNotFacing,
     FaceTarget,
-    FireAsideLeft,
-    FireAsideRight,
+    FireSteppingRight,
+    FireSteppingLeft,
 };
 } // namespace FrameAction

@@ -58,16 +58,23 @@ float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
     return Dot(direction, GameMath::AnglesToAxes(angles).forward);
 }
 
-} // namespace
-
-bool CanSee(const Entity& looker, const Entity& target, bool thick) {
-    const Character* character = looker.AsCharacter();
-    const bool needsRoom = character && character->attackRange == WideShotRange;
-    const Look& look = !thick ? ThinLook : needsRoom ? WideShotLook : ShotLook;
+bool Sees(const Entity& looker, const Entity& target, const Look& look) {
     if (Sees(looker, looker.eyeHeight, target, look)) return true;
     constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
     if (looker.deathState == DeathState::Alive || looker.eyeHeight >= lyingEyes) return false;
     return Sees(looker, lyingEyes, target, look);
+}
+
+} // namespace
+
+bool CanSee(const Entity& looker, const Entity& target) {
+    return Sees(looker, target, ThinLook);
+}
+
+bool HasClearShot(const Entity& shooter, const Entity& target) {
+    const Character* character = shooter.AsCharacter();
+    const bool needsRoom = character && character->attackRange == WideShotRange;
+    return Sees(shooter, target, needsRoom ? WideShotLook : ShotLook);
 }
 
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {
@@ -97,11 +104,11 @@ bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {
     return CosineTo(angles, from.position, to.position) > 0.98f;
 }
 
-Side SideOfEntity(const Entity& entity, const Entity& other) {
+LeftOrRight SideOfEntity(const Entity& entity, const Entity& other) {
     Vector3 arm = GameMath::AnglesToAxes(entity.eulerAngles).right * 16;
     float difference =
         Distance(other.position, entity.position + arm) - Distance(other.position, entity.position - arm);
-    return difference < -8 ? Side::Right : difference > 8 ? Side::Left : Side::Neither;
+    return difference < -8 ? LeftOrRight::Right : difference > 8 ? LeftOrRight::Left : LeftOrRight::Neither;
 }
 
 bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
@@ -121,11 +128,13 @@ bool CanStep(Character& character, float distance, float angle) {
     if (character.enemy) {
         Placement here(character);
         character.position = end;
-        if (!CanSee(character, *character.enemy, true)) return false;
+        if (!HasClearShot(character, *character.enemy)) return false;
     }
     return sweep(end, end - deepestStep) < 1;
 }
 
-int32_t FindFreeSide(Character& character, float distance, float angle) {
-    return CanStep(character, distance, -angle) ? -1 : CanStep(character, distance, angle) ? 1 : 0;
+LeftOrRight FindFreeSide(Character& character, float distance, float angle) {
+    for (LeftOrRight side : {LeftOrRight::Right, LeftOrRight::Left})
+        if (CanStep(character, distance, YawAside(side, angle))) return side;
+    return LeftOrRight::Neither;
 }

@@ -138,8 +138,9 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
-    int32_t side = FindFreeSide(*this, 48);
-    float angleThen = 90 * static_cast<float>(side) + desiredYaw - eulerAngles.y;
-    if (side != 0 && CanStep(*this, 48, angleThen)) SetMove(side < 0 ? kind.dodge.stepRight : kind.dodge.stepLeft);
+    LeftOrRight side = FindFreeSide(*this, 48);
+    float angleThen = YawAside(side) + desiredYaw - eulerAngles.y;
+    if (side != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
+        SetMove(side == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnTowardIdealYaw(*this);
 }

@@ -142,7 +142,7 @@ bool CharacterReactions::DecideAttackOrChase(Character& character) {
         return false;
     }
     if (!Quarrels().MayEngage(character, *enemy)) return false;
-    if (!CanSee(character, *enemy, true)) {
+    if (!HasClearShot(character, *enemy)) {
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, *enemy, hop) != RouteResult::None)
             Decisions().StartRunOrLowMove(character);

@@ -152,7 +152,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.
-        if (CanSee(character, *character.enemy, true) && Reactions().MaintainAttack(character))
+        if (HasClearShot(character, *character.enemy) && Reactions().MaintainAttack(character))
             character.DecideAttack();
         return;
     }

@@ -145,9 +145,9 @@ void CharacterDecisions::Burn(Character& character, float distance) {
         float distance, angle;
     };
     for (WayOut way : {WayOut{128, 30}, {32, 45}, {64, 100}, {8, 150}}) {
-        int32_t side = FindFreeSide(character, way.distance, way.angle);
-        if (side == 0) continue;
-        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + way.angle * static_cast<float>(side));
+        LeftOrRight side = FindFreeSide(character, way.distance, way.angle);
+        if (side == LeftOrRight::Neither) continue;
+        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + YawAside(side, way.angle));
         return;
     }
 }

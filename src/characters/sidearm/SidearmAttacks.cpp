@@ -42,7 +42,7 @@ bool SidearmFighter::ChangePosture() {
         return true;
     }
     int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
-    bool sees = CanSee(*this, *enemy, false);
+    bool sees = CanSee(*this, *enemy);
     eyeHeight = eyes;
     if (!sees) return false;
     actorFlags |= ActorFlag::StandUpRequest;
@@ -169,12 +169,11 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Sound().Play(SoundEventCatalogue::Entry(WeaponSound::Rapid), this, {.distance = 300});
 }
 
-void SidearmFighter::FireAside(int32_t side) {
+void SidearmFighter::FireAside(LeftOrRight side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 128, 90 * static_cast<float>(side)))
-        return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(side))) return Decisions().EndActionResume(*this);
     actorFlags |= ActorFlag::AimsAside;
-    FireAimedBullets(0, side < 0);
+    FireAimedBullets(0, side == LeftOrRight::Right);
     actorFlags &= ~ActorFlag::AimsAside;
 }
 

@@ -65,8 +65,8 @@ void SidearmFighter::ActOnFrame(int32_t action) {
     case FrameAction::CloseIn: return CloseIn();
     case FrameAction::TurnWhenNotFacing: return TurnWhenNotFacing();
     case FrameAction::FaceTarget: return FaceTarget();
-    case FrameAction::FireAsideLeft: return FireAside(-1);
-    case FrameAction::FireAsideRight: return FireAside(1);
+    case FrameAction::FireSteppingRight: return FireAside(LeftOrRight::Right);
+    case FrameAction::FireSteppingLeft: return FireAside(LeftOrRight::Left);
     default: return;
     }
 }

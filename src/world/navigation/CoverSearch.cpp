@@ -37,7 +37,7 @@ bool IsKeptFromHim(const Character& character, const NavNode& node) {
 bool IsSeenFrom(Character& character, NavNode& node, const Entity& threat) {
     if (node.sightTime != Level().levelTime) {
         node.sightTime = Level().levelTime;
-        node.sightVisible = CanSee(character, threat, false);
+        node.sightVisible = CanSee(character, threat);
     }
     return node.sightVisible;
 }
@@ -50,7 +50,7 @@ bool IsSeenLeaningOut(Character& character, const NavNode& node, const Entity& t
         for (float height : {-20.0f, 10.0f}) {
             if (Random().RandomInt(2) != 0) continue;
             character.position = node.position + away * side + Vector3{0, 0, height};
-            if (CanSee(character, threat, false)) return true;
+            if (CanSee(character, threat)) return true;
         }
     }
     return false;
@@ -88,7 +88,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
 
     Placement placement(character);
     float threatDistance = Distance(threat->position, placement.position);
-    bool isSeen = CanSee(character, *threat, false);
+    bool isSeen = CanSee(character, *threat);
     character.hunted = threat;
     bool found = false;
     float best = mode == Cover::Farthest ? 0 : 999999;
@@ -140,7 +140,7 @@ bool NavigationGraph::StaysCovered(Character& character, const Entity& threat, C
         if (!isSeen) {
             NavNode& passed = nodes->nodes[node->index];
             passed.sightTime = Level().levelTime;
-            passed.sightVisible = CanSee(character, threat, false);
+            passed.sightVisible = CanSee(character, threat);
             isCovered = !passed.sightVisible;
         }
         if (mode != Cover::Farthest && !isSeen) {

@@ -65,7 +65,7 @@ bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vect
 // The character has been put there. With a blade it has to get on to the enemy.
 bool NavigationGraph::CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
     constexpr float charge = 256;
-    if (!CanSee(character, enemy, true) ||
+    if (!HasClearShot(character, enemy) ||
         !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !hasBlade ||
