@@ -239,6 +239,12 @@ inline Character* CharacterRef::Get() const {
     return static_cast<Character*>(reference.Get());
 }
 
+// Somebody whom the other leads, such as a companion of the player.
+inline bool Follows(const Entity& follower, const Entity& other) {
+    const Character* character = follower.AsCharacter();
+    return character && character->leader == &other;
+}
+
 // None for nobody, and for everything that is no character.
 inline Character* ToCharacter(Entity* entity) {
     return entity ? entity->AsCharacter() : nullptr;

@@ -62,7 +62,7 @@ void LeavePlayer(Character& victim) {
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
     Relations().ForEachParticipant([&](Character& companion) {
-        if (companion.team != Team::Player || companion.leader != &player) return;
+        if (companion.team != Team::Player || !Follows(companion, player)) return;
         if (!Relations().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);

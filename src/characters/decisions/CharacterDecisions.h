@@ -29,7 +29,7 @@ enum class TargetCode : int32_t {
 class CharacterDecisions {
 public:
     static constexpr float LongestStep = 32;  // that a character takes at once
-    static constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
+    static constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
     // Of Entity::holdUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
@@ -78,7 +78,7 @@ public:
     // --- Decisions that several routines share
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
     bool TakeCover(Character& character);
-    bool ShouldFollowPartner(const Character& character, const Entity& partner) const;
+    bool ShouldFollow(const Character& character, const Entity& leader) const;
     void StartRunOrLowMove(Character& character);
     // Whom an idle character talks to.
     bool FindTalkPartner(Character& character);

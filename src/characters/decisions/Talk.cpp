@@ -49,8 +49,8 @@ void ConsiderPlayer(Character& character, Candidate& candidate) {
     Character* player = Player();
     const Relation* relation = player && player->IsAlive() ? Relations().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
-    bool isOwnPartner = player == character.leader && now - 4 > player->speechEndTime;
-    if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
+    bool isLeader = player == character.leader && now - 4 > player->speechEndTime;
+    if (isLeader || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
 void ListenAround(Character& character, RelationState state, Candidate& candidate) {
