@@ -92,6 +92,11 @@ public:
 
     Character* AsCharacter() override { return this; }
 
+    // By its temperament.
+    bool IsTimid() const { return temperament <= 2; }
+    bool IsBold() const { return temperament >= 4; }
+    bool IsFearless() const { return temperament >= 7; }
+
     // --- Who it is
     int32_t person = 0;         // CharacterNames.h
     int32_t actorFlags = 0;     // ActorFlag

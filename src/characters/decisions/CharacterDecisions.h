@@ -23,6 +23,12 @@ enum class TargetCode : int32_t {
     LastSeen, // a place, not a reference
 };
 
+// What an enemy does, and how much health somebody needs to stand up to it: so much for each degree of boldness that he
+// lacks.
+enum class Threat : int32_t { LooksAway = 8, Looks = 13, Aims = 18 };
+Threat ThreatOf(const Entity& enemy, const Character& character);
+float HealthNeeded(const Character& character, Threat threat);
+
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.

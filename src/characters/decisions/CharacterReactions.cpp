@@ -39,11 +39,9 @@ void CharacterReactions::TickAwareness() {
 
 // Not round the corner after somebody with a blade.
 void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy) {
-    constexpr int32_t fearless = 7;
-    constexpr int32_t timid = 2;
     constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
-    if (!isDangerous || character.temperament >= fearless) return;
+    if (!isDangerous || character.IsFearless()) return;
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
     if (character.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
@@ -52,7 +50,7 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().HideFrom(character, &enemy, false);
     }
-    if (character.temperament > timid) character.actorFlags &= ~ActorFlag::RequestedGoal;
+    if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
 void CharacterReactions::StartChase(Character& character, Character& enemy) {

@@ -224,12 +224,11 @@ bool PairEvaluation::DefendsAlly() const {
 }
 
 bool PairEvaluation::HearsShot() const {
-    constexpr int32_t fearless = 7;
     constexpr float nearGoal = 256;
     int32_t flags = self.actorFlags;
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && self.temperament < fearless;
+    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && !self.IsFearless();
     bool hasFired = HasHeardShotOf(other, 3);
     bool isHidden = (flags & ActorFlag::GoingToGoal) && self.hunted == &other && !CanSee(other, self);
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
@@ -270,7 +269,6 @@ void PairEvaluation::TakeFright() {
 // The player comes along with a weapon in his hand.
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
-    constexpr int32_t timid = 4;
     if (distance < ThreatDistance) return MeetWeapon();
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
@@ -279,7 +277,7 @@ void PairEvaluation::FaceWeapon() {
     if (GraceIsOver()) Quarrels().MakeHostile(self, other);
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
-    if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
+    if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
     self.lastActivityTime = now;
 }

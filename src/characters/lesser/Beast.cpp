@@ -292,11 +292,10 @@ bool Beast::HasSomethingToSay(const Character& other) const {
     return other.speechEndTime > now - answerTime && other.talkPartner == this && other.speechEndTime > speechEndTime;
 }
 
-// Only fierce ones mean it, and they say it once.
+// Only bold ones mean it, and they say it once.
 void Beast::Warn(Character& other) {
-    constexpr int32_t fierce = 4;
     bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
-    bool meansIt = temperament >= fierce && !isProvokedLess;
+    bool meansIt = IsBold() && !isProvokedLess;
     if (meansIt && warningLevel != 0) {
         Quarrels().MakeHostile(*this, other);
         return Call();

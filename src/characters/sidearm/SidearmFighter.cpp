@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr int32_t Calm = 2; // the highest temperament that is
-
 const SidearmKind& KindOf(int32_t number) {
     return number == Kinds::Thug ? ThugKind : number == Kinds::Bruiser ? BruiserKind : ScoutKind;
 }
@@ -54,7 +52,7 @@ void SidearmFighter::Init() {
     }
     if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
     if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
-    if (temperament <= Calm && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
+    if (IsTimid() && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }
 
 void SidearmFighter::ActOnFrame(int32_t action) {
@@ -87,7 +85,7 @@ void SidearmFighter::EndMove(int32_t action) {
         if (PlaysRole(*this, MoveRole::Stand)) SetMove(sidearm.lowerGun);
         return;
     case EndAction::StandReady: {
-        bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || temperament <= Calm);
+        bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || IsTimid());
         return SetMove(isCalm ? sidearm.readyWhenCalm : sidearm.ready);
     }
     case EndAction::StorySpawn: return Story().Now().RiseAgain(*this);
