@@ -6,7 +6,6 @@
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MoveActions.h"
-#include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -80,7 +79,7 @@ void ArmedCharacter::RunFrameEvent() {
     int32_t action = CurrentFrame().eventId;
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().Talk(*this, kind.voiceSet == VoiceSet::Plain);
+    case FrameAction::SayLine: return Decisions().Talk(*this);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);

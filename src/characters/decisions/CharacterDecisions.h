@@ -88,8 +88,8 @@ public:
     void StartRunOrLowMove(Character& character);
     // Whom an idle character talks to.
     bool FindTalkPartner(Character& character);
-    // Says what the character has to say to its talk partner. The two sets of voices use different lines.
-    void Talk(Character& character, bool firstVoiceSet);
+    // Says what the character has to say to its talk partner.
+    void Talk(Character& character);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)
     void EndActionResume(Character& character);

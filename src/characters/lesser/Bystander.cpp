@@ -21,7 +21,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -99,9 +99,8 @@ Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
 }
 
 void Bystander::Duck() {
-    constexpr int32_t help = 25;
     crouchesUntil = Level().levelTime + FrightTime;
-    VoiceLines().SayLine(*this, enemy, Saying::Challenge, help, 1);
+    VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
     SetMove(Move::Duck);
 }
 
@@ -147,7 +146,7 @@ void Bystander::RunFrameEvent() {
     ForgiveWeapon();
     if (IsDangerNear(*this)) return Duck();
     Movement().TurnTowardIdealYaw(*this);
-    Decisions().Talk(*this, true);
+    Decisions().Talk(*this);
 }
 
 void Bystander::RunMoveEndAction() {

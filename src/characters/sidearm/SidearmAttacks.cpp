@@ -14,7 +14,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 // How they fight with the pistol and with the club.
@@ -103,7 +103,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().SayLine(*this, enemy, kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike, 0, 5);
+    VoiceLines().Say(*this, enemy, Occasion::Strike);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
@@ -180,9 +180,7 @@ void SidearmFighter::FireAside(LeftOrRight side) {
 void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    bool isCompanion = team == Team::Player && kind.voiceSet == VoiceSet::Plain;
-    const int32_t usual = kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike;
-    VoiceLines().SayLine(*this, enemy, isCompanion ? Saying::CompanionFights : usual, 0, 5);
+    VoiceLines().Say(*this, enemy, team == Team::Player ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
 void SidearmFighter::MeleeStrike() {
