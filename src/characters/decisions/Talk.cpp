@@ -78,7 +78,12 @@ public:
     void Gesture();
 
 private:
+    bool IsInterrupting() const;
     bool IsSomebodyHeard() const;
+    bool IsMeantForAnother() const;
+    bool IsSpokenTo() const;
+    bool HasBeenSilent() const;
+    bool IsAnswering() const;
     void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
     void AnswerStranger();
 
@@ -93,30 +98,20 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
-// off after some lines, and when the player has addressed somebody, nobody else answers.
+// Nobody chats in a fight, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
-    const Relation* relation = Relations().FindRelation(speaker, partner);
-    const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
-    const float rest =
-        chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence; // or a street speaks at once
-    constexpr float addressed = 10;
-    if (VoiceLineBank::IsSpeaking(speaker)) return false; // it would swallow the next words
-    float partnerSpoke = partner.speechEndTime;
-    if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
-    const Character* listener = partner.talkPartner;
-    if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
     constexpr float shooting = 8;
-    const bool isAsked = partner.isPlayer && listener == &speaker && partnerSpoke > now - AnswerTimeForPlayer;
-    if (!isAsked && HasHeardShotOf(*Player(), shooting)) return false; // nobody chats in a fight
-    if (now - rest > speaker.speechEndTime) return true;
-    if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
-    return partnerSpoke > now - (partner.isPlayer ? AnswerTimeForPlayer : AnswerTime) &&
-           partnerSpoke > speaker.speechEndTime && partner.talkPartner == &speaker &&
-           speaker.speechEndTime < now - LineTime && (partner.isPlayer || partnerSpoke != 0);
+    if (IsInterrupting() || IsMeantForAnother()) return false;
+    const bool isAsked = partner.isPlayer && IsSpokenTo();
+    return (isAsked || !HasHeardShotOf(*Player(), shooting)) && (HasBeenSilent() || IsAnswering());
 }
 
-// Chats side by side take turns too.
+// People who chat side by side take turns too.
+bool Conversation::IsInterrupting() const {
+    return VoiceLineBank::IsSpeaking(speaker) || partner.speechEndTime >= now - LineTime ||
+           (!partner.isPlayer && IsSomebodyHeard());
+}
+
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     bool isHeard = false;
@@ -125,6 +120,34 @@ bool Conversation::IsSomebodyHeard() const {
         isHeard |= speaks && Distance(other.position, speaker.position) < sideBySide;
     });
     return isHeard;
+}
+
+// The player has just addressed somebody else.
+bool Conversation::IsMeantForAnother() const {
+    constexpr float addressed = 10;
+    return partner.isPlayer && partner.speechEndTime > now - addressed && partner.talkPartner &&
+           partner.talkPartner != &speaker;
+}
+
+// And it isn't too late for an answer.
+bool Conversation::IsSpokenTo() const {
+    const float patience = partner.isPlayer ? AnswerTimeForPlayer : AnswerTime;
+    return partner.talkPartner == &speaker && partner.speechEndTime > now - patience;
+}
+
+// Among themselves people pause for longer, and not all alike, or a street would speak at once.
+bool Conversation::HasBeenSilent() const {
+    const Relation* relation = Relations().FindRelation(speaker, partner);
+    const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
+    const float rest = chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence;
+    return speaker.speechEndTime < now - rest;
+}
+
+// Who spoke lately waits for somebody's words first. Every other line among people needs no answer.
+bool Conversation::IsAnswering() const {
+    const bool needsAnswer = partner.isPlayer || (partner.lastLine.index % 2 == 0 && partner.speechEndTime != 0);
+    return needsAnswer && IsSpokenTo() && partner.speechEndTime > speaker.speechEndTime &&
+           speaker.speechEndTime < now - LineTime;
 }
 
 void Conversation::Speak() {
