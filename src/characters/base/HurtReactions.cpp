@@ -102,7 +102,7 @@ void RouseWitnesses(const Character& victim, Character& killer) {
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Character& victim) {
     if (!victim.chaseLabel.empty()) {
-        Reactions().FireLinkedPoints(victim);
+        Reactions().SendToChasePoint(victim);
         return;
     }
     EntityRef point = victim.navGoal;

@@ -122,7 +122,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
-        if (Reactions().DecideAttackOrChase(character)) {
+        if (Reactions().TryAttack(character)) {
             character.navGoal = nullptr;
             return Next::Done;
         }
@@ -146,7 +146,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
         return Next::Done;
     }
     if (HasClearShot(character, candidate)) {
-        if (!Reactions().DecideAttackOrChase(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+        if (!Reactions().TryAttack(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }

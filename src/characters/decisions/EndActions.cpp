@@ -72,7 +72,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (Reactions().DecideAttackOrChase(character)) return;
+        if (Reactions().TryAttack(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();
