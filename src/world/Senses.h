@@ -16,6 +16,9 @@ enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
 bool CanSee(const Entity& looker, const Entity& target);
 // A shot would get there: it is thicker than a look, and leaves from below the eyes.
 bool HasClearShot(const Entity& shooter, const Entity& target);
+// The same if it stood elsewhere.
+bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target);
+bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target);
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
 // The other lies in the cone that the entity faces.
 bool IsInFront(const Entity& entity, const Entity& other);
@@ -28,6 +31,6 @@ LeftOrRight SideOfEntity(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.
 bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
 // Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy.
-bool CanStep(Character& character, float distance, float angle = 0);
+bool CanStep(const Character& character, float distance, float angle = 0);
 // The side on which it could.
-LeftOrRight FindFreeSide(Character& character, float distance, float angle = 90);
+LeftOrRight FindFreeSide(const Character& character, float distance, float angle = 90);

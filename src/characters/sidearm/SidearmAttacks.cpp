@@ -41,10 +41,7 @@ bool SidearmFighter::ChangePosture() {
         RestartRole(*this, MoveRole::StandUp);
         return true;
     }
-    int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
-    bool sees = CanSee(*this, *enemy);
-    eyeHeight = eyes;
-    if (!sees) return false;
+    if (!CanSeeFrom(*this, position, crouchedEyes, *enemy)) return false;
     actorFlags |= ActorFlag::StandUpRequest;
     SetStance(*this, true);
     StartRole(*this, MoveRole::CrouchDown);

@@ -97,7 +97,7 @@ private:
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
                              int32_t lookAhead) const;
     bool LeadsToEnemy(Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
-    bool StaysCovered(Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
+    bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;
