@@ -68,6 +68,13 @@ inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player
 // ones no and "wait". The third row sends companions somewhere.
 enum class Tone : int32_t { None = 0, Order = 1, Rude = 2, Friendly = 3 };
 
+// As yaw turns: to the left it grows.
+enum class LeftOrRight : int32_t { Right = -1, Neither = 0, Left = 1 };
+
+inline float YawAside(LeftOrRight side, float angle = 90) {
+    return angle * static_cast<float>(side);
+}
+
 // The last voice line a character said.
 struct SpokenLine {
     int32_t category = 0;
@@ -84,6 +91,11 @@ public:
     Character(const MapKeys& keys);
 
     Character* AsCharacter() override { return this; }
+
+    // By its temperament.
+    bool IsTimid() const { return temperament <= 2; }
+    bool IsBold() const { return temperament >= 4; }
+    bool IsFearless() const { return temperament >= 7; }
 
     // --- Who it is
     int32_t person = 0;         // CharacterNames.h
@@ -142,7 +154,7 @@ public:
     float progressTime = 0;
     float chaseTime = 0; // of its last step after somebody
     float sideStepTime = 0;
-    int32_t sideStepSide = 0;
+    LeftOrRight sideStepSide = LeftOrRight::Neither;
 
     // --- How it fights
     float attackRange = 0;
@@ -210,15 +222,12 @@ public:
     // The player has launched a shell at it.
     virtual void AvoidShell(float) {}
 
-    // --- The move it plays. firstRecord asks for the first record of the move instead of the current frame's.
-    virtual float FrameDistance(bool) { return 0; }
-    virtual bool IsOnPatrol(bool) { return false; }
-    virtual int32_t FrameAiId(bool) { return 0; }
-    virtual int32_t FrameEventId(bool) { return 0; }
-    virtual int32_t MoveEndActionId() { return 0; }
-    virtual void RunFrameAi(bool, float) {}
+    // --- The move it plays: what it does on the frame that shows, and on the first one, counted from the lowest
+    const AnimationFrame& CurrentFrame() const { return currentMove.At(frame); }
+    const AnimationFrame& FirstFrame() const { return currentMove.At(currentMove.LowestFrame()); }
+    virtual void RunFrameAi() {}
     virtual void SetMove(int32_t) {}
-    virtual void RunFrameEvent(bool) {}
+    virtual void RunFrameEvent() {}
     virtual void RunMoveEndAction() {}
     virtual AnimationMove GetMove(int32_t) { return {}; }
 
@@ -233,6 +242,12 @@ inline CharacterRef& CharacterRef::operator=(Entity* entity) {
 }
 inline Character* CharacterRef::Get() const {
     return static_cast<Character*>(reference.Get());
+}
+
+// Somebody whom the other leads, such as a companion of the player.
+inline bool Follows(const Entity& follower, const Entity& other) {
+    const Character* character = follower.AsCharacter();
+    return character && character->leader == &other;
 }
 
 // None for nobody, and for everything that is no character.

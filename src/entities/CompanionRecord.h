@@ -11,6 +11,7 @@ class Character;
 class MapKeys;
 
 inline constexpr int32_t LargestParty = 2; // companions at a time
+template <class Companion> using Party = std::array<Companion, LargestParty>;
 
 // What is left of a companion between two maps: he is made anew from it.
 struct CompanionRecord {

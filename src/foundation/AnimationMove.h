@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstddef>
 #include <cstdint>
 #include <span>
 
@@ -17,4 +19,13 @@ struct AnimationMove {
     int32_t lastFrame = 0;
     int32_t endAction = 0;
     std::span<const AnimationFrame> frames;
+
+    int32_t LowestFrame() const { return std::min(firstFrame, lastFrame); }
+    bool Contains(int32_t frame) const { return frame >= LowestFrame() && frame <= std::max(firstFrame, lastFrame); }
+    // Its lowest one while the model still shows a frame of another move.
+    const AnimationFrame& At(int32_t frame) const {
+        static constexpr AnimationFrame none;
+        const auto index = static_cast<size_t>(Contains(frame) ? frame - LowestFrame() : 0);
+        return index < frames.size() ? frames[index] : none;
+    }
 };

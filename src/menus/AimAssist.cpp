@@ -20,8 +20,8 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     Character* seen = Collision()
                           .Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box)
                           .entity->AsActor();
-    if (seen && seen->leader == &player) target = nullptr;
-    if (!seen || seen->leader == &player) return 0;
+    if (seen && Follows(*seen, player)) target = nullptr;
+    if (!seen || Follows(*seen, player)) return 0;
     if (seen != target) {
         target = seen;
         return 0;

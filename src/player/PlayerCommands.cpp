@@ -6,14 +6,13 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "objects/trader/Trader.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -168,8 +167,7 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (!actor || !actor->IsAlive()) return;
         actor->burnTime = 100;
         actor->burner = actor;
-        if (actor->voiceSet == VoiceSet::Plain) VoiceLines().SayLine(*actor, actor, Saying::Pain, 10, 2);
-        if (actor->voiceSet == VoiceSet::Rough) VoiceLines().SayLine(*actor, actor, Saying::RoughPain, 6, 2);
+        VoiceLines().Say(*actor, actor, Occasion::OnFire);
         actor->painDebounceUntil = Level().levelTime + 5;
         actor->RunBurning();
     });

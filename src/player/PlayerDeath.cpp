@@ -4,7 +4,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
-#include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "player/BodyAnimation.h"
@@ -13,7 +12,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -24,8 +23,7 @@ namespace {
 void Taunt(Character& killer, Character& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    if (killer.voiceSet == VoiceSet::Plain) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
-    if (killer.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(killer, &victim, Saying::RoughAttack, 0, 8);
+    VoiceLines().Say(killer, &victim, Occasion::Attack);
 }
 
 } // namespace

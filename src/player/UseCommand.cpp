@@ -188,7 +188,7 @@ void PointFollowers(const Gaze& gaze) {
         // Whoever could be sent to a door goes for an enemy, too.
         constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
         Relations().ForEachParticipant([&](Character& follower) {
-            bool hears = follower.IsAlive() && follower.leader == &player && (follower.actorFlags & sent);
+            bool hears = follower.IsAlive() && Follows(follower, player) && (follower.actorFlags & sent);
             if (!hears) return;
             if (!listener) listener = &follower;
             Quarrels().MakeHostile(follower, *target);

@@ -5,7 +5,6 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/navigation/Placement.h"
 #include "world/physics/Pose.h"
 
 #include <cmath>
@@ -33,11 +32,11 @@ bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
             (looker.AsCharacter()->actorFlags & ActorFlag::Immune));
 }
 
-bool Sees(const Entity& looker, int32_t eyeHeight, const Entity& target, const Look& look) {
+bool IsInView(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target, const Look& look) {
     constexpr float steepest = 0.8f;
     constexpr float thickness = 12; // of what is looked through
     constexpr float nearEnough = 14;
-    Vector3 start = looker.position + Vector3{0, 0, static_cast<float>(eyeHeight) - look.eyeLowering};
+    Vector3 start = place + Vector3{0, 0, static_cast<float>(eyeHeight) - look.eyeLowering};
     Vector3 end = EyesOf(target, look.eyeLowering);
     Vector3 direction = end - start;
     GameMath::NormalizeInPlace(direction);
@@ -58,16 +57,31 @@ float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
     return Dot(direction, GameMath::AnglesToAxes(angles).forward);
 }
 
+bool Sees(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target, const Look& look) {
+    if (IsInView(looker, place, eyeHeight, target, look)) return true;
+    constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
+    if (looker.deathState == DeathState::Alive || eyeHeight >= lyingEyes) return false;
+    return IsInView(looker, place, lyingEyes, target, look);
+}
+
 } // namespace
 
-bool CanSee(const Entity& looker, const Entity& target, bool thick) {
-    const Character* character = looker.AsCharacter();
+bool CanSee(const Entity& looker, const Entity& target) {
+    return CanSeeFrom(looker, looker.position, looker.eyeHeight, target);
+}
+
+bool HasClearShot(const Entity& shooter, const Entity& target) {
+    return HasClearShotFrom(shooter, shooter.position, target);
+}
+
+bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target) {
+    return Sees(looker, place, eyeHeight, target, ThinLook);
+}
+
+bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target) {
+    const Character* character = shooter.AsCharacter();
     const bool needsRoom = character && character->attackRange == WideShotRange;
-    const Look& look = !thick ? ThinLook : needsRoom ? WideShotLook : ShotLook;
-    if (Sees(looker, looker.eyeHeight, target, look)) return true;
-    constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
-    if (looker.deathState == DeathState::Alive || looker.eyeHeight >= lyingEyes) return false;
-    return Sees(looker, lyingEyes, target, look);
+    return Sees(shooter, place, shooter.eyeHeight, target, needsRoom ? WideShotLook : ShotLook);
 }
 
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {
@@ -97,18 +111,18 @@ bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {
     return CosineTo(angles, from.position, to.position) > 0.98f;
 }
 
-Side SideOfEntity(const Entity& entity, const Entity& other) {
+LeftOrRight SideOfEntity(const Entity& entity, const Entity& other) {
     Vector3 arm = GameMath::AnglesToAxes(entity.eulerAngles).right * 16;
     float difference =
         Distance(other.position, entity.position + arm) - Distance(other.position, entity.position - arm);
-    return difference < -8 ? Side::Right : difference > 8 ? Side::Left : Side::Neither;
+    return difference < -8 ? LeftOrRight::Right : difference > 8 ? LeftOrRight::Left : LeftOrRight::Neither;
 }
 
 bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
 }
 
-bool CanStep(Character& character, float distance, float angle) {
+bool CanStep(const Character& character, float distance, float angle) {
     constexpr Vector3 overSteps{0, 0, 16};
     constexpr Vector3 deepestStep{0, 0, 64};
     Vector3 mins = character.boundsMin + overSteps;
@@ -118,14 +132,12 @@ bool CanStep(Character& character, float distance, float angle) {
     Vector3 direction = GameMath::AnglesToAxes(character.eulerAngles + Vector3{0, angle, 0}).forward;
     Vector3 end = character.position + direction * distance;
     if (sweep(character.position, end) != 1) return false;
-    if (character.enemy) {
-        Placement here(character);
-        character.position = end;
-        if (!CanSee(character, *character.enemy, true)) return false;
-    }
+    if (character.enemy && !HasClearShotFrom(character, end, *character.enemy)) return false;
     return sweep(end, end - deepestStep) < 1;
 }
 
-int32_t FindFreeSide(Character& character, float distance, float angle) {
-    return CanStep(character, distance, -angle) ? -1 : CanStep(character, distance, angle) ? 1 : 0;
+LeftOrRight FindFreeSide(const Character& character, float distance, float angle) {
+    for (LeftOrRight side : {LeftOrRight::Right, LeftOrRight::Left})
+        if (CanStep(character, distance, YawAside(side, angle))) return side;
+    return LeftOrRight::Neither;
 }

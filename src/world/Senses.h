@@ -6,14 +6,19 @@
 
 class Character;
 class Entity;
+enum class LeftOrRight : int32_t;
 
 // What characters see and hear, and where there is room for them.
 
-enum class Side : int32_t { Neither = 0, Left = 1, Right = 2 };
 enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
 
-// From eye to eye. The thick line has to leave room for a shot.
-bool CanSee(const Entity& looker, const Entity& target, bool thick = false);
+// From eye to eye.
+bool CanSee(const Entity& looker, const Entity& target);
+// A shot would get there: it is thicker than a look, and leaves from below the eyes.
+bool HasClearShot(const Entity& shooter, const Entity& target);
+// The same if it stood elsewhere.
+bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target);
+bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target);
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
 // The other lies in the cone that the entity faces.
 bool IsInFront(const Entity& entity, const Entity& other);
@@ -22,10 +27,10 @@ bool IsFacingTarget(const Entity& entity, const Entity& other);
 // A shot is heard for two seconds; `memory` counts from then.
 bool HasHeardShotOf(const Character& shooter, float memory);
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
-Side SideOfEntity(const Entity& entity, const Entity& other);
+LeftOrRight SideOfEntity(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.
 bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
 // Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy.
-bool CanStep(Character& character, float distance, float angle = 0);
-// The side on which it could: -1 for the right one, 1 for the left one, 0 for neither.
-int32_t FindFreeSide(Character& character, float distance, float angle = 90);
+bool CanStep(const Character& character, float distance, float angle = 0);
+// The side on which it could.
+LeftOrRight FindFreeSide(const Character& character, float distance, float angle = 90);

@@ -77,7 +77,7 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
                 companion.TakeHurt(&player, 4);
             level.RunSeconds(0.1f);
         }
-        EXPECT_EQ(companion.leader == &player, isForgiven);
+        EXPECT_EQ(Follows(companion, player), isForgiven);
         level.RunSeconds(1);
     }
 }

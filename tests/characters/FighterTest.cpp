@@ -426,12 +426,11 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
     Character& fighter = duel.fighter;
     fighter.enemy = &duel.player;
     for (int i = 0; i < 20; ++i) {
-        const int32_t before = fighter.sideStepSide;
+        const LeftOrRight before = fighter.sideStepSide;
         fighter.sideStepTime = 0;
         fighter.eulerAngles = {};
         fighter.AvoidShell(1);
-        ASSERT_NE(fighter.sideStepSide, 0);
-        ASSERT_EQ(fighter.sideStepSide, before == 0 ? -1 : -before);
+        ASSERT_EQ(fighter.sideStepSide, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
     }
 }
 

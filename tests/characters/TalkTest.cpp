@@ -31,7 +31,7 @@ TEST(TalkTest, ChatsComeToAnEnd) {
         listener.speechEndTime = now - 4;
         listener.talkPartner = &speaker;
         listener.actorFlags |= ActorFlag::Talks;
-        Decisions().Talk(listener, true);
+        Decisions().Talk(listener);
         answers += listener.speechEndTime >= now;
     }
     EXPECT_EQ(answers, remarks / 2);

@@ -216,10 +216,10 @@ TEST_F(ThugTest, PlaysMovesBothWays) {
     EXPECT_EQ(thug.GetMove(74).firstFrame, 355);
     thug.SetMove(15); // backwards from 354 to 348
     thug.frame = 354;
-    EXPECT_FLOAT_EQ(thug.FrameDistance(false), -25.544f);
-    EXPECT_FLOAT_EQ(thug.FrameDistance(true), -23.02f);
+    EXPECT_FLOAT_EQ(thug.CurrentFrame().distance, -25.544f);
+    EXPECT_FLOAT_EQ(thug.FirstFrame().distance, -23.02f);
     thug.frame = 10; // of another move
-    EXPECT_FLOAT_EQ(thug.FrameDistance(false), -23.02f);
+    EXPECT_FLOAT_EQ(thug.CurrentFrame().distance, -23.02f);
 }
 
 } // namespace

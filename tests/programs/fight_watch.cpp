@@ -147,7 +147,7 @@ private:
         Entity* enemy = character.enemy;
         const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noiseUntil > 1 &&
                             Distance(character.position, enemy->position) < character.attackRange &&
-                            CanSee(character, *enemy, true);
+                            HasClearShot(character, *enemy);
         if (!isIdle) lastDeed = std::max(lastDeed, now);
         if (now - lastDeed < Patience) return;
         report(Idle);

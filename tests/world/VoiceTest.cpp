@@ -2,7 +2,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
@@ -60,7 +60,7 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     speaker.health = 0;
     bank.SayLine(speaker, nullptr, 27, 8, 2);
     EXPECT_EQ(speaker.lastLine.category, 0);
-    bank.SayDeathLine(speaker, nullptr, 27, 8, 2);
+    bank.SayDeathLine(speaker, nullptr, {27, 8, 2});
     EXPECT_EQ(speaker.lastLine.category, 27);
 }
 

@@ -1,12 +1,11 @@
 #include "characters/armed/ArmedCharacter.h"
 
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
-#include "entities/Sides.h"
+#include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -75,11 +74,11 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
         (*modelSlots)[slot].layers = record.wear[slot];
 }
 
-void ArmedCharacter::RunFrameEvent(bool firstRecord) {
-    int32_t action = FrameEventId(firstRecord);
+void ArmedCharacter::RunFrameEvent() {
+    int32_t action = CurrentFrame().eventId;
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().Talk(*this, kind.voiceSet == VoiceSet::Plain);
+    case FrameAction::SayLine: return Decisions().Talk(*this);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
@@ -89,7 +88,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
 }
 
 void ArmedCharacter::RunMoveEndAction() {
-    int32_t action = MoveEndActionId();
+    int32_t action = currentMove.endAction;
     switch (action) {
     case EndAction::None: return;
     case EndAction::Resume: return Decisions().EndActionResume(*this);
@@ -137,8 +136,9 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
-    int32_t side = FindFreeSide(*this, 48);
-    float angleThen = 90 * static_cast<float>(side) + desiredYaw - eulerAngles.y;
-    if (side != 0 && CanStep(*this, 48, angleThen)) SetMove(side < 0 ? kind.dodge.stepRight : kind.dodge.stepLeft);
+    LeftOrRight side = FindFreeSide(*this, 48);
+    float angleThen = YawAside(side) + desiredYaw - eulerAngles.y;
+    if (side != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
+        SetMove(side == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnTowardIdealYaw(*this);
 }

@@ -21,7 +21,7 @@ public:
     void RunBurning() override;
     void SayAlertLine(Character* other) override;
 
-    void RunFrameEvent(bool firstRecord) override;
+    void RunFrameEvent() override;
     void RunMoveEndAction() override;
 
     void Pain(const Hit& hit) override;
@@ -71,8 +71,8 @@ protected:
     std::span<const int32_t> gestures = kind.gestures;
 
 private:
-    // -1 or 1; 0 when it stays.
-    int32_t ChooseSideStep(float room);
+    // Neither when it stays.
+    LeftOrRight ChooseSideStep(float room);
     void SayPainLine(Character* attacker);
     void SayDeathLine(Character* attacker);
     int32_t ChoosePainMove(Entity& attacker, int32_t part) const;

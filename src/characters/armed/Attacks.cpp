@@ -13,6 +13,10 @@
 
 // What armed characters weigh before and while they fire.
 
+static LeftOrRight Opposite(LeftOrRight side) {
+    return static_cast<LeftOrRight>(-static_cast<int32_t>(side));
+}
+
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     constexpr float flameRange = 384;
     if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
@@ -23,26 +27,26 @@ bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     return true;
 }
 
-int32_t ArmedCharacter::ChooseSideStep(float room) {
+LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     constexpr float pause = 1;
     constexpr float tooClose = 128;
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
-    if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return 0;
-    if (Distance(position, enemy->position) <= tooClose) return 0;
-    int32_t side = -sideStepSide;
-    if (side == 0 || !CanStep(*this, 64, 90 * static_cast<float>(side))) side = FindFreeSide(*this, 64);
-    if (side == 0 || !CanStep(*this, room, 90 * static_cast<float>(side))) return 0;
+    if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return LeftOrRight::Neither;
+    if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
+    LeftOrRight side = Opposite(sideStepSide);
+    if (side == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(side))) side = FindFreeSide(*this, 64);
+    if (side == LeftOrRight::Neither || !CanStep(*this, room, YawAside(side))) return LeftOrRight::Neither;
     sideStepSide = side;
     sideStepTime = now;
     return side;
 }
 
 bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftMove) {
-    int32_t side = ChooseSideStep(room);
-    if (side == 0) return false;
-    SetMove(side < 0 ? rightMove : leftMove);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
+    LeftOrRight side = ChooseSideStep(room);
+    if (side == LeftOrRight::Neither) return false;
+    SetMove(side == LeftOrRight::Right ? rightMove : leftMove);
+    desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(side);
     Movement().TurnTowardIdealYaw(*this);
     return true;
 }

@@ -62,15 +62,17 @@ inline constexpr DodgeMoves UsualDodge{.crouched = Move::GoalCrouchWalk,
                                        .walkBack = Move::GoalWalkBack};
 
 struct PainMoves {
-    std::array<int32_t, 3> crouched; // attacked from ahead or behind, left, right
-    int32_t crouchedAnywhere = 0;    // instead, for a hit on the head, a blast or a blow; 0: none of its own
-    std::array<int32_t, 4> torso;    // one of them, also for a blow
+    int32_t crouched, crouchedLeft, crouchedRight;
+    int32_t crouchedAnywhere = 0; // instead, for a hit on the head, a blast or a blow; 0: none of its own
+    std::array<int32_t, 4> torso; // one of them, also for a blow
     MovePair front, behind, left, right;
     int32_t anywhere;
 };
 
 template <class Move>
-inline constexpr PainMoves UsualPain{.crouched = {Move::CrouchedPain, Move::CrouchedPainLeft, Move::CrouchedPainRight},
+inline constexpr PainMoves UsualPain{.crouched = Move::CrouchedPain,
+                                     .crouchedLeft = Move::CrouchedPainLeft,
+                                     .crouchedRight = Move::CrouchedPainRight,
                                      .torso = {Move::PainB, Move::PainA, Move::PainB, Move::PainA},
                                      .front = {Move::PainFront, Move::PainFront},
                                      .behind = {Move::PainBehind, Move::PainBehind},

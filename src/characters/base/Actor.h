@@ -21,12 +21,7 @@ inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 class Actor : public Character {
 public:
     // --- Moves (Moves.cpp)
-    float FrameDistance(bool firstRecord) override;
-    bool IsOnPatrol(bool firstRecord) override;
-    int32_t FrameAiId(bool firstRecord) override;
-    int32_t FrameEventId(bool firstRecord) override;
-    int32_t MoveEndActionId() override;
-    void RunFrameAi(bool firstRecord, float scale) override;
+    void RunFrameAi() override;
     AnimationMove GetMove(int32_t move) override;
     void SetMove(int32_t move) override;
     void WalkTo(Vector3 place) override;
@@ -62,8 +57,6 @@ protected:
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemName);
 
-    const AnimationFrame& FrameRecord(bool firstRecord) const;
-
     // --- Looks (Looks.cpp); the kind is known by then
     void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kindId, slot, name); }
     // Head, torso and legs in the clothes that it wears.
@@ -94,7 +87,6 @@ protected:
     void DropCarriedItem();
 
 private:
-    size_t CurrentFrameIndex(bool firstRecord) const;
     void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
 
     void InitDefaults(std::string_view itemName);

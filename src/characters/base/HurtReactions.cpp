@@ -13,7 +13,7 @@
 #include "world/physics/Pose.h"
 #include "world/RelationTable.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -30,11 +30,6 @@ void ReleaseNearGoal(Character& victim) {
     victim.actorFlags &= ~ActorFlag::GoingToGoal;
     victim.navGoal = nullptr;
     victim.holdUntil = Level().levelTime + 2;
-}
-
-void Complain(Character& victim, Character& player) {
-    if (victim.voiceSet == VoiceSet::Plain) VoiceLines().SayLine(victim, &player, Saying::CompanionIsHit, 0, 2);
-    if (victim.voiceSet == VoiceSet::Rough) VoiceLines().SayLine(victim, &player, Saying::RoughPain, 0, 4);
 }
 
 void MoveToHostile(const Character& owner, const Character& other) {
@@ -62,7 +57,7 @@ void LeavePlayer(Character& victim) {
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
     Relations().ForEachParticipant([&](Character& companion) {
-        if (companion.team != Team::Player || companion.leader != &player) return;
+        if (companion.team != Team::Player || !Follows(companion, player)) return;
         if (!Relations().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);
@@ -78,7 +73,7 @@ void BlamePlayer(Character& victim, Character& player, float damage) {
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Relations().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;
     if (hadEnough) TurnOnPlayer(victim, player);
-    else Complain(victim, player);
+    else VoiceLines().Say(victim, &player, Occasion::HitByFriend);
 }
 
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
@@ -107,7 +102,7 @@ void RouseWitnesses(const Character& victim, Character& killer) {
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Character& victim) {
     if (!victim.chaseLabel.empty()) {
-        Reactions().FireLinkedPoints(victim);
+        Reactions().SendToChasePoint(victim);
         return;
     }
     EntityRef point = victim.navGoal;

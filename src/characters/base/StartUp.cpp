@@ -156,7 +156,7 @@ void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
     if (hides) return ComeOut(ToCharacter(activator));
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
-    if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
+    if (!chaseLabel.empty()) Reactions().SendToChasePoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;

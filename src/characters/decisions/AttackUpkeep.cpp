@@ -23,16 +23,16 @@ bool GiveUp(Character& character) {
 
 // A far enemy to the side: a step aside brings it before the gun sooner than a turn.
 void StepRound(Character& character) {
-    int32_t side = FindFreeSide(character, 48);
-    if (side != 0 && HasRole(character, MoveRole::SideStepRight))
-        StartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
+    LeftOrRight side = FindFreeSide(character, 48);
+    if (side != LeftOrRight::Neither && HasRole(character, MoveRole::SideStepRight))
+        StartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     else StartRole(character, MoveRole::GoalWalk);
 }
 
 // Whoever stands between must be an enemy too, and nobody shoots at walls.
 bool IsLineOfFireFree(Character& character, const Entity& enemy) {
     constexpr float gunBelowEyes = 8;
-    if (CanSee(character, enemy, true)) return true;
+    if (HasClearShot(character, enemy)) return true;
     Vector3 gun = EyesOf(character, gunBelowEyes);
     Vector3 target = EyesOf(enemy, gunBelowEyes);
     TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, ContentMask::Player);

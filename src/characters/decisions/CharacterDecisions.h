@@ -23,13 +23,19 @@ enum class TargetCode : int32_t {
     LastSeen, // a place, not a reference
 };
 
+// What an enemy does, and how much health somebody needs to stand up to it: so much for each degree of boldness that he
+// lacks.
+enum class Threat : int32_t { LooksAway = 8, Looks = 13, Aims = 18 };
+Threat ThreatOf(const Entity& enemy, const Character& character);
+float HealthNeeded(const Character& character, Threat threat);
+
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
 class CharacterDecisions {
 public:
     static constexpr float LongestStep = 32;  // that a character takes at once
-    static constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
+    static constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
     // Of Entity::holdUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
@@ -47,7 +53,7 @@ public:
     void Go(Character& character, float distance);
     void StepFacingEnemy(Character& character, float distance);
     void GoToTarget(Character& character, float distance);
-    void Patrol(Character& character, float distance);
+    void Stroll(Character& character, float distance);
 
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
@@ -80,12 +86,12 @@ public:
     // --- Decisions that several routines share
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
     bool TakeCover(Character& character);
-    bool ShouldFollowPartner(const Character& character, const Entity& partner) const;
+    bool ShouldFollow(const Character& character, const Entity& leader) const;
     void StartRunOrLowMove(Character& character);
     // Whom an idle character talks to.
     bool FindTalkPartner(Character& character);
-    // Says what the character has to say to its talk partner. The two sets of voices use different lines.
-    void Talk(Character& character, bool firstVoiceSet);
+    // Says what the character has to say to its talk partner.
+    void Talk(Character& character);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)
     void EndActionResume(Character& character);

@@ -24,9 +24,8 @@ bool WatchesFilm(const Entity& entity) {
 }
 
 bool IsHarmless(const Character& entity) {
-    constexpr int32_t brave = 4;
     if (entity.team != Team::None) return false;
-    return entity.kindId == Kinds::Bystander || (entity.temperament < brave && entity.painDebounceUntil == 0);
+    return entity.kindId == Kinds::Bystander || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
@@ -141,7 +140,7 @@ namespace {
 void Cower(Character& entity, Character& player) {
     entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
-    if (distance < 200 && entity.temperament > 2) Reactions().StartChase(entity, player);
+    if (distance < 200 && !entity.IsTimid()) Reactions().StartChase(entity, player);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);

@@ -41,7 +41,7 @@ private:
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
-// Whatever timid people of no side feel, they do nothing until they are hurt, and bystanders not even then.
+// People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
 bool IsHarmless(const Character& entity);
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.

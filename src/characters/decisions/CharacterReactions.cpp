@@ -39,11 +39,9 @@ void CharacterReactions::TickAwareness() {
 
 // Not round the corner after somebody with a blade.
 void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy) {
-    constexpr int32_t fearless = 7;
-    constexpr int32_t timid = 2;
     constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
-    if (!isDangerous || character.temperament >= fearless) return;
+    if (!isDangerous || character.IsFearless()) return;
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
     if (character.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
@@ -52,7 +50,7 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().HideFrom(character, &enemy);
     }
-    if (character.temperament > timid) character.actorFlags &= ~ActorFlag::RequestedGoal;
+    if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::RequestedGoal;
 }
 
 void CharacterReactions::StartChase(Character& character, Character& enemy) {
@@ -65,13 +63,13 @@ void CharacterReactions::StartChase(Character& character, Character& enemy) {
     }
     if (!character.chaseLabel.empty()) {
         if (character.delay == 0) {
-            if (FireLinkedPoints(character)) return;
+            if (SendToChasePoint(character)) return;
         } else if (auto* helper = World().Create<PointErrand>()) {
             helper->Start(character);
         }
     }
     int32_t oldMove = character.currentMoveId;
-    DecideAttackOrChase(character);
+    TryAttack(character);
     if (character.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
 }
 
@@ -97,7 +95,7 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
 
 } // namespace
 
-bool CharacterReactions::FireLinkedPoints(Character& character) {
+bool CharacterReactions::SendToChasePoint(Character& character) {
     const EntityWorld& world = World();
     Entity* point = world.FindNextByLabel(2, character.chaseLabel);
     while (point && !IsRoutePoint(*point))
@@ -123,41 +121,62 @@ void CharacterReactions::RetaliateAgainst(Character& character, Character& attac
     if (Relations().FindRelation(character, attacker)) character.enemy = &attacker;
 }
 
-bool CharacterReactions::DecideAttackOrChase(Character& character) {
+namespace {
+
+// It is too far from an errand that comes first.
+bool NeglectsErrand(const Character& character) {
     constexpr float leash = 256;
+    const Entity* errand = character.walkTarget;
+    return errand && (character.actorFlags & ActorFlag::HasGoal) &&
+           Distance(character.position, errand->position) > leash;
+}
+
+bool IsFreeToAttack(const Character& character) {
     constexpr float nearGoal = 128;
-    constexpr float bladeReach = 96;
-    constexpr float bladeHeight = 48;
-    const Entity* post = character.walkTarget;
-    if (post && (character.actorFlags & ActorFlag::HasGoal) && Distance(character.position, post->position) > leash) {
+    const Entity* goal = character.navGoal;
+    return HasRole(character, MoveRole::Run) && character.pauseUntil <= Level().levelTime - 1 &&
+           (!goal || Distance(character.position, goal->position) <= nearGoal);
+}
+
+// True when it has its enemy before its gun; if not, it runs or turns.
+bool TakesAim(Character& character, Entity& enemy) {
+    if (!HasClearShot(character, enemy)) {
+        NavNextHop hop;
+        if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None)
+            Decisions().StartRunOrLowMove(character);
+        return false;
+    }
+    if (Options().general.classicRules || IsFacingTarget(character, enemy)) return true;
+    Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
+    Movement().TurnTowardIdealYaw(character);
+    return false;
+}
+
+// Beasts leap.
+bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
+    constexpr float reach = 96;
+    constexpr float height = 48;
+    return HasBlade(character) && character.kindId != Kinds::Beast &&
+           (Distance(character.position, enemy.position) > reach ||
+            std::fabs(character.position.z - enemy.position.z) > height);
+}
+
+} // namespace
+
+bool CharacterReactions::TryAttack(Character& character) {
+    if (NeglectsErrand(character)) {
         StartRole(character, MoveRole::Run);
         return false;
     }
-    bool mayAttack = HasRole(character, MoveRole::Run) && character.pauseUntil <= Level().levelTime - 1;
-    if (!mayAttack) return false;
-    if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
+    if (!IsFreeToAttack(character)) return false;
     Entity* enemy = character.enemy;
     if (!enemy || !enemy->IsAlive() || !enemy->isActive) {
         character.enemy = nullptr;
         return false;
     }
-    if (!Quarrels().MayEngage(character, *enemy)) return false;
-    if (!CanSee(character, *enemy, true)) {
-        NavNextHop hop;
-        if (Navigation().RouteToEntity(character, *enemy, hop) != RouteResult::None)
-            Decisions().StartRunOrLowMove(character);
-        return false;
-    }
-    if (!Options().general.classicRules && !IsFacingTarget(character, *enemy)) {
-        Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
-        Movement().TurnTowardIdealYaw(character);
-        return false;
-    }
-    float distance = Distance(character.position, enemy->position);
-    bool isOutOfReach = distance > bladeReach || std::fabs(character.position.z - enemy->position.z) > bladeHeight;
-    bool leaps = character.kindId == Kinds::Beast;
-    if (HasBlade(character) && isOutOfReach && !leaps) return false;
-    if (distance < character.attackRange) return character.DecideAttack();
+    if (!Quarrels().MayEngage(character, *enemy) || !TakesAim(character, *enemy)) return false;
+    if (IsTooFarForBlade(character, *enemy)) return false;
+    if (Distance(character.position, enemy->position) < character.attackRange) return character.DecideAttack();
     if (!HasBlade(character)) character.PickUprightMove();
     return false;
 }

@@ -12,14 +12,14 @@ public:
     void TickAwareness();
 
     void StartChase(Character& character, Character& enemy);
-    // Sends a character to one of its points, or uses those that a dead one won't come to any more. True when a living
-    // one is on its way.
-    bool FireLinkedPoints(Character& character);
+    // Sends a character to its point, or uses those that a dead one won't come to any more. True when a living one is
+    // on its way.
+    bool SendToChasePoint(Character& character);
     // Who hurts a character becomes its enemy, if it was meant.
     void RetaliateAgainst(Character& character, Character& attacker);
 
-    // Attacks if the enemy can be attacked from here; true when the character has begun to.
-    bool DecideAttackOrChase(Character& character);
+    // True when the character has begun to attack. Otherwise it may have run or turned, to attack later.
+    bool TryAttack(Character& character);
     // In each frame that fires: whether the attack may go on. Otherwise the character does something else already.
     bool MaintainAttack(Character& character);
 

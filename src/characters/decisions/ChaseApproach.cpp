@@ -7,10 +7,10 @@
 // How a character comes up to its target, and keeps its distance there.
 
 bool ChaseStep::Approach() {
-    bool followsPartner = code == TargetCode::Leader && !partnerPasses;
+    bool followsLeader = code == TargetCode::Leader && !leaderPasses;
     if (code == TargetCode::Post) {
         if (IsUpright(character) && PlaysRole(character, MoveRole::Run)) StartRole(character, MoveRole::Walk);
-    } else if (code == TargetCode::WalkTarget || code == TargetCode::NavGoal || followsPartner) {
+    } else if (code == TargetCode::WalkTarget || code == TargetCode::NavGoal || followsLeader) {
         float targetDistance = Distance(character.position, target->position);
         if (IsUpright(character)) ChooseGait(targetDistance);
         bool isVolume = target->collisionKind == CollisionKind::Trigger; // it walks into those
@@ -45,7 +45,7 @@ void ChaseStep::ChooseGait(float targetDistance) {
     character.actorFlags &= ~ActorFlag::Hurries;
 }
 
-// Not with a partner who is still going on.
+// Not with a leader who is still going on.
 bool ChaseStep::HasArrived() {
     constexpr float standingSpeed = 50;
     if (code != TargetCode::Leader) return true;
@@ -73,7 +73,7 @@ bool ChaseStep::GivesWay() {
     const Entity* ground = target->standingOn;
     bool waitsOnLift = ground && ground->answersUse && target->velocity == ZeroVector;
     bool isAimedAt = character.leader && character.leader->pointedEnemy == target;
-    if (isAimedAt || waitsOnLift || !Decisions().ShouldFollowPartner(character, *target)) {
+    if (isAimedAt || waitsOnLift || !Decisions().ShouldFollow(character, *target)) {
         StartRole(character, MoveRole::Stand);
         return true;
     }

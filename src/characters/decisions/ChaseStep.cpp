@@ -43,21 +43,21 @@ void ChaseStep::Run() {
         if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
         return;
     }
-    if (WaitsForPartner()) return;
+    if (WaitsForLeader()) return;
     // A climber keeps the way up through the air until it has landed.
     if (character.actorFlags & ActorFlag::ClimbsToNode) character.actorFlags &= ~ActorFlag::ClimbsToNode;
     else character.stateFlags &= ~StateFlag::Flying;
 
     Next next = GoToWaitMarker();
     if (next == Next::GoOn && WaitsForMover()) return;
-    if (next == Next::GoOn) next = FollowPartner();
+    if (next == Next::GoOn) next = FollowLeader();
     if (next == Next::GoOn) next = ChooseEnemy();
     if (next == Next::Done || !CanGoOn(character)) return;
 
     ApplyUrgentTargets();
     character.headingFor = target;
     if (!target) return StartRole(character, MoveRole::Stand);
-    if (PartnerRidesAway()) {
+    if (LeaderRidesAway()) {
         Pause(2);
         return RestartRole(character, MoveRole::Stand);
     }
@@ -113,7 +113,7 @@ bool ChaseStep::BoxFitsAt(Vector3 place) const {
 }
 
 // Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.
-bool ChaseStep::WaitsForPartner() {
+bool ChaseStep::WaitsForLeader() {
     constexpr float bladeReach = 96;
     constexpr float painTime = 2;
     if (!character.leader) return false;
@@ -169,32 +169,32 @@ bool ChaseStep::WaitsForMover() {
     return false;
 }
 
-ChaseStep::Next ChaseStep::FollowPartner() {
+ChaseStep::Next ChaseStep::FollowLeader() {
     constexpr float hurryDistance = 384;
     constexpr float riderDistance = 48;
     constexpr float gatheringDistance = 256;
     SetTarget(character.leader, TargetCode::Leader, CharacterDecisions::WaitingArea);
-    const Character* partner = character.leader;
-    if (!partner) return Next::GoOn;
-    if (IsMovingAndNear(character, *partner)) {
-        partnerPasses = true;
+    const Character* leader = character.leader;
+    if (!leader) return Next::GoOn;
+    if (IsMovingAndNear(character, *leader)) {
+        leaderPasses = true;
         return Next::TargetIsSet;
     }
-    float partnerDistance = Distance(character.position, partner->position);
-    if (partnerDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
-    if (UsableGround(*partner)) {
-        if (partner->velocity.x == 0 && partner->velocity.y == 0) {
+    float leaderDistance = Distance(character.position, leader->position);
+    if (leaderDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
+    if (UsableGround(*leader)) {
+        if (leader->velocity.x == 0 && leader->velocity.y == 0) {
             stopDistance = riderDistance;
             return Next::TargetIsSet;
         }
         Pause(0.2f);
-        character.awaitedMover = partner->standingOn;
+        character.awaitedMover = leader->standingOn;
         StartRole(character, MoveRole::Stand);
         return Next::Done;
     }
-    float sinceOrder = now - partner->orderTime;
+    float sinceOrder = now - leader->orderTime;
     bool gathers =
-        partner->order == Tone::Friendly && sinceOrder < 20 && (sinceOrder < 5 || partnerDistance > gatheringDistance);
+        leader->order == Tone::Friendly && sinceOrder < 20 && (sinceOrder < 5 || leaderDistance > gatheringDistance);
     return gathers ? Next::TargetIsSet : Next::GoOn;
 }
 
@@ -211,7 +211,7 @@ void ChaseStep::ApplyUrgentTargets() {
     if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);
 }
 
-bool ChaseStep::PartnerRidesAway() const {
+bool ChaseStep::LeaderRidesAway() const {
     const Entity* ground = target == character.leader ? UsableGround(*target) : nullptr;
     return ground && ground->velocity != ZeroVector;
 }

@@ -23,14 +23,14 @@ private:
 
     // ChaseStep.cpp: what comes before the choice, and whom a companion follows
     void PrepareBody();
-    bool WaitsForPartner();
+    bool WaitsForLeader();
     Next GoToWaitMarker();
     bool WaitsForMover();
-    Next FollowPartner();
+    Next FollowLeader();
     void ApplyUrgentTargets();
     bool IsHeldUp();
     void HoldGround();
-    bool PartnerRidesAway() const;
+    bool LeaderRidesAway() const;
 
     // ChaseTarget.cpp: whether there is an enemy worth going to
     Next ChooseEnemy();
@@ -90,7 +90,7 @@ private:
     EntityRef target;
     TargetCode code = TargetCode::None; // where the target comes from
     float stopDistance = 0;             // at which the character has arrived
-    bool partnerPasses = false;         // and gets out of its way by himself
+    bool leaderPasses = false;          // and gets out of its way by himself
 
     RouteResult way = RouteResult::None;
     NavNode* node = nullptr; // headed for

@@ -118,11 +118,11 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         return Next::Again;
     }
     constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
-    if (!(character.actorFlags & hasOtherPlans) && CanSee(character, candidate, true)) {
+    if (!(character.actorFlags & hasOtherPlans) && HasClearShot(character, candidate)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
-        if (Reactions().DecideAttackOrChase(character)) {
+        if (Reactions().TryAttack(character)) {
             character.navGoal = nullptr;
             return Next::Done;
         }
@@ -145,8 +145,8 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
         character.routeUntil = -1;
         return Next::Done;
     }
-    if (CanSee(character, candidate, true)) {
-        if (!Reactions().DecideAttackOrChase(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+    if (HasClearShot(character, candidate)) {
+        if (!Reactions().TryAttack(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
@@ -185,10 +185,10 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
-    int32_t side = FindFreeSide(character, stepWidth);
-    if (side == 0) return false;
+    LeftOrRight side = FindFreeSide(character, stepWidth);
+    if (side == LeftOrRight::Neither) return false;
     character.sideStepTime = now;
-    RestartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
+    RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }
 

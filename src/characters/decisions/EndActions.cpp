@@ -20,12 +20,11 @@ void FaceArmedPlayer(Character& character, Character& player) {
     constexpr float closeBy = 200;
     constexpr float tooClose = 64;
     constexpr float chaseRange = 400;
-    constexpr int32_t timid = 3;
     FacePoint(character, player.position);
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
     if (distance < closeBy) {
-        if (character.temperament >= timid || isAimedAt) Reactions().StartChase(character, player);
+        if (!character.IsTimid() || isAimedAt) Reactions().StartChase(character, player);
         else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
         return;
     }
@@ -73,7 +72,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (Reactions().DecideAttackOrChase(character)) return;
+        if (Reactions().TryAttack(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();

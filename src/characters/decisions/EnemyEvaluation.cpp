@@ -17,12 +17,6 @@ namespace {
 
 constexpr float SearchPause = 1;
 
-// The bolder, the longer it stands its ground; longest when the enemy looks another way.
-bool IsFitToFight(const Character& character, const Entity& enemy) {
-    int32_t factor = !IsInFront(enemy, character) ? 8 : !IsFacingTarget(enemy, character) ? 13 : 18;
-    return character.health > static_cast<float>((7 - character.temperament) * factor);
-}
-
 bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     int32_t flags = character.actorFlags;
@@ -78,11 +72,10 @@ bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& plac
 // A healthy one that is aimed at steps back now and then.
 void BackOff(Character& character, Character& enemy, bool hasGoal) {
     constexpr float pause = 4;
-    constexpr int32_t timid = 3;
     float now = Level().levelTime;
     if (character.lastActivityTime >= now - pause) return;
     if (!hasGoal && Random().RandomInt(10) > 2) return;
-    if (character.temperament >= timid || !HasRole(character, MoveRole::BackOff) || !IsUpright(character)) return;
+    if (!character.IsTimid() || !HasRole(character, MoveRole::BackOff) || !IsUpright(character)) return;
     if (!IsFacingTarget(enemy, character) || !CanSee(character, enemy)) return;
     if (character.health <= character.maxHealth / 2) return;
     character.lastActivityTime = now;
@@ -91,6 +84,15 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
 }
 
 } // namespace
+
+Threat ThreatOf(const Entity& enemy, const Character& character) {
+    if (!IsInFront(enemy, character)) return Threat::LooksAway;
+    return IsFacingTarget(enemy, character) ? Threat::Aims : Threat::Looks;
+}
+
+float HealthNeeded(const Character& character, Threat threat) {
+    return static_cast<float>((7 - character.temperament) * static_cast<int32_t>(threat));
+}
 
 bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
@@ -101,7 +103,7 @@ bool CharacterDecisions::TakeCover(Character& character) {
     bool flees = false;
     if (!takesCover) {
         bool presses = Presses(character, enemy);
-        if (presses && IsFitToFight(character, enemy)) return false;
+        if (presses && character.health > HealthNeeded(character, ThreatOf(enemy, character))) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
     Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;

@@ -1,10 +1,9 @@
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
@@ -15,7 +14,7 @@
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -31,46 +30,6 @@ constexpr float FrightTime = 4;
 constexpr float GraceAfterWarning = 4;
 constexpr float GraceAfterSendingAway = 8;
 constexpr float PatienceAfterGrace = 5;
-
-// One of `count` lines from `first` on; a count of 0: just this one.
-struct Line {
-    int32_t category = 0;
-    int32_t first = 0;
-    int32_t count = 0;
-};
-
-// What a character says before it turns hostile. Some have words of their own.
-struct Warning {
-    int32_t characterId;
-    Line ofTerritory;
-    Line atWeapon;
-};
-constexpr Line UsualTerritoryWarning{Saying::Challenge, 0, 2};
-constexpr Line UsualWeaponWarning{Saying::WeaponWarning, 0, 3};
-constexpr Line SecondVoiceWarning{Saying::RoughWarning, 0, 3};
-constexpr Line SendingAway{Saying::WeaponWarning, 0, 2};
-constexpr Line SecondVoiceSendingAway{Saying::RoughToStranger, 0, 4};
-constexpr Warning Warnings[] = {
-    {Person::Ild, {Saying::OfIld, 10}, {Saying::OfIld, 11}},
-    {Person::Malk, {Saying::OfMalk, 10}, UsualWeaponWarning},
-    {Person::Kesh, {Saying::OfKesh, 10}, UsualWeaponWarning},
-    {Person::Krell, {Saying::OfKrell, 10}, {Saying::OfKrell, 6, 10}},
-    {Person::Lune, {Saying::OfLune, 10}, {Saying::OfLune, 11}},
-    {Person::Kade, {Saying::OfKade, 10}, UsualWeaponWarning},
-    {Person::Voss, {Saying::OfVoss, 10}, {Saying::OfVoss, 6, 10}},
-};
-
-Line WarningOf(const Character& speaker, Line Warning::*occasion, Line usual) {
-    if (speaker.voiceSet == VoiceSet::Rough) return SecondVoiceWarning;
-    for (const Warning& warning : Warnings)
-        if (warning.characterId == speaker.person) return warning.*occasion;
-    return usual;
-}
-
-void Say(Character& speaker, Character* listener, const Line& line) {
-    if (line.count == 0) VoiceLines().SayReply(speaker, listener, line.category, line.first);
-    else VoiceLines().SayLine(speaker, listener, line.category, line.first, line.count);
-}
 
 // One character makes up its mind about another.
 class PairEvaluation {
@@ -103,6 +62,11 @@ private:
     // The other had its warning and time enough.
     bool GraceIsOver() const {
         return relation.holdUntil != 0 && now > relation.holdUntil && now < relation.holdUntil + PatienceAfterGrace;
+    }
+    // Who has a rough voice warns like his comrades.
+    Lines WarningFor(const VoicedLines& usual, OwnWords::Some OwnWords::*occasion) const {
+        const auto own = self.voiceSet == VoiceSet::Rough ? std::nullopt : OwnLinesOf(self, occasion);
+        return own.value_or(LinesOf(self, usual));
     }
     bool CanTurnAround() const { return HasRole(self, MoveRole::GoalWalk) && HasRole(self, MoveRole::GoalCrouchWalk); }
     void TurnIfStanding() {
@@ -195,9 +159,9 @@ bool PairEvaluation::Heeds(const Entity& territory) const {
 void PairEvaluation::WarnOfTerritory() {
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
     bool isFirst = !GraceIsOver();
-    Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
-    if (!isFirst) line = self.voiceSet == VoiceSet::Rough ? SecondVoiceSendingAway : SendingAway;
-    Say(self, line.count == 0 ? self.talkPartner.Get() : &other, line);
+    const Lines lines =
+        isFirst ? WarningFor(Occasion::Trespass, &OwnWords::challenge) : LinesOf(self, Occasion::SendsAway);
+    VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     FacePoint(self, other.position);
@@ -206,10 +170,7 @@ void PairEvaluation::WarnOfTerritory() {
 
 void PairEvaluation::Provoke() {
     Quarrels().MakeHostile(self, other);
-    bool hasSecondVoice = self.voiceSet == VoiceSet::Rough;
-    if (IsArmedPlayer(other))
-        Say(self, &other, hasSecondVoice ? Line{Saying::RoughLastWarning, 0, 3} : Line{Saying::Attack, 0, 10});
-    else Say(self, &other, hasSecondVoice ? Line{Saying::RoughAttack, 1, 1} : Line{Saying::Attack, 9, 1});
+    VoiceLines().Say(self, &other, IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder);
 }
 
 // The other hunts the player, whom this one is on good terms with.
@@ -224,12 +185,11 @@ bool PairEvaluation::DefendsAlly() const {
 }
 
 bool PairEvaluation::HearsShot() const {
-    constexpr int32_t fearless = 7;
     constexpr float nearGoal = 256;
     int32_t flags = self.actorFlags;
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && self.temperament < fearless;
+    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && !self.IsFearless();
     bool hasFired = HasHeardShotOf(other, 3);
     bool isHidden = (flags & ActorFlag::GoingToGoal) && self.hunted == &other && !CanSee(other, self);
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
@@ -237,7 +197,7 @@ bool PairEvaluation::HearsShot() const {
 
 void PairEvaluation::LookForShooter() {
     if (Decisions().StayHiddenFrom(self, &other)) return;
-    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
+    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.currentMove.endAction == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
     self.turnsTo = &other;
@@ -260,17 +220,14 @@ bool PairEvaluation::IsFrightened() const {
 }
 
 void PairEvaluation::TakeFright() {
-    constexpr int32_t help = 25;
     const bool wasUp = IsUpright(self);
     Decisions().Duck(self, FrightTime);
-    if (wasUp && !IsUpright(self) && self.voiceSet == VoiceSet::Plain)
-        VoiceLines().SayLine(self, nullptr, Saying::Challenge, help, 1);
+    if (wasUp && !IsUpright(self)) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }
 
 // The player comes along with a weapon in his hand.
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
-    constexpr int32_t timid = 4;
     if (distance < ThreatDistance) return MeetWeapon();
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
@@ -279,7 +236,7 @@ void PairEvaluation::FaceWeapon() {
     if (GraceIsOver()) Quarrels().MakeHostile(self, other);
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
-    if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
+    if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
     self.lastActivityTime = now;
 }
@@ -288,12 +245,13 @@ void PairEvaluation::FaceWeapon() {
 void PairEvaluation::MeetWeapon() {
     const bool isWarned = relation.holdUntil != 0;
     Quarrels().MakeHostile(self, other);
-    if (!isWarned && !IsHarmless(self)) Say(self, &other, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
+    if (!isWarned && !IsHarmless(self))
+        VoiceLines().Say(self, &other, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
 }
 
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
-    Say(self, self.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
+    VoiceLines().Say(self, self.talkPartner, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
     relation.holdUntil = now + GraceAfterWarning;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }

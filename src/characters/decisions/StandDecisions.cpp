@@ -26,25 +26,25 @@ bool IsWaiting(const Character& character) {
     return (character.actorFlags & ActorFlag::WaitOrder) != 0;
 }
 
-// Close enough to stop beside the partner. A follower who set out from there would stop at once, again and again.
-bool IsInCompany(const Character& character, const Entity& partner) {
-    const Entity* ground = partner.standingOn;
+// Close enough to stop beside the leader. A follower who set out from there would stop at once, again and again.
+bool IsInCompany(const Character& character, const Entity& leader) {
+    const Entity* ground = leader.standingOn;
     bool rides = ground && ground->answersUse;
-    float distance = Distance(character.position, partner.position);
-    float room = partner.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
+    float distance = Distance(character.position, leader.position);
+    float room = leader.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
     return !rides && distance >= room && distance < CharacterDecisions::WaitingArea;
 }
 
-void KeepNearPartner(Character& character) {
-    Entity* partner = character.leader;
+void KeepNearLeader(Character& character) {
+    Entity* leader = character.leader;
     if (character.liquidLevel > 1) character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
-    if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
-    if (partner->liquidLevel != 0 || IsInCompany(character, *partner)) return;
-    if (!Decisions().ShouldFollowPartner(character, *partner)) return;
-    character.headingFor = partner;
+    if (!leader || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
+    if (leader->liquidLevel != 0 || IsInCompany(character, *leader)) return;
+    if (!Decisions().ShouldFollow(character, *leader)) return;
+    character.headingFor = leader;
     Decisions().ChooseFollowMove(character);
-    if (IsStanding(character) || Distance(character.position, partner->position) > ElbowRoom) return;
-    Decisions().SteerClearOf(character, *partner);
+    if (IsStanding(character) || Distance(character.position, leader->position) > ElbowRoom) return;
+    Decisions().SteerClearOf(character, *leader);
     StartRole(character, MoveRole::GoalWalk);
 }
 
@@ -158,24 +158,24 @@ void ReturnToMarker(Character& character) {
 } // namespace
 
 void CharacterDecisions::DecideWhileStanding(Character& character) {
-    KeepNearPartner(character);
+    KeepNearLeader(character);
     if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
     PickWalkTarget(character);
     GetUp(character);
     ReturnToMarker(character);
 }
 
-// Close enough to be in the way, or too far to be company. Behind its partner a companion comes closer.
-bool CharacterDecisions::ShouldFollowPartner(const Character& character, const Entity& partner) const {
+// Close enough to be in the way, or too far to be company. Behind its leader a companion comes closer.
+bool CharacterDecisions::ShouldFollow(const Character& character, const Entity& leader) const {
     constexpr float liftSize = 64;
-    float distance = Distance(character.position, partner.position);
-    const Entity* ground = partner.standingOn;
+    float distance = Distance(character.position, leader.position);
+    const Entity* ground = leader.standingOn;
     if (ground && ground->answersUse) {
         if (character.standingOn != ground) return true;
-        return distance < liftSize && partner.velocity != ZeroVector;
+        return distance < liftSize && leader.velocity != ZeroVector;
     }
-    float haste = Length(partner.velocity) != 0 ? 1.5f : 1;
-    float behind = IsInFront(partner, character) ? 1 : 0.5f;
+    float haste = Length(leader.velocity) != 0 ? 1.5f : 1;
+    float behind = IsInFront(leader, character) ? 1 : 0.5f;
     return distance < ElbowRoom * haste || distance > WaitingArea * haste * behind;
 }
 

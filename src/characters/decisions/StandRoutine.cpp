@@ -21,7 +21,7 @@ bool IsUsable(const Entity& ground) {
     return ground.answersUse;
 }
 
-// A crouched companion gets up when its partner has.
+// A crouched companion gets up when its leader has.
 void KeepPosture(Character& character) {
     if (!IsCrouched(character)) {
         bool playsCrouched = PlaysRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::Stand);
@@ -30,9 +30,9 @@ void KeepPosture(Character& character) {
     }
     if (HasRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::CrouchStand))
         return RestartRole(character, MoveRole::CrouchStand);
-    const Entity* partner = character.leader;
-    bool partnerStands = partner && partner->boundsMax.z > CrouchedHeight;
-    if (!partnerStands || (character.actorFlags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
+    const Entity* leader = character.leader;
+    bool leaderStands = leader && leader->boundsMax.z > CrouchedHeight;
+    if (!leaderStands || (character.actorFlags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
     SetStance(character, false);
     RestartRole(character, MoveRole::Stand);
 }
@@ -152,7 +152,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.
-        if (CanSee(character, *character.enemy, true) && Reactions().MaintainAttack(character))
+        if (HasClearShot(character, *character.enemy) && Reactions().MaintainAttack(character))
             character.DecideAttack();
         return;
     }

@@ -179,7 +179,7 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
-    int32_t side = FindFreeSide(character, 32);
-    if (side != 0) character.desiredYaw = character.eulerAngles.y + 90 * static_cast<float>(side);
+    LeftOrRight side = FindFreeSide(character, 32);
+    if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
     Movement().TurnTowardIdealYaw(character);
 }

@@ -1,7 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -11,10 +10,8 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
-
-#include <algorithm>
 
 // With whom idle characters talk, and whose turn it is to say something.
 
@@ -49,8 +46,8 @@ void ConsiderPlayer(Character& character, Candidate& candidate) {
     Character* player = Player();
     const Relation* relation = player && player->IsAlive() ? Relations().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
-    bool isOwnPartner = player == character.leader && now - 4 > player->speechEndTime;
-    if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
+    bool isLeader = player == character.leader && now - 4 > player->speechEndTime;
+    if (isLeader || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
 void ListenAround(Character& character, RelationState state, Candidate& candidate) {
@@ -71,35 +68,9 @@ constexpr float LineTime = 1.6f; // for which nobody interrupts
 constexpr float AnswerTime = 2.4f;
 constexpr float AnswerTimeForPlayer = 5; // he may be in the middle of a gesture
 
-// One of some lines of a category, by the voice of the speaker.
-struct Lines {
-    int32_t category = 0;
-    int32_t count = 0;
-};
-struct VoicedLines {
-    Lines first, second;
-};
-constexpr VoicedLines Chat{{Saying::Chat, 20}, {Saying::RoughChat, 16}};
-constexpr VoicedLines Greeting{{Saying::Greeting, 16}, {Saying::RoughGreeting, 16}};
-constexpr VoicedLines SecondGreeting{{Saying::SecondGreeting, 2}, {Saying::RoughToStranger, 5}};
-// To a stranger of another side, the more often he has annoyed people.
-constexpr VoicedLines Answers[] = {{{Saying::ToStranger, 11}, {Saying::RoughToStranger, 5}},
-                                   {{Saying::ToStranger, 11}, {Saying::RoughToStranger, 5}},
-                                   {{Saying::ToPest, 17}, {Saying::RoughToPest, 4}},
-                                   {{Saying::LastWarning, 2}, {Saying::RoughLastWarning, 3}}};
-
-struct OwnAnswer {
-    int32_t characterId, category;
-};
-constexpr OwnAnswer OwnAnswers[] = {{Person::Ild, Saying::OfIld},   {Person::Malk, Saying::OfMalk},
-                                    {Person::Kesh, Saying::OfKesh}, {Person::Krell, Saying::OfKrell},
-                                    {Person::Lune, Saying::OfLune}, {Person::Kade, Saying::OfKade},
-                                    {Person::Voss, Saying::OfVoss}};
-
 class Conversation {
 public:
-    Conversation(Character& speaker, Character& partner, bool firstVoiceSet)
-        : speaker(speaker), partner(partner), firstVoiceSet(firstVoiceSet), now(Level().levelTime) {}
+    Conversation(Character& speaker, Character& partner) : speaker(speaker), partner(partner), now(Level().levelTime) {}
 
     bool IsLost() const;
     bool IsOwnTurn() const;
@@ -107,16 +78,17 @@ public:
     void Gesture();
 
 private:
+    bool IsInterrupting() const;
     bool IsSomebodyHeard() const;
-    void Say(const VoicedLines& lines) {
-        const Lines& own = firstVoiceSet ? lines.first : lines.second;
-        VoiceLines().SayLine(speaker, &partner, own.category, 0, own.count);
-    }
+    bool IsMeantForAnother() const;
+    bool IsSpokenTo() const;
+    bool HasBeenSilent() const;
+    bool IsAnswering() const;
+    void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
     void AnswerStranger();
 
     Character& speaker;
     Character& partner;
-    const bool firstVoiceSet;
     const float now;
 };
 
@@ -126,30 +98,20 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
-// off after some lines, and when the player has addressed somebody, nobody else answers.
+// Nobody chats in a fight, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
-    const Relation* relation = Relations().FindRelation(speaker, partner);
-    const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
-    const float rest =
-        chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence; // or a street speaks at once
-    constexpr float addressed = 10;
-    if (VoiceLineBank::IsSpeaking(speaker)) return false; // it would swallow the next words
-    float partnerSpoke = partner.speechEndTime;
-    if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
-    const Character* listener = partner.talkPartner;
-    if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
     constexpr float shooting = 8;
-    const bool isAsked = partner.isPlayer && listener == &speaker && partnerSpoke > now - AnswerTimeForPlayer;
-    if (!isAsked && HasHeardShotOf(*Player(), shooting)) return false; // nobody chats in a fight
-    if (now - rest > speaker.speechEndTime) return true;
-    if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
-    return partnerSpoke > now - (partner.isPlayer ? AnswerTimeForPlayer : AnswerTime) &&
-           partnerSpoke > speaker.speechEndTime && partner.talkPartner == &speaker &&
-           speaker.speechEndTime < now - LineTime && (partner.isPlayer || partnerSpoke != 0);
+    if (IsInterrupting() || IsMeantForAnother()) return false;
+    const bool isAsked = partner.isPlayer && IsSpokenTo();
+    return (isAsked || !HasHeardShotOf(*Player(), shooting)) && (HasBeenSilent() || IsAnswering());
 }
 
-// Chats side by side take turns too.
+// People who chat side by side take turns too.
+bool Conversation::IsInterrupting() const {
+    return VoiceLineBank::IsSpeaking(speaker) || partner.speechEndTime >= now - LineTime ||
+           (!partner.isPlayer && IsSomebodyHeard());
+}
+
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     bool isHeard = false;
@@ -160,15 +122,43 @@ bool Conversation::IsSomebodyHeard() const {
     return isHeard;
 }
 
+// The player has just addressed somebody else.
+bool Conversation::IsMeantForAnother() const {
+    constexpr float addressed = 10;
+    return partner.isPlayer && partner.speechEndTime > now - addressed && partner.talkPartner &&
+           partner.talkPartner != &speaker;
+}
+
+// And it isn't too late for an answer.
+bool Conversation::IsSpokenTo() const {
+    const float patience = partner.isPlayer ? AnswerTimeForPlayer : AnswerTime;
+    return partner.talkPartner == &speaker && partner.speechEndTime > now - patience;
+}
+
+// Among themselves people pause for longer, and not all alike, or a street would speak at once.
+bool Conversation::HasBeenSilent() const {
+    const Relation* relation = Relations().FindRelation(speaker, partner);
+    const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
+    const float rest = chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence;
+    return speaker.speechEndTime < now - rest;
+}
+
+// Who spoke lately waits for somebody's words first. Every other line among people needs no answer.
+bool Conversation::IsAnswering() const {
+    const bool needsAnswer = partner.isPlayer || (partner.lastLine.index % 2 == 0 && partner.speechEndTime != 0);
+    return needsAnswer && IsSpokenTo() && partner.speechEndTime > speaker.speechEndTime &&
+           speaker.speechEndTime < now - LineTime;
+}
+
 void Conversation::Speak() {
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
-        if (!story.Greet(speaker, partner)) Say(Chat);
+        if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
     } else if (speaker.team == Team::None) {
         const Relation* relation = Relations().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
-        if (!isAnswered) Say(hasMet ? SecondGreeting : Greeting);
+        if (!isAnswered) Say(hasMet ? Occasion::SecondGreeting : Occasion::Greeting);
     } else if (speaker.team != partner.team && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
@@ -177,19 +167,14 @@ void Conversation::Speak() {
 }
 
 void Conversation::AnswerStranger() {
-    constexpr int32_t lastWarning = 3;
-    VoiceLineBank& bank = VoiceLines();
-    for (const OwnAnswer& own : OwnAnswers)
-        if (own.characterId == speaker.person) return bank.SayReply(speaker, &partner, own.category, 10);
-
     constexpr float never = 0.1f;
-    if (firstVoiceSet && bank.GetLastPlayed(Saying::Challenge, 0) < never)
-        return bank.SayReply(speaker, &partner, Saying::Challenge, 0);
-    if (!firstVoiceSet && bank.GetLastPlayed(Saying::RoughChallenge, 0) < never)
-        return bank.SayLine(speaker, &partner, Saying::RoughChallenge, 0, 4);
-    int32_t level = std::clamp(partner.warningLevel, 0, lastWarning);
-    Say(Answers[level]);
-    if (level == lastWarning) Quarrels().MakeHostile(speaker, partner);
+    if (const auto own = OwnLinesOf(speaker, &OwnWords::challenge)) return VoiceLines().Say(speaker, &partner, *own);
+    if (VoiceLines().GetLastPlayed(LinesOf(speaker, Occasion::Challenge).category, 0) < never)
+        return Say(Occasion::Challenge);
+    if (partner.warningLevel < 2) return Say(Occasion::ToStranger);
+    if (partner.warningLevel == 2) return Say(Occasion::ToPest);
+    Say(Occasion::LastWarning);
+    Quarrels().MakeHostile(speaker, partner);
 }
 
 // With the words, when some have just begun.
@@ -206,8 +191,7 @@ bool CallsLeader(Character& character) {
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
-    if (isWounded && hasBeenSilent && character.voiceSet == VoiceSet::Plain)
-        VoiceLines().SayLine(character, leader, Saying::CompanionIsHurt, 0, 2);
+    if (isWounded && hasBeenSilent) VoiceLines().Say(character, leader, Occasion::IsWounded);
     return true;
 }
 
@@ -245,14 +229,14 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
     return true;
 }
 
-void CharacterDecisions::Talk(Character& character, bool firstVoiceSet) {
+void CharacterDecisions::Talk(Character& character) {
     Character* partner = character.talkPartner;
     if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || IsFilmRunning()) return;
     float now = Level().levelTime;
     bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
                           character.speechEndTime > now - Silence;
     if (waitsForPlayer) return;
-    Conversation talk(character, *partner, firstVoiceSet);
+    Conversation talk(character, *partner);
     if (talk.IsLost()) {
         character.talkPartner = nullptr;
         return;

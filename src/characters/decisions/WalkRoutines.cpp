@@ -1,9 +1,9 @@
 #include "assets/map/MapFormat.h"
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -23,7 +23,7 @@ namespace {
 constexpr float ThreatMemory = 1.5f;
 
 bool EndsInResume(Character& character) {
-    return character.MoveEndActionId() == EndAction::Resume;
+    return character.currentMove.endAction == EndAction::Resume;
 }
 
 bool Walk(Character& character, float angle, float distance) {
@@ -145,14 +145,14 @@ void CharacterDecisions::Burn(Character& character, float distance) {
         float distance, angle;
     };
     for (WayOut way : {WayOut{128, 30}, {32, 45}, {64, 100}, {8, 150}}) {
-        int32_t side = FindFreeSide(character, way.distance, way.angle);
-        if (side == 0) continue;
-        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + way.angle * static_cast<float>(side));
+        LeftOrRight side = FindFreeSide(character, way.distance, way.angle);
+        if (side == LeftOrRight::Neither) continue;
+        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + YawAside(side, way.angle));
         return;
     }
 }
 
-void CharacterDecisions::Patrol(Character& character, float distance) {
+void CharacterDecisions::Stroll(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
     Chase(character, distance);

@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/gunners/GunnerKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -163,7 +163,7 @@ const MoveTable Moves{
     {Move::GoalWalk, 599, 604, EndAction::Resume, Routine::StepFacing, {}, {3.636f, 6.504f, 3.111f, 4.2f, 8.913f, 7.64f}},
     {Move::GoalCrouchWalk, 444, 450, EndAction::Resume, Routine::StepFacing, {}, {5.383f, 5.466f, 3.693f, 5.865f, 13.852f,
      6.698f, 3.743f}},
-    {Move::Stroll, 599, 608, EndAction::Follow, Routine::Patrol, {}, {12.686f, 6.612f, 4.302f, 8.823f, 7.734f,
+    {Move::Stroll, 599, 608, EndAction::Follow, Routine::Stroll, {}, {12.686f, 6.612f, 4.302f, 8.823f, 7.734f,
      9.099f, 9.405f, 5.06f, 4.412f, 8.7f}},
     {Move::GoalRun, 627, 632, EndAction::Resume, Routine::StepFacing, {}, {26.748f, 17.188f, 31.486f, 31.052f, 23.944f,
      24.549f}},

@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/gunners/GunnerKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -172,7 +172,7 @@ const MoveTable Moves{
      7.645f, 12.492f, 6.806f, 12.816f, 12.048f}},
     {Move::GoalCrouchWalk, 404, 410, EndAction::Resume, Routine::StepFacing, {}, {5.383f, 5.466f, 3.693f, 5.865f, 13.852f,
      6.698f, 3.743f}},
-    {Move::Stroll, 617, 626, EndAction::Follow, Routine::Patrol, {{3, FrameAction::Follow},
+    {Move::Stroll, 617, 626, EndAction::Follow, Routine::Stroll, {{3, FrameAction::Follow},
      {6, FrameAction::Follow}}, {6.758f, 5.223f, 4.615f, 14.711f, 5.692f, 7.645f, 12.492f, 6.806f, 12.816f, 12.048f}},
     {Move::GoalRun, 645, 650, EndAction::Resume, Routine::StepFacing, {}, {26.748f, 17.188f, 31.486f, 31.052f, 23.944f,
      24.549f}},

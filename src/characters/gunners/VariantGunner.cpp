@@ -1,7 +1,6 @@
 #include "characters/gunners/VariantGunner.h"
 
 #include "assets/sounds/WeaponSounds.h"
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -9,6 +8,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"

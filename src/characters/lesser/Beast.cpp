@@ -1,7 +1,6 @@
 #include "characters/lesser/Beast.h"
 
 #include "assets/TextureManager.h"
-#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
@@ -11,6 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -129,8 +129,8 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     BeginGroundStart(keys.Text("item"));
 }
 
-void Beast::RunFrameEvent(bool firstRecord) {
-    switch (FrameEventId(firstRecord)) {
+void Beast::RunFrameEvent() {
+    switch (CurrentFrame().eventId) {
     case Event::Watch: return WatchAndWarn();
     case Event::Call: return Call();
     case Event::Growl: return Growl();
@@ -141,7 +141,7 @@ void Beast::RunFrameEvent(bool firstRecord) {
 }
 
 void Beast::RunMoveEndAction() {
-    switch (MoveEndActionId()) {
+    switch (currentMove.endAction) {
     case EndAction::Resume: return Decisions().EndActionResume(*this);
     case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
     case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
@@ -292,11 +292,10 @@ bool Beast::HasSomethingToSay(const Character& other) const {
     return other.speechEndTime > now - answerTime && other.talkPartner == this && other.speechEndTime > speechEndTime;
 }
 
-// Only fierce ones mean it, and they say it once.
+// Only bold ones mean it, and they say it once.
 void Beast::Warn(Character& other) {
-    constexpr int32_t fierce = 4;
     bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
-    bool meansIt = temperament >= fierce && !isProvokedLess;
+    bool meansIt = IsBold() && !isProvokedLess;
     if (meansIt && warningLevel != 0) {
         Quarrels().MakeHostile(*this, other);
         return Call();

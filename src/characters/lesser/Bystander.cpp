@@ -1,6 +1,5 @@
 #include "characters/lesser/Bystander.h"
 
-#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -10,6 +9,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -20,7 +20,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -93,9 +93,8 @@ Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
 }
 
 void Bystander::Duck() {
-    constexpr int32_t help = 25;
     crouchesUntil = Level().levelTime + FrightTime;
-    VoiceLines().SayLine(*this, enemy, Saying::Challenge, help, 1);
+    VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
     SetMove(Move::Duck);
 }
 
@@ -136,17 +135,17 @@ void Bystander::ForgiveWeapon() {
     enemy = nullptr;
 }
 
-void Bystander::RunFrameEvent(bool firstRecord) {
-    if (FrameEventId(firstRecord) != FrameAction::SayLine) return;
+void Bystander::RunFrameEvent() {
+    if (CurrentFrame().eventId != FrameAction::SayLine) return;
     ForgiveWeapon();
     if (IsDangerNear(*this)) return Duck();
     Movement().TurnTowardIdealYaw(*this);
-    Decisions().Talk(*this, true);
+    Decisions().Talk(*this);
 }
 
 void Bystander::RunMoveEndAction() {
-    if (MoveEndActionId() == EndAction::Idle) return PickIdleMove();
-    if (MoveEndActionId() == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
+    if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
+    if (currentMove.endAction == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
 }
 
 void Bystander::Pain(const Hit&) {

@@ -33,7 +33,7 @@ void PointErrand::Start(Character& character) {
 
 void PointErrand::Think() {
     if (Character* character = ToCharacter(ownerEntity); character && character->IsAlive())
-        Reactions().FireLinkedPoints(*character);
+        Reactions().SendToChasePoint(*character);
     World().Free(*this);
 }
 

@@ -8,6 +8,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/Sides.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -18,11 +19,6 @@
 namespace {
 
 constexpr int32_t SaveRecordId = 246;
-
-// The bolder a character, the less health it needs to come out of its cover.
-float HealthNeeded(const Character& character, int32_t factor) {
-    return static_cast<float>((7 - character.temperament) * factor);
-}
 
 bool LosesPatience(Character& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
@@ -35,18 +31,15 @@ bool LosesPatience(Character& character, Entity& hunted) {
             (Navigation().RouteToEntity(character, hunted, hop) == RouteResult::None || hop.distance > shortWay))
             return false;
     }
-    if (!isSeen) return character.health > HealthNeeded(character, 8);
-    if (character.team == 0) return false;
-    bool isAimedAt = IsFacingTarget(hunted, character);
-    return character.health > HealthNeeded(character, isAimedAt ? 18 : 13);
+    if (isSeen && character.team == Team::None) return false;
+    return character.health > HealthNeeded(character, ThreatOf(hunted, character));
 }
 
 // Away from the threat or toward it. None: it stays.
 std::optional<Cover> NextCover(const Character& character) {
-    constexpr int32_t timid = 2;
-    float needed = HealthNeeded(character, 13);
+    float needed = HealthNeeded(character, Threat::Looks);
     if (HasBlade(character) || character.health < needed) return Cover::Farthest;
-    if (character.temperament > timid && character.health > needed) return Cover::Nearest;
+    if (!character.IsTimid() && character.health > needed) return Cover::Nearest;
     return {};
 }
 

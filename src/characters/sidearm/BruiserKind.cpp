@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -145,10 +145,10 @@ const MoveTable Moves{
     {Move::Burn, 877, 882, EndAction::None, Routine::Burn, {}, {3.788f, 19.318f, 8.519f, 26.09f, 11.733f, 7.604f}},
     {Move::Lunge, 883, 888, EndAction::Resume, Routine::FaceEnemy, {{4, FrameAction::Strike}}, {16.222f, 12.651f,
      18.236f, 12.563f, 38.242f, 7.863f}},
-    {Move::RightFiring, 895, 900, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideLeft},
-     {3, FrameAction::FireAsideLeft}}, {-16.313f, -6.614f, -9.217f, -10.424f, -11.793f, -16.889f}},
-    {Move::LeftFiring, 889, 894, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideRight},
-     {3, FrameAction::FireAsideRight}}, {10.051f, 12.243f, 8.393f, 8.554f, 10.702f, 10.621f}},
+    {Move::RightFiring, 895, 900, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingRight},
+     {3, FrameAction::FireSteppingRight}}, {-16.313f, -6.614f, -9.217f, -10.424f, -11.793f, -16.889f}},
+    {Move::LeftFiring, 889, 894, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingLeft},
+     {3, FrameAction::FireSteppingLeft}}, {10.051f, 12.243f, 8.393f, 8.554f, 10.702f, 10.621f}},
     {Move::ThrownDeath, 901, 919, EndAction::SettleCorpse, Routine::Go, {}, {-0.142f, -5.406f, -1.274f, -1.072f,
      -2.619f, -6.65f, 1.475f, 7.553f, 3.779f, 4.477f, 5.449f, 1.825f, 1.503f, 0.483f, -0.968f, -0.301f, 0.195f, -0.106f,
      -0.053f}},
@@ -211,7 +211,9 @@ const SidearmKind BruiserKind{
                   .dodge = UsualDodge<Move>,
                   .burningMove = Move::Burn,
                   .gestures = Gestures,
-                  .painMoves = {.crouched = {Move::CrouchedPain, Move::CrouchedPainLeft, Move::CrouchedPainRight},
+                  .painMoves = {.crouched = Move::CrouchedPain,
+                                .crouchedLeft = Move::CrouchedPainLeft,
+                                .crouchedRight = Move::CrouchedPainRight,
                                 .crouchedAnywhere = Move::CrouchedPainAnywhere,
                                 .torso = {Move::PainB, Move::PainA, Move::PainB, Move::PainA},
                                 .front = {Move::PainFront, Move::PainFront},

@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -80,10 +80,10 @@ const MoveTable Moves{
      -35.912f, -35.88f, -27.01f, -27.961f}},
     {Move::Run, 695, 700, EndAction::None, Routine::Chase, {}, {26.748f, 17.188f, 31.486f, 31.052f, 23.944f, 24.549f}},
     {Move::Burn, 701, 706, EndAction::None, Routine::Burn, {}, {26.846f, 20.973f, 44.08f, 30.029f, 25.538f, 26.007f}},
-    {Move::RightFiring, 713, 718, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideLeft},
-     {3, FrameAction::FireAsideLeft}}, {-15.531f, -15.312f, -25.66575f, -22.401749f, -18.539999f, -15.528f}},
-    {Move::LeftFiring, 719, 724, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideRight},
-     {4, FrameAction::FireAsideRight}}, {15.136499f, 16.682999f, 19.905f, 11.36025f, 20.44875f, 18.16425f}},
+    {Move::RightFiring, 713, 718, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingRight},
+     {3, FrameAction::FireSteppingRight}}, {-15.531f, -15.312f, -25.66575f, -22.401749f, -18.539999f, -15.528f}},
+    {Move::LeftFiring, 719, 724, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingLeft},
+     {4, FrameAction::FireSteppingLeft}}, {15.136499f, 16.682999f, 19.905f, 11.36025f, 20.44875f, 18.16425f}},
     {Move::StepRight, 662, 668, EndAction::Resume, Routine::Strafe, {}, {0.53f, -0.931f, -3.156f, -3.382f, -2.187f,
      -3.987f, -0.497f}},
     {Move::StepLeft, 655, 661, EndAction::Resume, Routine::Strafe, {}, {0.71f, 2.559f, -0.032f, 1.031f, 3.099f, 1.713f,

@@ -13,7 +13,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 // How they fight with the pistol and with the club.
@@ -40,10 +40,7 @@ bool SidearmFighter::ChangePosture() {
         RestartRole(*this, MoveRole::StandUp);
         return true;
     }
-    int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
-    bool sees = CanSee(*this, *enemy, false);
-    eyeHeight = eyes;
-    if (!sees) return false;
+    if (!CanSeeFrom(*this, position, crouchedEyes, *enemy)) return false;
     actorFlags |= ActorFlag::StandUpRequest;
     SetStance(*this, true);
     StartRole(*this, MoveRole::CrouchDown);
@@ -102,7 +99,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().SayLine(*this, enemy, kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike, 0, 5);
+    VoiceLines().Say(*this, enemy, Occasion::Strike);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
@@ -168,21 +165,18 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Sound().Play(WeaponSound::Rapid, this, {.distance = 300});
 }
 
-void SidearmFighter::FireAside(int32_t side) {
+void SidearmFighter::FireAside(LeftOrRight side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 128, 90 * static_cast<float>(side)))
-        return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(side))) return Decisions().EndActionResume(*this);
     actorFlags |= ActorFlag::AimsAside;
-    FireAimedBullets(0, side < 0);
+    FireAimedBullets(0, side == LeftOrRight::Right);
     actorFlags &= ~ActorFlag::AimsAside;
 }
 
 void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    bool isCompanion = team == Team::Player && kind.voiceSet == VoiceSet::Plain;
-    const int32_t usual = kind.voiceSet == VoiceSet::Rough ? Saying::RoughStrike : Saying::Strike;
-    VoiceLines().SayLine(*this, enemy, isCompanion ? Saying::CompanionFights : usual, 0, 5);
+    VoiceLines().Say(*this, enemy, team == Team::Player ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
 void SidearmFighter::MeleeStrike() {

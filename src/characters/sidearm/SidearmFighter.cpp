@@ -1,12 +1,12 @@
 #include "characters/sidearm/SidearmFighter.h"
 
-#include "characters/base/MoveActions.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/physics/Pose.h"
@@ -16,8 +16,6 @@
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
-
-constexpr int32_t Calm = 2; // the highest temperament that is
 
 const SidearmKind& KindOf(int32_t number) {
     return number == Kinds::Thug ? ThugKind : number == Kinds::Bruiser ? BruiserKind : ScoutKind;
@@ -53,7 +51,7 @@ void SidearmFighter::Init() {
     }
     if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
     if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
-    if (temperament <= Calm && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
+    if (IsTimid() && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }
 
 void SidearmFighter::ActOnFrame(int32_t action) {
@@ -64,8 +62,8 @@ void SidearmFighter::ActOnFrame(int32_t action) {
     case FrameAction::CloseIn: return CloseIn();
     case FrameAction::TurnWhenNotFacing: return TurnWhenNotFacing();
     case FrameAction::FaceTarget: return FaceTarget();
-    case FrameAction::FireAsideLeft: return FireAside(-1);
-    case FrameAction::FireAsideRight: return FireAside(1);
+    case FrameAction::FireSteppingRight: return FireAside(LeftOrRight::Right);
+    case FrameAction::FireSteppingLeft: return FireAside(LeftOrRight::Left);
     default: return;
     }
 }
@@ -86,7 +84,7 @@ void SidearmFighter::EndMove(int32_t action) {
         if (PlaysRole(*this, MoveRole::Stand)) SetMove(sidearm.lowerGun);
         return;
     case EndAction::StandReady: {
-        bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || temperament <= Calm);
+        bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || IsTimid());
         return SetMove(isCalm ? sidearm.readyWhenCalm : sidearm.ready);
     }
     case EndAction::StorySpawn: return Story().Now().RiseAgain(*this);

@@ -28,8 +28,8 @@ protected:
 
     // The shot leaves the hand this far ahead.
     void FireAimedBullets(float forwardOffset, bool fromLeftHand);
-    // While it steps to a side. 1: to its left.
-    virtual void FireAside(int32_t side);
+    // While it steps to a side, with the other hand.
+    virtual void FireAside(LeftOrRight side);
 
     const SidearmKind& sidearm;
 

@@ -65,15 +65,15 @@ void Thug::PickUprightMove() {
 }
 
 // It runs past its enemy and fires to the side.
-void Thug::FireAside(int32_t side) {
+void Thug::FireAside(LeftOrRight side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;
     actorFlags |= ActorFlag::AimsAside;
-    FireAimedBullets(0, side < 0);
+    FireAimedBullets(0, side == LeftOrRight::Right);
     actorFlags &= ~ActorFlag::AimsAside;
-    desiredYaw = yawToEnemy + 90 * static_cast<float>(side);
+    desiredYaw = yawToEnemy + YawAside(side);
     eulerAngles.y = yaw;
 }

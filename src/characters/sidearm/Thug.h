@@ -17,5 +17,5 @@ public:
 private:
     bool DecideShot();
     bool DecideStrike();
-    void FireAside(int32_t side) override;
+    void FireAside(LeftOrRight side) override;
 };

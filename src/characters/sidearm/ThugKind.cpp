@@ -1,7 +1,7 @@
-#include "characters/base/MoveActions.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -49,11 +49,11 @@ const MoveTable Moves{
      -16.408f, -25.544f}},
     {Move::Run, 355, 361, EndAction::None, Routine::Chase, {}, {17.697f, 15.93f, 15.61f, 18.98f, 21.142f, 15.51f,
      20.503f}},
-    {Move::RightFiring, 362, 368, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideLeft},
-     {3, FrameAction::FireAsideLeft}, {6, FrameAction::FireAsideLeft}}, {-5.667f, -17.557f, -18.095f, -16.412f,
+    {Move::RightFiring, 362, 368, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingRight},
+     {3, FrameAction::FireSteppingRight}, {6, FrameAction::FireSteppingRight}}, {-5.667f, -17.557f, -18.095f, -16.412f,
      -19.351f, -19.924f, -15.967f}},
-    {Move::LeftFiring, 369, 375, EndAction::None, Routine::Strafe, {{0, FrameAction::FireAsideRight},
-     {3, FrameAction::FireAsideRight}, {6, FrameAction::FireAsideRight}}, {5.422f, 17.349f, 15.397f, 19.357f, 19.243f,
+    {Move::LeftFiring, 369, 375, EndAction::None, Routine::Strafe, {{0, FrameAction::FireSteppingLeft},
+     {3, FrameAction::FireSteppingLeft}, {6, FrameAction::FireSteppingLeft}}, {5.422f, 17.349f, 15.397f, 19.357f, 19.243f,
      16.958f, 19.244f}},
     {Move::Burn, 376, 388, EndAction::None, Routine::Burn, {}, {6.564f, 20.491f, 13.021f, 26.721f, 17.332f, 11.295f,
      17.608f, 18.82f, 17.63f, 18.087f, 23.52f, 12.192f, 20.855f}},
@@ -170,7 +170,9 @@ const SidearmKind ThugKind{
                   .dodge = UsualDodge<Move>,
                   .burningMove = Move::Burn,
                   .gestures = Gestures,
-                  .painMoves = {.crouched = {Move::PainLow, Move::PainLow, Move::PainLow},
+                  .painMoves = {.crouched = Move::PainLow,
+                                .crouchedLeft = Move::PainLow,
+                                .crouchedRight = Move::PainLow,
                                 .torso = {Move::PainE, Move::PainC, Move::PainD, Move::PainB},
                                 .front = {Move::PainLow, Move::PainFront},
                                 .behind = {Move::PainBehindB, Move::PainBehindA},

@@ -8,6 +8,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
+#include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -39,9 +40,8 @@ std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
 }
 
 bool IsLivingCharacter(Entity& victim) {
-    constexpr int32_t settleCorpse = 3;
     Character* actor = victim.AsActor();
-    return actor && actor->currentMoveId != 0 && actor->MoveEndActionId() != settleCorpse;
+    return actor && actor->currentMoveId != 0 && actor->currentMove.endAction != EndAction::SettleCorpse;
 }
 
 } // namespace

@@ -4,12 +4,11 @@
 #include "entities/Character.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <array>
@@ -45,13 +44,9 @@ Character* WhoBurns(Entity& entity) {
 // Whoever catches fire cries out, whatever he was about to say.
 void CryOut(Character& entity, Character* attacker) {
     entity.actorFlags &= ~ActorFlag::SaysNothing;
-    if (entity.voiceSet != VoiceSet::None) {
-        bool hasSecondVoice = entity.voiceSet == VoiceSet::Rough;
-        int32_t category = hasSecondVoice ? Saying::RoughPain : Saying::Pain;
-        int32_t worst = hasSecondVoice ? 6 : 10;
-        int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
-        VoiceLines().SayReply(entity, attacker, category, line);
-    }
+    const Lines worst = LinesOf(entity, Occasion::OnFire);
+    const int32_t relief = entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0;
+    VoiceLines().SayReply(entity, attacker, worst.category, worst.first + relief);
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
     entity.painDebounceUntil = Level().levelTime + 5;

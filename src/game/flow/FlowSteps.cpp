@@ -318,7 +318,7 @@ void GameFlowController::CarryCompanions() {
 }
 
 void GameFlowController::BringCompanions() {
-    std::array<std::unique_ptr<Entity>, 2> companions;
+    Party<std::unique_ptr<Entity>> companions;
     for (size_t i = 0; i < companions.size(); ++i) {
         if (companionRecords[i].kindId != 0) companions[i] = MakeCompanion(companionRecords[i]);
     }

@@ -138,7 +138,7 @@ private:
 
     // Here also while no level holds him.
     std::unique_ptr<PlayerEntity> player;
-    std::array<CompanionRecord, 2> companionRecords;
+    Party<CompanionRecord> companionRecords;
 
     std::unique_ptr<SaveGameRoot> loadingSave;
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails

@@ -123,8 +123,8 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
     Lights().AssignEntityLights(companion);
 }
 
-bool Follows(const Character* entity, const PlayerEntity& player) {
-    return entity && entity->isActive && entity->IsAlive() && entity->leader == &player;
+bool IsCompanion(const Entity* entity, const PlayerEntity& player) {
+    return entity && entity->isActive && entity->IsAlive() && Follows(*entity, player);
 }
 
 void ResumeLevelObjects() {
@@ -134,8 +134,8 @@ void ResumeLevelObjects() {
 
 } // namespace
 
-std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
-    std::array<Character*, 2> companions{};
+Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
+    Party<Character*> companions{};
     if (auto* film = static_cast<Film*>(player.Client().film.Get())) film->Abort();
     player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
@@ -145,7 +145,7 @@ std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) 
     size_t count = 0;
     for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
         Character* companion = World().GetCharacter(slot);
-        if (!Follows(companion, player)) continue;
+        if (!IsCompanion(companion, player)) continue;
         Collision().UnlinkEntity(*companion);
         Relations().RemoveParticipant(*companion);
         Relations().ForgetEntity(*companion);
@@ -158,15 +158,15 @@ std::array<Character*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) 
     return companions;
 }
 
-void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<std::unique_ptr<Entity>, 2> companions) {
+void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::unique_ptr<Entity>> companions) {
     PlayerClient& client = player.Client();
     player.routeState.node = -1;
     SampleLightAnew(player);
     MovePlayerToSpawnPoint(spawnLabel, player);
     ResumeLevelObjects();
     // Whoever waited here still follows him.
-    client.persistent.followerCount = static_cast<int32_t>(std::ranges::count_if(
-        Entities().slots, [&](const Entity* entity) { return Follows(ToCharacter(entity), player); }));
+    client.persistent.followerCount = static_cast<int32_t>(
+        std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return IsCompanion(entity, player); }));
     Entities().SetPlayer(&player);
     player.slotIndex = 1;
     Relations().Register(player);

@@ -2,6 +2,7 @@
 
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
+#include "entities/CompanionRecord.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -132,18 +133,18 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player) {
 }
 
 bool IsFollower(const Character& entity, const Character& player) {
-    if (!entity.isActive || entity.leader != &player) return false;
+    if (!entity.isActive || !Follows(entity, player)) return false;
     const Relation* relation = Relations().FindRelation(entity, player);
     return relation && relation->flags & RelationFlag::FollowsPlayer;
 }
 
 // Their health, and what they are doing.
 void DrawCompanions(Painter& painter, const PlayerEntity& player) {
-    constexpr int32_t steps = 10, most = 2;
+    constexpr int32_t steps = 10;
     constexpr float stepHealth = 20, size = 84;
     const Rect canvas = painter.Canvas();
     Rect place{canvas.Centre().x - size, canvas.Bottom() - UiStyle::Margin - size, size, size};
-    const float end = place.x + most * size;
+    const float end = place.x + LargestParty * size;
     const auto draw = [&](const std::string& name, Color colour) {
         if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour);
     };

@@ -3,6 +3,7 @@
 #include "assets/SettingsRecord.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "foundation/PictureRandom.h"
@@ -30,7 +31,7 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.IsAlive() && entity.Client().spotlightOn;
     Character* actor = entity.AsActor();
-    return actor && actor->kindId != Kinds::Beast && actor->IsOnPatrol(true);
+    return actor && actor->FirstFrame().aiRoutine == Routine::Stroll;
 }
 
 } // namespace

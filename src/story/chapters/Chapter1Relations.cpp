@@ -127,11 +127,10 @@ public:
 
 private:
     void Watch(bool isHostile) {
-        constexpr int32_t timidest = 4;
         bool stands = IsStanding(character);
         if (!isHostile) Complain();
         if (stands) TurnToward(character, player.position);
-        if (!stands || !HasRole(character, MoveRole::Rest) || character.temperament >= timidest) return;
+        if (!stands || !HasRole(character, MoveRole::Rest) || character.IsBold()) return;
         StartRole(character, MoveRole::Rest);
         character.lastActivityTime = Now();
     }

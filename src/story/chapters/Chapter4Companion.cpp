@@ -35,7 +35,7 @@ bool Chapter4::AnswerPlayer(Character& character) {
 void Chapter4::TouchVolume(Entity& volume, const Character& toucher) {
     constexpr float earshot = 400;
     Character* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
-    if (!farid || farid->leader != &toucher || Distance(farid->position, toucher.position) > earshot) return;
+    if (!farid || !Follows(*farid, toucher) || Distance(farid->position, toucher.position) > earshot) return;
     volume.answersTouch = false;
     StoryTalk(*farid).Reply(Saying::OfFarid, 3);
 }

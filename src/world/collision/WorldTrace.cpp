@@ -11,11 +11,6 @@
 
 namespace {
 
-bool Follows(const Entity& companion, const Entity& leader) {
-    const Character* character = companion.AsCharacter();
-    return character && character->leader == &leader;
-}
-
 bool IsSpared(const Entity& entity, const Entity* passEntity, int32_t contentMask) {
     if ((entity.worldFlags & WorldFlag::Body) && !(contentMask & ContentFlag::Body)) return true;
     if (!passEntity) return false;

@@ -2,9 +2,9 @@
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
+#include "foundation/Temporarily.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
-#include "world/navigation/Placement.h"
 #include "world/navigation/WalkTests.h"
 #include "world/Senses.h"
 
@@ -25,6 +25,16 @@ int32_t JitteredCell(int32_t cell) {
     return other;
 }
 
+// Those around the place, or now and then some a little farther off.
+const std::vector<int16_t>& PickCandidates(const NavNodeSet& nodes, Vector3 place) {
+    int32_t x = NavNodeSet::CellOf(place.x), y = NavNodeSet::CellOf(place.y);
+    if (Random().RandomUnit() <= 0.3f) {
+        int32_t otherX = JitteredCell(x), otherY = JitteredCell(y);
+        if (const auto& others = nodes.InCell(otherX, otherY); !others.empty()) return others;
+    }
+    return nodes.InCell(x, y);
+}
+
 // Whom the node is kept for, and whether that binds the character right now.
 bool IsKeptFromHim(const Character& character, const NavNode& node) {
     if (node.team != Team::None && node.team != character.team && (character.team == Team::Player || !character.leader))
@@ -34,94 +44,87 @@ bool IsKeptFromHim(const Character& character, const NavNode& node) {
 }
 
 // From the same node the threat is looked for once a step.
-bool IsSeenFrom(Character& character, NavNode& node, const Entity& threat) {
+bool IsSeenFrom(const Character& character, NavNode& node, const Entity& threat) {
     if (node.sightTime != Level().levelTime) {
         node.sightTime = Level().levelTime;
-        node.sightVisible = CanSee(character, threat, false);
+        node.sightVisible = CanSeeFrom(character, node.position, 0, threat);
     }
     return node.sightVisible;
 }
 
 // Whoever leans out a little there is seen after all.
-bool IsSeenLeaningOut(Character& character, const NavNode& node, const Entity& threat) {
+bool IsSeenLeaningOut(const Character& character, const NavNode& node, const Entity& threat) {
     Vector3 away = node.position - threat.position;
     away = Normalized(Vector3{away.x, away.y, 0});
     for (float side : {-16.0f, 16.0f}) {
         for (float height : {-20.0f, 10.0f}) {
             if (Random().RandomInt(2) != 0) continue;
-            character.position = node.position + away * side + Vector3{0, 0, height};
-            if (CanSee(character, threat, false)) return true;
+            const Vector3 place = node.position + away * side + Vector3{0, 0, height};
+            if (CanSeeFrom(character, place, 0, threat)) return true;
         }
     }
     return false;
 }
 
-// It is left there, ducking.
-bool CanHideAt(Character& character, NavNode& node, const Entity& threat) {
+// Whether there is room is only known of what is close by.
+bool CanHideAt(const Character& character, NavNode& node, const Entity& threat) {
     constexpr float closeBy = 128;
-    bool isClose = Distance(character.position, node.position) <= closeBy;
-    character.position = node.position;
-    character.eyeHeight = 0;
-    character.boundsMax.z = LowBoxTop;
     if (IsSeenFrom(character, node, threat)) return false;
-    if (isClose &&
+    if (Distance(character.position, node.position) <= closeBy &&
         !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !IsSeenLeaningOut(character, node, threat);
 }
 
+// From the threat, to gain something by going there.
+float LeastDistance(Cover mode, float distanceNow) {
+    constexpr float margin = 48;
+    if (mode == Cover::Anywhere) return 0;
+    return mode == Cover::Farthest ? distanceNow + margin : distanceNow - margin;
+}
+
 } // namespace
 
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
-    float now = Level().levelTime;
+    constexpr float tooClose = 128;
+    const float now = Level().levelTime;
     if (!threat || !nodes || character.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return false;
-    nodes->lastCoverSearchTime = now;
+    nodes->lastCoverSearchTime = character.navQueryTime = character.coverSearchTime = now;
 
-    int32_t x = NavNodeSet::CellOf(character.position.x), y = NavNodeSet::CellOf(character.position.y);
-    const std::vector<int16_t>* candidates = &nodes->InCell(x, y);
-    if (Random().RandomUnit() <= 0.3f) {
-        int32_t otherX = JitteredCell(x), otherY = JitteredCell(y);
-        if (const auto& others = nodes->InCell(otherX, otherY); !others.empty()) candidates = &others;
-    }
-    character.navQueryTime = now;
-    character.coverSearchTime = now;
-
-    Placement placement(character);
-    float threatDistance = Distance(threat->position, placement.position);
-    bool isSeen = CanSee(character, *threat, false);
+    const bool isSeen = CanSee(character, *threat);
+    const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
+    float best = mode == Cover::Farthest ? 0 : 999999;
+    const auto isWorse = [&](float distance) {
+        return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
+    };
+    const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
+    const Temporarily<float> ducks(character.boundsMax.z, LowBoxTop);
     character.hunted = threat;
     bool found = false;
-    float best = mode == Cover::Farthest ? 0 : 999999;
-    place = {};
-    for (int16_t index : *candidates) {
+    for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];
-        placement.Restore();
         if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
         float distance = Distance(threat->position, node.position);
-        if (distance < 128) continue;
+        if (distance < tooClose) continue;
         if (node.IsLow()) distance *= 2;
-        if (mode == Cover::Nearest && (threatDistance - 48 > distance || distance > best)) continue;
-        if (mode == Cover::Farthest && (threatDistance + 48 > distance || best > distance)) continue;
+        if (distance < leastDistance || isWorse(distance) || !CanHideAt(character, node, *threat)) continue;
 
-        if (!CanHideAt(character, node, *threat)) continue;
-        character.position = placement.position;
-        character.eyeHeight = placement.eyeHeight;
         NavNextHop hop;
         if (RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None) continue;
         distance = std::min(distance, static_cast<float>(hop.distance));
-        if (mode == Cover::Farthest && best > distance) continue;
-        if (!StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node)) continue;
+        if (isWorse(distance) || !StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node))
+            continue;
         character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
         best = distance;
         place = node.position;
         found = true;
-        if (character.team != Team::Player && character.health < 150) break;
+        if (character.team != Team::Player && character.health < 150) break; // the weak take what they find first
     }
     return found;
 }
 
 // The way there neither shows the character to the threat nor leads past it.
-bool NavigationGraph::StaysCovered(Character& character, const Entity& threat, Cover mode, bool isSeen,
+bool NavigationGraph::StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen,
                                    const NavNode& first, const NavNode& goal) const {
     constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
     int32_t length = 0;
@@ -136,11 +139,10 @@ bool NavigationGraph::StaysCovered(Character& character, const Entity& threat, C
     bool isCovered = true;
     for (const NavNode* node = &first; node && isCovered; node = nodes->NextToward(*node, goal)) {
         Vector3 here = node->position;
-        character.position = here;
         if (!isSeen) {
             NavNode& passed = nodes->nodes[node->index];
             passed.sightTime = Level().levelTime;
-            passed.sightVisible = CanSee(character, threat, false);
+            passed.sightVisible = CanSeeFrom(character, here, character.eyeHeight, threat);
             isCovered = !passed.sightVisible;
         }
         if (mode != Cover::Farthest && !isSeen) {
@@ -152,6 +154,5 @@ bool NavigationGraph::StaysCovered(Character& character, const Entity& threat, C
         if (near >= Distance(threat.position, here) || leg.startSolid || leg.fraction != 1) isCovered = false;
         previous = here;
     }
-    character.position = start;
     return isCovered;
 }

@@ -87,17 +87,18 @@ public:
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
 
 private:
-    NavNode* FindNodeBelow(const Entity& entity);
     NavNode* FindLiftStop(const Entity& entity);
-    static bool CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
+    NavNode* FindNodeAround(const Entity& entity, int32_t hull);
+    NavNode* FindNodeBelow(const Entity& entity);
+    static bool CanFightFrom(const Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& entity, const NavNode& node) const;
-    bool CanStepTo(const Character& character, const NavNode& node, int32_t step) const;
+    static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t hull, int32_t step);
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
                              int32_t lookAhead) const;
-    bool LeadsToEnemy(Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
-    bool StaysCovered(Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
+    bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
+    bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;

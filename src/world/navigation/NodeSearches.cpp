@@ -3,7 +3,6 @@
 #include "entities/Sides.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
-#include "world/navigation/Placement.h"
 #include "world/navigation/WalkTests.h"
 #include "world/Senses.h"
 
@@ -15,11 +14,10 @@ bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const 
     return entity.isPlayer || node.busyUntil < Level().levelTime;
 }
 
-bool NavigationGraph::CanStepTo(const Character& character, const NavNode& node, int32_t step) const {
-    return IsNodeReachable(character.position, node.position, NavHull::Body, node.IsLow()) &&
-           (!character.IsActor() || TraceStep(character, node.position, nullptr)) &&
-           CanWalkBetween(character.position, node.position, character.liquidLevel, node.liquidLevel, node.IsLow(),
-                          step);
+bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32_t hull, int32_t step) {
+    return IsNodeReachable(entity.position, node.position, hull, node.IsLow()) &&
+           (!entity.IsActor() || TraceStep(entity, node.position, nullptr)) &&
+           CanWalkBetween(entity.position, node.position, entity.liquidLevel, node.liquidLevel, node.IsLow(), step);
 }
 
 bool NavigationGraph::FindSteerDirection(Character& character, const Entity& other, Vector3& direction) {
@@ -32,7 +30,8 @@ bool NavigationGraph::FindSteerDirection(Character& character, const Entity& oth
         if (!CanEnter(character, node)) continue;
         Vector3 toNode = Normalized(node.position - character.position);
         float agreement = Dot(toNode, toOther);
-        if (agreement < -0.2f || !CanStepTo(character, node, 16) || (found && agreement < best)) continue;
+        if (agreement < -0.2f || !CanStepTo(character, node, NavHull::Body, 16) || (found && agreement < best))
+            continue;
         found = true;
         best = agreement;
         direction = toNode;
@@ -53,7 +52,8 @@ bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vect
     };
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
-        if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, 4)) continue;
+        if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, NavHull::Body, 4))
+            continue;
         state.node = node.index;
         state.nodeTime = Level().levelTime;
         place = node.position;
@@ -62,10 +62,11 @@ bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vect
     return false;
 }
 
-// The character has been put there. With a blade it has to get on to the enemy.
-bool NavigationGraph::CanFightFrom(Character& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
+// With a blade it has to get on to the enemy.
+bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& node, const Entity& enemy,
+                                   bool hasBlade) {
     constexpr float charge = 256;
-    if (!CanSee(character, enemy, true) ||
+    if (!HasClearShotFrom(character, node.position, enemy) ||
         !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !hasBlade ||
@@ -90,28 +91,22 @@ bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool ha
     }
 
     character.hunted = enemy;
-    const std::vector<int16_t>& candidates = nodes->Near(character.position);
-    if (candidates.empty()) return false;
-    Placement placement(character);
     bool found = false;
     float bestCost = 999999;
-    place = {};
-    for (int16_t index : candidates) {
+    for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         bool isForeign = node.team != Team::None && node.team != character.team;
         if (node.flags & NavNodeFlag::Lift) continue; // it may be away
         if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.leader)))
             continue;
-        float cost = Distance(node.position, placement.position);
+        float cost = Distance(node.position, character.position);
         if (cost > bestCost) continue;
         bool isTooLow = node.position.z - enemy->position.z < -unreachableHeight;
         if ((character.actorFlags & ActorFlag::LeavesHeights) && isTooLow) continue;
 
-        character.position = node.position;
-        bool isUsable = CanFightFrom(character, node, *enemy, hasBlade);
-        placement.Restore();
         NavNextHop hop;
-        if (!isUsable || RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None)
+        if (!CanFightFrom(character, node, *enemy, hasBlade) ||
+            RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None)
             continue;
         cost = std::max(cost, static_cast<float>(hop.distance));
         if (cost > bestCost || !LeadsToEnemy(character, *enemy, *nodes->At(hop.nextNode), node)) continue;
@@ -124,7 +119,7 @@ bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool ha
 }
 
 // The way comes near the enemy, passes him, or turns a corner.
-bool NavigationGraph::LeadsToEnemy(Character& character, const Entity& enemy, const NavNode& first,
+bool NavigationGraph::LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first,
                                    const NavNode& goal) const {
     Vector3 start = character.position, toEnemy = Normalized(enemy.position - start);
     float near = std::max(Distance(start, enemy.position) * 0.5f, 128.0f);

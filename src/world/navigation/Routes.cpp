@@ -27,6 +27,14 @@ bool OpensToAnybody(const Entity& thing) {
     return thing.IsDoor() && thing.lockCode == 0 && thing.label.empty();
 }
 
+// The last answer counts for a while, also when no node was near; longest for what never moves.
+bool IsStillNearest(const Entity& entity, const NavNode* last) {
+    const float now = Level().levelTime;
+    const float found = entity.routeState.nodeTime;
+    if (entity.routeState.flags & RouteFlag::FixedNode) return last || (found != 0 && found >= now - 3);
+    return last ? found > now - 0.5f : !entity.isPlayer && found > now - 0.2f;
+}
+
 NavNextHop DirectHop(float distance) {
     return {-1, static_cast<uint16_t>(static_cast<int32_t>(distance))};
 }
@@ -41,45 +49,16 @@ const NavNode* NavigationGraph::NextNodeOf(const Entity& entity) const {
 NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool freshSearch) {
     if (!nodes) return nullptr;
     RouteState& state = entity.routeState;
-    float now = Level().levelTime;
-    NavNode* remembered = nodes->At(state.node);
-    if (!freshSearch) {
-        if (state.flags & RouteFlag::FixedNode) {
-            if (remembered) return remembered;
-            if (state.nodeTime != 0 && state.nodeTime >= now - 3) return nullptr;
-        } else if (remembered && state.nodeTime != 0) {
-            if (state.nodeTime > now - 0.5f) return remembered;
-        } else if (!entity.isPlayer && state.nodeTime > now - 0.2f) {
-            return nullptr;
-        }
-    }
+    const bool hasAnswer = state.nodeTime != 0 || (state.flags & RouteFlag::FixedNode);
+    NavNode* last = hasAnswer ? nodes->At(state.node) : nullptr;
+    if (!freshSearch && IsStillNearest(entity, last)) return last;
 
-    state.nodeTime = now;
-    if (NavNode* stop = FindLiftStop(entity)) {
-        state.node = stop->index;
-        return stop;
-    }
-    constexpr float goodEnough = 64;
-    NavNode* best = nullptr;
-    float bestDistance = 999999;
-    int32_t step = GetWalkTestStep(entity);
-    for (int16_t index : nodes->Near(entity.position)) {
-        NavNode& node = nodes->nodes[index];
-        if (!CanEnter(entity, node)) continue;
-        if (node.flags & NavNodeFlag::Lift) continue;
-        float distance = Distance(node.position, entity.position);
-        if (distance > bestDistance) continue;
-        if (!IsNodeReachable(entity.position, node.position, hull, node.IsLow())) continue;
-        if (entity.IsActor() && !TraceStep(entity, node.position, nullptr)) continue;
-        if (!CanWalkBetween(entity.position, node.position, entity.liquidLevel, node.liquidLevel, node.IsLow(), step))
-            continue;
-        best = &node;
-        bestDistance = distance;
-        if (distance < goodEnough) break;
-    }
-    if (!best && entity.isPlayer) best = FindNodeBelow(entity);
-    state.node = best ? best->index : int16_t{-1};
-    return best;
+    NavNode* nearest = FindLiftStop(entity);
+    if (!nearest) nearest = FindNodeAround(entity, hull);
+    if (!nearest && entity.isPlayer) nearest = FindNodeBelow(entity);
+    state.nodeTime = Level().levelTime;
+    state.node = nearest ? nearest->index : int16_t{-1};
+    return nearest;
 }
 
 // The nodes of a lift are for those who stand on it: for everybody else it may be away.
@@ -92,6 +71,23 @@ NavNode* NavigationGraph::FindLiftStop(const Entity& entity) {
         if (isOfLift && std::fabs(node.position.z - entity.position.z) < sameFloor) return &node;
     }
     return nullptr;
+}
+
+NavNode* NavigationGraph::FindNodeAround(const Entity& entity, int32_t hull) {
+    constexpr float goodEnough = 64;
+    NavNode* best = nullptr;
+    float bestDistance = 999999;
+    const int32_t step = GetWalkTestStep(entity);
+    for (int16_t index : nodes->Near(entity.position)) {
+        NavNode& node = nodes->nodes[index];
+        const float distance = Distance(node.position, entity.position);
+        if ((node.flags & NavNodeFlag::Lift) || distance > bestDistance || !CanEnter(entity, node)) continue;
+        if (!CanStepTo(entity, node, hull, step)) continue;
+        best = &node;
+        bestDistance = distance;
+        if (distance < goodEnough) break;
+    }
+    return best;
 }
 
 // Where somebody who stands on a crate would come down.

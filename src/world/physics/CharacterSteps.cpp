@@ -62,7 +62,7 @@ float HeightCorrection(Character& entity) {
 float HastyTurnSpeed(Character& entity) {
     if (entity.enemy) return std::min(entity.turnSpeed * 4, 80.0f);
     if (entity.currentMoveId == 0) return entity.turnSpeed;
-    float distance = entity.FrameDistance(true);
+    float distance = entity.FirstFrame().distance;
     if (distance == 0) return entity.turnSpeed;
     return Mathf::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
 }

@@ -2,8 +2,6 @@
 #include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr float FrameTime = 0.1f;
@@ -11,13 +9,12 @@ constexpr float FrameTime = 0.1f;
 bool PlaysFast(Character& entity) {
     constexpr float longestStep = 20;
     return (entity.actorFlags & ActorFlag::FastFrames) && entity.IsActor() && entity.currentMoveId != 0 &&
-           entity.FrameDistance(true) < longestStep && !entity.enemy;
+           entity.FirstFrame().distance < longestStep && !entity.enemy;
 }
 
 // The next frame of a move, which begins anew after its last one or when it has just been taken up.
 int32_t NextFrame(const AnimationMove& move, int32_t frame) {
-    auto [low, high] = std::minmax(move.firstFrame, move.lastFrame);
-    if (frame < low || frame > high || frame == move.lastFrame) return move.firstFrame;
+    if (!move.Contains(frame) || frame == move.lastFrame) return move.firstFrame;
     return move.lastFrame < move.firstFrame ? frame - 1 : frame + 1;
 }
 
@@ -28,16 +25,16 @@ void EntityMovement::AdvanceFrame(Character& entity) {
     // First of all, since each of the calls below may set another time.
     entity.thinkDueTime = Level().levelTime + (PlaysFast(entity) ? FrameTime * 0.4f : FrameTime);
 
-    if (entity.frame == entity.currentMove.lastFrame && entity.MoveEndActionId() != 0) {
+    if (entity.frame == entity.currentMove.lastFrame && entity.currentMove.endAction != 0) {
         entity.RunMoveEndAction();
         if (!entity.isActive || (entity.worldFlags & WorldFlag::Body)) return;
     }
     entity.frame = NextFrame(entity.currentMove, entity.frame);
 
-    if (entity.FrameAiId(false) != 0) {
-        entity.RunFrameAi(false, entity.scale);
+    if (entity.CurrentFrame().aiRoutine != 0) {
+        entity.RunFrameAi();
         if (!entity.isActive) return;
         if (entity.currentMoveId == 0) entity.SetMove(oldMoveId);
     }
-    if (entity.FrameEventId(false) != 0) entity.RunFrameEvent(false);
+    if (entity.CurrentFrame().eventId != 0) entity.RunFrameEvent();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Character.h"
+#include "entities/MoveActions.h"
 
 // What decisions do to a character's body. The dead aren't moved any more: a step may have led them into a trap.
 
@@ -23,9 +24,8 @@ void StartRole(Character& character, MoveRole::Index role);
 // Also when it shows a frame that the move contains.
 void RestartRole(Character& character, MoveRole::Index role);
 // Its move is one of those in which it stands about.
-inline bool IsStanding(Character& character) {
-    constexpr int32_t standRoutine = 1;
-    return character.FrameAiId(true) == standRoutine;
+inline bool IsStanding(const Character& character) {
+    return character.FirstFrame().aiRoutine == Routine::Stand;
 }
 
 inline constexpr float CrouchedHeight = 24; // top of the box

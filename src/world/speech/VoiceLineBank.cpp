@@ -12,6 +12,7 @@
 #include "foundation/Log.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceCategories.h"
 
 #include <algorithm>
@@ -126,9 +127,17 @@ void VoiceLineBank::SayLine(Character& speaker, Character* listener, int32_t cat
     if (speaker.IsAlive()) SayOneOf(speaker, listener, category, first, count);
 }
 
-void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, int32_t category, int32_t first,
-                                 int32_t count) {
-    SayOneOf(speaker, listener, category, first, count);
+void VoiceLineBank::Say(Character& speaker, Character* listener, const Lines& lines) {
+    if (lines.count == 0) SayReply(speaker, listener, lines.category, lines.first);
+    else SayLine(speaker, listener, lines.category, lines.first, lines.count);
+}
+
+void VoiceLineBank::Say(Character& speaker, Character* listener, const VoicedLines& occasion) {
+    Say(speaker, listener, LinesOf(speaker, occasion));
+}
+
+void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, const Lines& lines) {
+    SayOneOf(speaker, listener, lines.category, lines.first, lines.count);
 }
 
 void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, int32_t asked, int32_t first, int32_t count) {

@@ -10,7 +10,9 @@
 
 class Character;
 class Entity;
+struct Lines;
 struct VoiceCategory;
+struct VoicedLines;
 
 // Everything characters can say, and when they last said it: nobody likes to hear the same again soon.
 class VoiceLineBank {
@@ -25,8 +27,10 @@ public:
     // answers what was said.
     void SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
     void SayReply(Character& speaker, Character* listener, int32_t category, int32_t line);
-    // The same as SayLine, of somebody who is dead already.
-    void SayDeathLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
+    void Say(Character& speaker, Character* listener, const Lines& lines);
+    void Say(Character& speaker, Character* listener, const VoicedLines& occasion);
+    // The same of somebody who is dead already.
+    void SayDeathLine(Character& speaker, Character* listener, const Lines& lines);
     // For a talk whose words the story shows itself.
     void StampSpeech(Character& speaker, int32_t word);
     // The sign of a PlayerWord, for two seconds.

@@ -17,7 +17,7 @@ enum Id : int32_t {
     Go,
     StepFacingEnemy,
     GoToTarget,
-    Patrol,
+    Stroll,
 };
 } // namespace Routine
 
@@ -68,7 +68,7 @@ enum Id : int32_t {
     CloseIn,
     TurnWhenNotFacing,
     FaceTarget,
-    FireAsideLeft,
-    FireAsideRight,
+    FireSteppingRight,
+    FireSteppingLeft,
 };
 } // namespace FrameAction

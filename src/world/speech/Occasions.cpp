@@ -1,0 +1,34 @@
+#include "world/speech/Occasions.h"
+
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/Sides.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr OwnWords People[] = {
+    {Person::Krell, Saying::OfKrell, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
+    {Person::Voss, Saying::OfVoss, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
+    {Person::Kade, Saying::OfKade, {6, 10}, {2, 4}, {}, {10}, {}},
+    {Person::Ild, Saying::OfIld, {6, 10}, {2, 4}, {0, 2}, {10}, {11}},
+    {Person::Malk, Saying::OfMalk, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
+    {Person::Kesh, Saying::OfKesh, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
+    {Person::Lune, Saying::OfLune, {6, 11}, {2, 4}, {0, 2}, {10}, {11}},
+    {Person::Quint, Saying::OfQuint, {}, {19, 3}, {19, 3}, {}, {}},
+    {Person::Dunn, Saying::OfDunn, {7, 5}, {}, {}, {}, {}},
+};
+
+} // namespace
+
+Lines LinesOf(const Character& speaker, const VoicedLines& occasion) {
+    if (speaker.voiceSet == VoiceSet::None) return {};
+    return speaker.voiceSet == VoiceSet::Rough ? occasion.rough : occasion.plain;
+}
+
+std::optional<Lines> OwnLinesOf(const Character& speaker, OwnWords::Some OwnWords::*occasion) {
+    const auto* own = std::ranges::find(People, speaker.person, &OwnWords::person);
+    if (own == std::end(People) || (own->*occasion).first < 0) return std::nullopt;
+    return Lines{own->category, (own->*occasion).first, (own->*occasion).count};
+}
