@@ -3,7 +3,7 @@
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 

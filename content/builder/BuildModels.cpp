@@ -33,7 +33,7 @@ void SaveSame(const fs::path& file, const fs::path& name) {
 
 // Spots of blood; the higher the level, the more of them run together.
 void Stain(engine::Picture& picture, float level) {
-    constexpr Color blood{0.3f, 0.03f, 0.03f, 1};
+    constexpr Colour blood{0.3f, 0.03f, 0.03f, 1};
     constexpr int spots = 14, octaves = 4, seed = 7;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -43,7 +43,7 @@ void Stain(engine::Picture& picture, float level) {
             uint8_t* texel = picture.At(x, y);
             const float channels[] = {blood.r, blood.g, blood.b};
             for (int i = 0; i < 3; ++i)
-                texel[i] = static_cast<uint8_t>(Mathf::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
+                texel[i] = static_cast<uint8_t>(FloatMath::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
         }
 }
 

@@ -26,8 +26,8 @@ bool LiesOn(const Polygon& shape, const SourcePlane& plane) {
 class FaceBuilder {
 public:
     FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
-                const std::vector<std::vector<int>>& texInfos)
-        : planes(planes), brushes(brushes), tree(tree), texInfos(texInfos) {}
+                const std::vector<std::vector<int>>& textureInfos)
+        : planes(planes), brushes(brushes), tree(tree), textureInfos(textureInfos) {}
 
     std::vector<BuiltFace> BuildSide(size_t brush, const ConvexSolid::Side& side) const {
         std::vector<BuiltFace> faces;
@@ -42,7 +42,7 @@ private:
     // Where two brushes share a surface, the later one is painted over the earlier one, and both over back sides.
     bool IsPaintedOver(size_t brush, const ConvexSolid::Side& side, size_t other,
                        const ConvexSolid::Side& cover) const {
-        if (cover.plane != side.plane || texInfos[other][cover.origin] < 0) return false;
+        if (cover.plane != side.plane || textureInfos[other][cover.origin] < 0) return false;
         auto isBack = [&](size_t which, int origin) {
             return std::ranges::count(brushes[which].backSides, origin) > 0;
         };
@@ -111,7 +111,7 @@ private:
     const PlaneTable& planes;
     const std::vector<TreeBrush>& brushes;
     const MapTree& tree;
-    const std::vector<std::vector<int>>& texInfos;
+    const std::vector<std::vector<int>>& textureInfos;
 };
 
 // Cuts the shape across one axis of its texture, into pieces of one light block each.
@@ -147,17 +147,17 @@ std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo&
 } // namespace
 
 std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
-                                  const std::vector<std::vector<int>>& texInfos,
-                                  const std::vector<MapFormat::TexInfo>& texInfoTable) {
+                                  const std::vector<std::vector<int>>& textureInfos,
+                                  const std::vector<MapFormat::TexInfo>& textureInfoTable) {
     std::vector<BuiltFace> faces;
-    FaceBuilder builder(planes, brushes, tree, texInfos);
+    FaceBuilder builder(planes, brushes, tree, textureInfos);
     for (size_t brush = 0; brush < brushes.size(); ++brush) {
         for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
-            int texInfo = texInfos[brush][side.origin];
-            if (texInfo < 0 || texInfoTable[texInfo].flags & SurfaceFlag::NeverDrawn) continue;
+            int textureInfo = textureInfos[brush][side.origin];
+            if (textureInfo < 0 || textureInfoTable[textureInfo].flags & SurfaceFlag::NeverDrawn) continue;
             for (BuiltFace& face : builder.BuildSide(brush, side)) {
-                for (Polygon& piece : CutForLight(face.shape, texInfoTable[texInfo]))
-                    faces.push_back({side.plane, texInfo, std::move(piece), face.leaves});
+                for (Polygon& piece : CutForLight(face.shape, textureInfoTable[textureInfo]))
+                    faces.push_back({side.plane, textureInfo, std::move(piece), face.leaves});
             }
         }
     }

@@ -33,7 +33,7 @@ struct FlagWord {
 constexpr FlagWord FlagWords[] = {
     {"sky", SurfaceFlag::Sky},
     {"slick", SurfaceFlag::Slick},
-    {"warp", SurfaceFlag::Warp},
+    {"waves", SurfaceFlag::Waves},
     {"flowing", SurfaceFlag::Flowing},
     {"translucent", SurfaceFlag::Translucent},
     {"cutout", SurfaceFlag::Cutout},

@@ -141,15 +141,15 @@ void LightBaker::SetUpFaces() {
         for (int i = 0; i < map.models[model].faceCount; ++i) {
             int index = map.models[model].firstFace + i;
             const MapFace& record = map.faces[index];
-            const MapTexInfo& look = map.texInfos[record.textureInfo];
+            const MapTextureInfo& look = map.textureInfos[record.textureInfo];
             const MapPlane& plane = map.planes[record.planeIndex];
             FaceLight& face = faces[index];
             face.normal = plane.normal;
             if (const auto colour = sources.textureColours.find(look.name); colour != sources.textureColours.end())
                 face.colour = colour->second;
             face.moves = model != 0;
-            face.width = record.lightmapSize.x;
-            face.height = record.lightmapSize.y;
+            face.width = record.lightImageSize.x;
+            face.height = record.lightImageSize.y;
             face.samples.resize(1, std::vector<Vector3>(static_cast<size_t>(face.width) * face.height));
             for (Vector3 corner : FaceShape(map, index))
                 face.shape.push_back(corner + origins[model]);
@@ -318,7 +318,7 @@ Vector3 LightBaker::GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& f
         TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
         if (hit.fraction == 1 || hit.startSolid) continue;
         // Corners and niches get less of the light that is everywhere.
-        float openness = Mathf::Clamp01(hit.fraction * SkyDistance / 96);
+        float openness = FloatMath::Clamp01(hit.fraction * SkyDistance / 96);
         sum += hit.surface->flags & SurfaceFlag::Sky ? sources.sky : ThrownBack(tracer, hit);
         sum += sources.ambient * openness;
     }

@@ -58,7 +58,7 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
     }
     const MapModel& worldModel = map.models.front();
     for (int face = worldModel.firstFace; face < worldModel.firstFace + worldModel.faceCount; ++face) {
-        const MapTexInfo& look = map.texInfos[map.faces[face].textureInfo];
+        const MapTextureInfo& look = map.textureInfos[map.faces[face].textureInfo];
         if (!(look.flags & SurfaceFlag::Light)) continue;
         float strength = static_cast<float>(look.value) / 100;
         AddPatches(FaceShape(map, face), map.planes[map.faces[face].planeIndex].normal,

@@ -15,18 +15,19 @@ int32_t AxisType(Vector3 normal) {
 
 } // namespace
 
-int LumpBuilder::AddTexInfo(const MapFormat::TexInfo& texInfo) {
-    for (size_t i = 0; i < lumps.texInfos.size(); ++i) {
-        if (std::memcmp(&lumps.texInfos[i], &texInfo, sizeof(texInfo)) == 0) return static_cast<int>(i);
+int LumpBuilder::AddTexInfo(const MapFormat::TexInfo& textureInfo) {
+    for (size_t i = 0; i < lumps.textureInfos.size(); ++i) {
+        if (std::memcmp(&lumps.textureInfos[i], &textureInfo, sizeof(textureInfo)) == 0) return static_cast<int>(i);
     }
-    lumps.texInfos.push_back(texInfo);
-    return static_cast<int>(lumps.texInfos.size()) - 1;
+    lumps.textureInfos.push_back(textureInfo);
+    return static_cast<int>(lumps.textureInfos.size()) - 1;
 }
 
-int LumpBuilder::AddBrush(PlaneTable& planes, const TreeBrush& brush, const std::vector<int>& texInfos) {
+int LumpBuilder::AddBrush(PlaneTable& planes, const TreeBrush& brush, const std::vector<int>& textureInfos) {
     auto firstSide = static_cast<int32_t>(lumps.brushSides.size());
     for (const ConvexSolid::Side& side : brush.shape.Sides())
-        lumps.brushSides.push_back({static_cast<uint16_t>(side.plane), static_cast<int16_t>(texInfos[side.origin])});
+        lumps.brushSides.push_back(
+            {static_cast<uint16_t>(side.plane), static_cast<int16_t>(textureInfos[side.origin])});
     for (int plane : FindBevels(planes, brush.shape))
         lumps.brushSides.push_back({static_cast<uint16_t>(plane), -1});
     auto sideCount = static_cast<int32_t>(lumps.brushSides.size()) - firstSide;
@@ -55,7 +56,7 @@ int LumpBuilder::AddFace(const BuiltFace& face) {
                            .side = 0,
                            .firstSurfaceEdge = static_cast<int32_t>(lumps.surfaceEdges.size()),
                            .edgeCount = 0,
-                           .texInfo = static_cast<int16_t>(face.texInfo),
+                           .textureInfo = static_cast<int16_t>(face.textureInfo),
                            .lightStyles = {0, 255, 255, 255},
                            .lightOffset = -1};
     std::vector<uint16_t> corners;
@@ -83,7 +84,7 @@ void LumpBuilder::CheckLimits() const {
     check(lumps.planes.size(), 65536, "planes");
     check(lumps.vertices.size(), 65536, "corners");
     check(lumps.faces.size(), 65536, "faces");
-    check(lumps.texInfos.size(), 32768, "ways a texture lies");
+    check(lumps.textureInfos.size(), 32768, "ways a texture lies");
     check(lumps.brushes.size(), 65536, "brushes");
     check(lumps.leafFaces.size(), 65536, "faces in leaves");
     check(lumps.leafBrushes.size(), 65536, "brushes in leaves");

@@ -11,9 +11,9 @@ class LumpBuilder {
 public:
     MapLumps lumps;
 
-    int AddTexInfo(const MapFormat::TexInfo& texInfo);
-    // Answers the brush's number. `texInfos` belong to the sides its shape was made from.
-    int AddBrush(PlaneTable& planes, const TreeBrush& brush, const std::vector<int>& texInfos);
+    int AddTexInfo(const MapFormat::TexInfo& textureInfo);
+    // Answers the brush's number. `textureInfos` belong to the sides its shape was made from.
+    int AddBrush(PlaneTable& planes, const TreeBrush& brush, const std::vector<int>& textureInfos);
     // Answers the face's number.
     int AddFace(const BuiltFace& face);
     void AddPlanes(const PlaneTable& planes);

@@ -58,7 +58,7 @@ public:
 private:
     struct ModelBrushes {
         std::vector<TreeBrush> shapes;
-        std::vector<std::vector<int>> texInfos; // of the sides of each source brush
+        std::vector<std::vector<int>> textureInfos; // of the sides of each source brush
     };
 
     ModelBrushes BuildBrushes(const SourceEntity& entity);
@@ -95,17 +95,17 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
             if (box.mins[axis] < -MapLimit || box.maxs[axis] > MapLimit) fail("it isn't closed or lies too far out");
         }
 
-        std::vector<int> texInfos(brush.sides.size(), -1), backSides;
+        std::vector<int> textureInfos(brush.sides.size(), -1), backSides;
         for (const ConvexSolid::Side& side : solid.Sides()) {
             const SourceSide& look = brush.sides[side.origin];
             if (look.look.texture.size() > LongestTextureName) fail("the name of its texture is too long");
             if (!look.look.texture.empty())
-                texInfos[side.origin] = builder.AddTexInfo(LayTexture(look, side.shape, entity.origin));
+                textureInfos[side.origin] = builder.AddTexInfo(LayTexture(look, side.shape, entity.origin));
             if (look.isBack) backSides.push_back(side.origin);
         }
         brushes.shapes.push_back(
             {std::move(solid), brush.contents, brush.dividesSight, brush.portal, std::move(backSides)});
-        brushes.texInfos.push_back(std::move(texInfos));
+        brushes.textureInfos.push_back(std::move(textureInfos));
     }
     return brushes;
 }
@@ -161,7 +161,7 @@ void MapCompiler::AddModel(const ModelBrushes& brushes, const MapTree& tree, con
     for (size_t i = 0; i < brushes.shapes.size(); ++i) {
         bounds.Add(brushes.shapes[i].shape.Extent());
         bool isStored = brushes.shapes[i].contents != 0;
-        brushNumbers.push_back(isStored ? builder.AddBrush(planes, brushes.shapes[i], brushes.texInfos[i]) : -1);
+        brushNumbers.push_back(isStored ? builder.AddBrush(planes, brushes.shapes[i], brushes.textureInfos[i]) : -1);
     }
 
     auto headNode = static_cast<int32_t>(lumps.nodes.size());
@@ -186,7 +186,8 @@ std::vector<std::vector<int>> MapCompiler::AddFaces(const ModelBrushes& brushes,
                                                     const MapRegions& regions) {
     std::vector<std::vector<int>> leafFaces(tree.leaves.size());
     if (shape == MapShape::Unseen) return leafFaces;
-    for (const BuiltFace& face : BuildFaces(planes, brushes.shapes, tree, brushes.texInfos, builder.lumps.texInfos)) {
+    for (const BuiltFace& face :
+         BuildFaces(planes, brushes.shapes, tree, brushes.textureInfos, builder.lumps.textureInfos)) {
         if (IsOutside(face, tree, regions)) continue;
         int index = builder.AddFace(face);
         for (int leaf : face.leaves)

@@ -133,13 +133,13 @@ void FindNeighbours(std::vector<NavNode>& nodes) {
 
 // A lift is no bridge: it may be away.
 bool CrossesShaft(const NavNode& before, const NavNode& platform, int16_t goal) {
-    return (platform.flags & NavNodeFlag::Lift) && platform.index != goal && before.index != platform.linkNode &&
-           platform.nextHop[goal].nextNode != platform.linkNode;
+    return (platform.flags & NavNodeFlag::Lift) && platform.index != goal && before.index != platform.leapNode &&
+           platform.nextHop[goal].nextNode != platform.leapNode;
 }
 
 float LengthOfWay(const NavNode& from, const NavNode& to) {
     constexpr float waitForLift = 400;
-    const bool rides = (from.flags & to.flags & NavNodeFlag::Lift) && from.linkNode == to.index;
+    const bool rides = (from.flags & to.flags & NavNodeFlag::Lift) && from.leapNode == to.index;
     return Distance(from.position, to.position) + (rides ? waitForLift : 0);
 }
 
@@ -210,8 +210,8 @@ void AddNeighbour(NavNode& from, const NavNode& to) {
 void AddLeap(NavNode& from, const NavNode& to, Vector3 velocity) {
     if (from.flags & NavNodeFlag::Jump) return;
     from.flags |= NavNodeFlag::Jump;
-    from.linkNode = to.index;
-    from.linkVelocity = velocity;
+    from.leapNode = to.index;
+    from.leapVelocity = velocity;
     AddNeighbour(from, to);
 }
 
@@ -224,7 +224,7 @@ void AddLift(std::vector<NavNode>& nodes, const NavLift& lift, const std::array<
         platform.index = static_cast<int16_t>(first + stop);
         platform.position = lift.stops[stop].platform.position;
         platform.flags = NavNodeFlag::Lift;
-        platform.linkNode = static_cast<int16_t>(first + 1 - stop);
+        platform.leapNode = static_cast<int16_t>(first + 1 - stop);
     }
     AddNeighbour(nodes[first], nodes[first + 1]);
     AddNeighbour(nodes[first + 1], nodes[first]);

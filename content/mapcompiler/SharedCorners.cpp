@@ -119,7 +119,7 @@ void ShareCorners(std::vector<BuiltFace>& faces) {
         std::vector<Polygon> pieces = DivideAroundMiddle(face.shape);
         face.shape = std::move(pieces.front());
         for (Polygon& piece : std::span(pieces).subspan(1))
-            more.push_back({face.plane, face.texInfo, std::move(piece), face.leaves});
+            more.push_back({face.plane, face.textureInfo, std::move(piece), face.leaves});
     }
     std::ranges::move(more, std::back_inserter(faces));
 }

@@ -5,15 +5,15 @@
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MapHolder.h"
+#include "game/LevelContents.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 
-static MapUnitTable UnitOf(const std::string& map) {
-    return MapUnitTable({{}, {.title = "test", .maps = {{.name = map}}}});
+static MapGroupTable UnitOf(const std::string& map) {
+    return MapGroupTable({{}, {.title = "test", .maps = {{.name = map}}}});
 }
 
 StagedGame::StagedGame(std::string mapName)
@@ -22,7 +22,7 @@ StagedGame::StagedGame(std::string mapName)
     Game().flow = FlowState::Playing;
     level.holder->entities->SetPlayer(LocalPlayer());
     SetLevel(level.holder.get());
-    Lights().SetStyleTable(level.lightState.get());
+    Lights().SetStyleTable(level.lights.get());
 }
 
 StagedGame::~StagedGame() {

@@ -42,14 +42,14 @@ MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vect
         return Axis{direction / look.scale, shift + Dot(origin, direction) / look.scale};
     };
     Axis s = lay(right, look.shift.x), t = lay(down, look.shift.y);
-    MapFormat::TexInfo texInfo{.sAxis = ToPoint(s.direction),
-                               .sOffset = s.offset,
-                               .tAxis = ToPoint(t.direction),
-                               .tOffset = t.offset,
-                               .flags = static_cast<uint32_t>(look.flags),
-                               .value = look.value,
-                               .name = {},
-                               .next = -1};
-    std::copy_n(look.texture.begin(), std::min(look.texture.size(), texInfo.name.size()), texInfo.name.begin());
-    return texInfo;
+    MapFormat::TexInfo textureInfo{.sAxis = ToPoint(s.direction),
+                                   .sOffset = s.offset,
+                                   .tAxis = ToPoint(t.direction),
+                                   .tOffset = t.offset,
+                                   .flags = static_cast<uint32_t>(look.flags),
+                                   .value = look.value,
+                                   .name = {},
+                                   .next = -1};
+    std::copy_n(look.texture.begin(), std::min(look.texture.size(), textureInfo.name.size()), textureInfo.name.begin());
+    return textureInfo;
 }

@@ -48,21 +48,21 @@ private:
         for (int i = 0; i < leaf.leafFaceCount; ++i) {
             const MapFace& face = map.faces[map.leafFaces[leaf.firstLeafFace + i]];
             const MapPlane& plane = map.planes[face.planeIndex];
-            const MapTexInfo& look = map.texInfos[face.textureInfo];
+            const MapTextureInfo& look = map.textureInfos[face.textureInfo];
             // Not by the struck plane: close to an edge that may be one without a surface.
             if (Dot(plane.normal, direction) >= 0) continue;
             if (std::fabs(Dot(hit.endPosition, plane.normal) - plane.distance) > 0.1f) continue;
             float s = (Dot(hit.endPosition, look.sAxis) + look.sOffset - static_cast<float>(face.textureMins.x)) / 16;
             float t = (Dot(hit.endPosition, look.tAxis) + look.tOffset - static_cast<float>(face.textureMins.y)) / 16;
-            float right = static_cast<float>(face.lightmapSize.x - 1),
-                  bottom = static_cast<float>(face.lightmapSize.y - 1);
+            float right = static_cast<float>(face.lightImageSize.x - 1),
+                  bottom = static_cast<float>(face.lightImageSize.y - 1);
             if (s < -0.1f || t < -0.1f || s > right + 0.1f || t > bottom + 0.1f) continue;
-            s = Mathf::Clamp(s, 0, right);
-            t = Mathf::Clamp(t, 0, bottom);
+            s = FloatMath::Clamp(s, 0, right);
+            t = FloatMath::Clamp(t, 0, bottom);
             auto sample = [&](int x, int y) {
-                x = std::min(x, face.lightmapSize.x - 1);
-                y = std::min(y, face.lightmapSize.y - 1);
-                const std::byte* place = &map.lightSamples[face.lightmapOffset + (y * face.lightmapSize.x + x) * 3];
+                x = std::min(x, face.lightImageSize.x - 1);
+                y = std::min(y, face.lightImageSize.y - 1);
+                const std::byte* place = &map.lightSamples[face.lightImageOffset + (y * face.lightImageSize.x + x) * 3];
                 auto part = [&](int k) { return std::to_integer<int>(place[k]) / 128.0f; };
                 return Vector3{part(0), part(1), part(2)};
             };
@@ -87,7 +87,7 @@ template <class Ray> void Paint(const char* path, MapPainter& painter, const Ray
             auto [from, direction] = rayAt(static_cast<float>(x) / Width, static_cast<float>(y) / Height);
             Vector3 colour = painter.ColourAt(from, direction);
             for (int axis = 0; axis < 3; ++axis)
-                out.put(static_cast<char>(ToInt32(255 * std::sqrt(Mathf::Clamp01(colour[axis])))));
+                out.put(static_cast<char>(ToInt32(255 * std::sqrt(FloatMath::Clamp01(colour[axis])))));
         }
     }
 }

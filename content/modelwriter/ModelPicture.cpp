@@ -54,7 +54,7 @@ void Fit(std::vector<Triangle>& triangles, const std::vector<Triangle>& pose, fl
 class Canvas {
 public:
     explicit Canvas(int side)
-        : side(side), colours(static_cast<size_t>(side) * side, Color{0, 0, 0, 0}), depths(colours.size(), -1e9f) {}
+        : side(side), colours(static_cast<size_t>(side) * side, Colour{0, 0, 0, 0}), depths(colours.size(), -1e9f) {}
 
     void Draw(const Triangle& triangle) {
         const auto& [a, b, c] = triangle.corners;
@@ -78,7 +78,7 @@ public:
                 colours[texel] = triangle.skin
                                      ? Lit(*triangle.skin, a.texture * ofA + b.texture * ofB + c.texture * ofC,
                                            Normalized(a.normal * ofA + b.normal * ofB + c.normal * ofC))
-                                     : Color{0, 0, 0, 0};
+                                     : Colour{0, 0, 0, 0};
             }
     }
 
@@ -87,10 +87,10 @@ public:
         engine::Picture picture = engine::Picture::Empty(size, size);
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x) {
-                Color sum{0, 0, 0, 0};
+                Colour sum{0, 0, 0, 0};
                 for (int i = 0; i < Fineness * Fineness; ++i) {
-                    const Color& point = colours[(static_cast<size_t>(y) * Fineness + i / Fineness) * side +
-                                                 static_cast<size_t>(x) * Fineness + i % Fineness];
+                    const Colour& point = colours[(static_cast<size_t>(y) * Fineness + i / Fineness) * side +
+                                                  static_cast<size_t>(x) * Fineness + i % Fineness];
                     sum = {sum.r + point.r, sum.g + point.g, sum.b + point.b, sum.a + point.a};
                 }
                 const float seen = std::max(sum.a, 1.0f);
@@ -100,7 +100,7 @@ public:
     }
 
 private:
-    static Color Lit(const engine::Picture& skin, Vector2 place, Vector3 normal) {
+    static Colour Lit(const engine::Picture& skin, Vector2 place, Vector3 normal) {
         const Vector3 lamp = Normalized(Vector3{-0.5f, -0.8f, 0.6f});
         const float light = 0.55f + 0.75f * std::max(Dot(normal, lamp), 0.0f) + 0.15f * std::fabs(normal.z);
         const auto column = static_cast<int>(place.x * static_cast<float>(skin.width));
@@ -111,7 +111,7 @@ private:
     }
 
     int side;
-    std::vector<Color> colours;
+    std::vector<Colour> colours;
     std::vector<float> depths;
 };
 

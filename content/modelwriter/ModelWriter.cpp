@@ -40,7 +40,7 @@ private:
 // With what the headers of both kinds say alike. The rest is filled in as the places of the tables become known.
 Bytes BeginFile(const ModelFormat::Kind& kind, int32_t vertexCount) {
     Bytes out;
-    out.Add(kind.ident);
+    out.Add(kind.magic);
     out.Add(kind.version);
     for (size_t i = 0; i < kind.headerWords; ++i)
         out.Add(int32_t{0});

@@ -1,6 +1,6 @@
 #include "soundwriter/SoundMaker.h"
 
-#include "foundation/StringSwitchHash.h"
+#include "foundation/TextHash.h"
 #include "soundwriter/VoiceMaker.h"
 
 #include <algorithm>
@@ -390,7 +390,7 @@ void Level(Signal& signal) {
 }
 
 Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops) {
-    Random random(StringSwitchHash::Compute(name));
+    Random random(TextHash(name));
     Signal signal(SamplesIn(LengthOf(parts)) + 1, 0);
     for (const SourceLine& line : parts)
         Apply(signal, line, loops, random);

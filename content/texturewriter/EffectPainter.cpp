@@ -23,30 +23,30 @@ struct Point {
 };
 
 // Colours are added to what is behind as far as alpha is 0, and cover it as far as it is 1.
-Color Shine(Color colour, float strength) {
+Colour Shine(Colour colour, float strength) {
     return {colour.r * strength, colour.g * strength, colour.b * strength, 0};
 }
-Color Cover(Color colour, float amount) {
+Colour Cover(Colour colour, float amount) {
     return {colour.r * amount, colour.g * amount, colour.b * amount, amount};
 }
 
 // From black over red and yellow to white.
-Color Heat(float heat) {
+Colour Heat(float heat) {
     return {Smooth(0, 0.45f, heat), Smooth(0.2f, 0.85f, heat) * 0.9f, Smooth(0.6f, 1.2f, heat) * 0.8f, 1};
 }
 
 // The same for flames, of which many lie over each other: they stay yellow.
-Color Flame(float heat) {
-    const Color hot = Heat(heat);
+Colour Flame(float heat) {
+    const Colour hot = Heat(heat);
     return {hot.r, hot.g * 0.72f, hot.b * 0.2f, 1};
 }
 
-constexpr Color Blood{0.36f, 0.02f, 0.02f, 1}, White{1, 1, 1, 1};
+constexpr Colour Blood{0.36f, 0.02f, 0.02f, 1}, White{1, 1, 1, 1};
 
 // --- Marks on surfaces
 
 // Drops thrown outwards: the further they flew, the smaller they are.
-Color BloodSpray(Point p) {
+Colour BloodSpray(Point p) {
     constexpr int drops = 70;
     const float ragged = (p.Clouds(12, 7) - 0.5f) * 0.12f;
     float wet = 0;
@@ -61,7 +61,7 @@ Color BloodSpray(Point p) {
     return {Blood.r * dark, Blood.g * dark, Blood.b * dark, wet};
 }
 
-Color BloodPool(Point p) {
+Colour BloodPool(Point p) {
     const float edge = 0.72f + 0.35f * (SmoothNoise(p.Angle() / FullTurn + 0.5f, 0.5f, 9, 15) - 0.5f);
     const float shine = Smooth(0.62f, 0.8f, p.Clouds(4, 17)) * 0.25f;
     return {Blood.r * 0.8f + shine, Blood.g + shine * 0.7f, Blood.b + shine * 0.7f,
@@ -69,21 +69,21 @@ Color BloodPool(Point p) {
 }
 
 // A hole with a rim of burst plaster.
-Color BulletMark(Point p) {
+Colour BulletMark(Point p) {
     const float r = p.Radius() + (p.Clouds(10, 21) - 0.5f) * 0.25f;
     const float hole = Smooth(0.36f, 0.26f, r), rim = Smooth(0.75f, 0.5f, r);
-    const float light = Mathf::Lerp(0.42f + 0.25f * (p.y - p.x) * Smooth(0.3f, 0.5f, r), 0.03f, hole);
+    const float light = FloatMath::Lerp(0.42f + 0.25f * (p.y - p.x) * Smooth(0.3f, 0.5f, r), 0.03f, hole);
     return {light, light * 0.96f, light * 0.9f, std::max(hole, rim * 0.75f)};
 }
 
-Color Ripple(Point p) {
+Colour Ripple(Point p) {
     const float ring = std::max(0.0f, std::cos((p.Radius() - 0.75f) * 15)) * Smooth(1, 0.85f, p.Radius());
     return {0.9f, 0.97f, 1, ring * Smooth(0.1f, 0.7f, p.Radius())};
 }
 
 // --- What flies
 
-template <int number> Color Drop(Point p) {
+template <int number> Colour Drop(Point p) {
     constexpr uint32_t seed = 40 + number;
     const float stretch = 1 + 0.12f * static_cast<float>(number % 4);
     const float r = std::hypot(p.x * stretch, p.y) + (p.Clouds(4, seed) - 0.5f) * 0.9f;
@@ -93,34 +93,34 @@ template <int number> Color Drop(Point p) {
             Smooth(0.72f, 0.62f, r)};
 }
 
-Color Tracer(Point p) {
+Colour Tracer(Point p) {
     const float core = Smooth(0.4f, 0, std::fabs(p.y));
     return {1, 0.7f + core * 0.3f, 0.35f + core * 0.6f, std::fabs(p.y) < 0.4f ? 1.0f : 0.0f};
 }
 
-Color Bubble(Point p) {
+Colour Bubble(Point p) {
     const float r = p.Radius();
     const float rim = Smooth(0.55f, 0.85f, r) * Smooth(0.95f, 0.87f, r);
     const float glint = Smooth(0.22f, 0.1f, std::hypot(p.x + 0.35f, p.y - 0.4f));
     return Cover({0.8f, 0.93f, 1, 1}, std::min(1.0f, rim * 0.6f + glint * 0.9f + Smooth(0.9f, 0.8f, r) * 0.08f));
 }
 
-Color Rain(Point p) {
+Colour Rain(Point p) {
     return Cover({0.75f, 0.8f, 0.88f, 1}, Smooth(1, 0, std::fabs(p.x)) * Smooth(1, 0.3f, std::fabs(p.y)) * 0.35f);
 }
 
 // --- Light
 
 float Halo(Point p, float sharpness) {
-    return std::pow(Mathf::Clamp01(1 - p.Radius()), sharpness);
+    return std::pow(FloatMath::Clamp01(1 - p.Radius()), sharpness);
 }
 
-Color Sum(Color a, Color b) {
+Colour Sum(Colour a, Colour b) {
     return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
 }
 
 // One tongue of a flame, and the light around it. A dozen of them lie over each other.
-Color Tongue(Point p, uint32_t seed) {
+Colour Tongue(Point p, uint32_t seed) {
     const float sway = (p.Clouds(3, seed) - 0.5f) * 0.45f * (p.y + 1), ragged = p.Clouds(7, seed + 2);
     const float width = 0.5f * Smooth(1, -0.6f, p.y) * Smooth(-1, -0.55f, p.y);
     const float heat = Smooth(width + 0.08f, width * 0.3f - 0.05f, std::fabs(p.x + sway)) * (0.35f + 0.9f * ragged);
@@ -129,40 +129,40 @@ Color Tongue(Point p, uint32_t seed) {
                Shine({1, 0.42f, 0.1f, 1}, Halo(p, 2) * 0.2f));
 }
 
-Color Glow(Point p) {
+Colour Glow(Point p) {
     return Tongue(p, 133);
 }
 
 // Lamps as the eye sees them: a core, and with some of them rays.
-Color Corona(Point p, Color colour, float rayCount, float turn) {
+Colour Corona(Point p, Colour colour, float rayCount, float turn) {
     const float rays = std::pow(std::fabs(std::cos(p.Angle() * rayCount * 0.5f + turn)), 40.0f) * Halo(p, 1.5f) * 0.5f;
     const float core = Halo(p, 7);
-    Color light = Shine(colour, Halo(p, 2.6f) * 0.45f + (rayCount > 0 ? rays : 0));
+    Colour light = Shine(colour, Halo(p, 2.6f) * 0.45f + (rayCount > 0 ? rays : 0));
     return {light.r + core, light.g + core, light.b + core, 0};
 }
-Color LampCorona(Point p) {
+Colour LampCorona(Point p) {
     return Corona(p, {1, 0.93f, 0.78f, 1}, 0, 0);
 }
-Color WarmCorona(Point p) {
+Colour WarmCorona(Point p) {
     return Corona(p, {1, 0.68f, 0.3f, 1}, 0, 0);
 }
-Color ColdCorona(Point p) {
+Colour ColdCorona(Point p) {
     return Corona(p, {0.6f, 0.8f, 1, 1}, 2, 0);
 }
-Color StarCorona(Point p) {
+Colour StarCorona(Point p) {
     return Corona(p, {1, 0.9f, 0.7f, 1}, 4, 0.785f);
 }
-Color RedCorona(Point p) {
+Colour RedCorona(Point p) {
     return Corona(p, {1, 0.2f, 0.12f, 1}, 0, 0);
 }
 
-Color Spark(Point p) {
+Colour Spark(Point p) {
     const float cross = Smooth(0.12f, 0, std::fabs(p.x)) + Smooth(0.12f, 0, std::fabs(p.y));
     return Shine({1, 0.85f, 0.5f, 1}, std::min(1.0f, Halo(p, 3) + cross * Halo(p, 1.5f) * 0.6f));
 }
 
 // Fire from a muzzle, as it bursts in all directions.
-template <int number> Color Flash(Point p) {
+template <int number> Colour Flash(Point p) {
     constexpr uint32_t seed = 70 + number;
     constexpr float rays = 3 + number % 3;
     const float ragged = p.Clouds(5, seed), turn = p.Angle() * rays * 0.5f + static_cast<float>(number);
@@ -172,26 +172,26 @@ template <int number> Color Flash(Point p) {
 }
 
 // What a weapon lets out where its cartridges leave.
-Color Gas(Point p) {
+Colour Gas(Point p) {
     const float density = Smooth(0.95f, 0.1f, p.Radius() + (p.Clouds(4, 95) - 0.5f) * 0.8f);
     return Cover({0.6f, 0.58f, 0.55f, 1}, density * 0.22f);
 }
 
 // What a flamethrower spits; it is drawn along its way.
-Color Stream(Point p) {
+Colour Stream(Point p) {
     const float side = std::fabs(p.y) + (p.Clouds(6, 81) - 0.5f) * 0.7f;
-    const float heat = Mathf::Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
+    const float heat = FloatMath::Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
     return Shine(Flame(heat * 1.15f), std::min(1.0f, heat * 2));
 }
 
-Color Spotlight(Point p) {
+Colour Spotlight(Point p) {
     const float light = Smooth(0.98f, 0.55f, p.Radius()) * (0.85f + 0.15f * Smooth(0.3f, 0.5f, p.Radius()));
     return {light, light, light, 1};
 }
 
 // --- Fire and smoke
 
-Color Puff(Point p) {
+Colour Puff(Point p) {
     const float density = Smooth(1, 0.1f, p.Radius() + (p.Clouds(4, 91) - 0.5f) * 0.7f);
     const float light = 0.5f + 0.35f * (p.Clouds(5, 93) - 0.5f) + 0.12f * p.y;
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
@@ -199,7 +199,7 @@ Color Puff(Point p) {
 
 // A ball of fire that flares up, licks upwards and comes apart into billows, dark between them. It covers what is
 // behind, or it would be pink before the sky.
-Color Fire(Point p) {
+Colour Fire(Point p) {
     const float size = 1.05f * Smooth(-0.3f, 0.15f, p.time), up = std::max(p.y + 0.35f, 0.0f);
     const float lick = (p.Clouds(4, 103, p.time * 1.2f) - 0.5f) * (0.5f + 0.9f * up);
     const Point stirred{p.x + 0.5f * (p.Clouds(5, 107, p.time) - 0.5f), p.y + 0.5f * (p.Clouds(5, 109, p.time) - 0.5f),
@@ -210,18 +210,18 @@ Color Fire(Point p) {
     const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
     const float body = Smooth(size, size * 0.45f, r + 0.55f * billows * (0.3f + p.time)) * rim;
     const float heat = body * (1.3f - p.time * 0.9f) * (0.45f + 1.7f * billows) * Smooth(1.02f, 0.7f, p.time);
-    Color fire = Shine(Flame(heat), std::min(1.0f, heat * 2.2f));
+    Colour fire = Shine(Flame(heat), std::min(1.0f, heat * 2.2f));
     fire.a = 0.7f * std::min(1.0f, body * 1.6f) * Smooth(1.02f, 0.6f, p.time);
     return fire;
 }
 
 // Flames before the eyes of somebody who burns: always in full blaze, each cell another one.
-Color ViewFlames(Point p) {
+Colour ViewFlames(Point p) {
     return Fire({p.x, p.y, 0.3f + p.time * 0.4f});
 }
 
 // It comes when the fire is at its height.
-Color Smoke(Point p) {
+Colour Smoke(Point p) {
     const float size = 0.5f + 0.55f * std::sqrt(p.time);
     const float density = Smooth(size, size * 0.2f, p.Radius() + (p.Clouds(4, 111, p.time * 0.15f) - 0.5f) * 0.7f);
     const float light = 0.2f + 0.5f * (p.Clouds(6, 113, p.time * 0.1f) - 0.4f) + 0.08f * p.y;
@@ -230,27 +230,27 @@ Color Smoke(Point p) {
 }
 
 // A ball of fire that swells, cools down and ends as smoke.
-Color Blast(Point p) {
+Colour Blast(Point p) {
     const float size = 0.35f + 0.65f * std::pow(p.time, 0.4f);
     const float r = p.Radius() + (p.Clouds(5, 121, p.time * 0.12f) - 0.5f) * 0.6f;
     const float body = Smooth(size, size * 0.5f, r) * Smooth(1, 0.85f, p.Radius());
     const float folds = std::fabs(p.Clouds(6, 123, p.time * 0.2f) - 0.5f) * 2; // dark between the billows
     const float heat = body * (1.25f - p.time * 1.3f) * (0.55f + folds * 1.6f);
-    const Color fire = Shine(Heat(heat), std::min(1.0f, heat * 1.5f));
+    const Colour fire = Shine(Heat(heat), std::min(1.0f, heat * 1.5f));
     const float sooty = 0.08f + folds * 0.2f;
-    const Color smoke =
+    const Colour smoke =
         Cover({sooty, sooty, sooty, 1}, body * 0.85f * Smooth(0.05f, 0.5f, p.time) * Smooth(1, 0.65f, p.time));
     return {fire.r + smoke.r, fire.g + smoke.g, fire.b + smoke.b, smoke.a};
 }
 
-Color Embers(Point p) {
+Colour Embers(Point p) {
     const float grains = Smooth(0.66f, 0.72f, p.Clouds(20, 131)) * Halo(p, 0.6f);
     return Sum(Tongue(p, 135), Shine({1, 0.6f, 0.2f, 1}, grains * 0.6f));
 }
 
 // --- How pictures are made of these
 
-using Painter = Color (*)(Point);
+using Painter = Colour (*)(Point);
 
 struct EffectRow {
     std::string_view name;

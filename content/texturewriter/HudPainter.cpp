@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Color Ink{0.05f, 0.06f, 0.06f, 1}, Green{0.45f, 0.78f, 0.42f, 1}, Amber{0.93f, 0.68f, 0.22f, 1},
+constexpr Colour Ink{0.05f, 0.06f, 0.06f, 1}, Green{0.45f, 0.78f, 0.42f, 1}, Amber{0.93f, 0.68f, 0.22f, 1},
     Red{0.85f, 0.22f, 0.16f, 1}, Steel{0.72f, 0.78f, 0.83f, 1}, Leather{0.66f, 0.45f, 0.27f, 1},
     Paper{0.9f, 0.87f, 0.78f, 1}, PaleGreen{0.52f, 0.67f, 0.6f, 1};
 
@@ -17,8 +17,8 @@ class Brush {
 public:
     Brush(float x, float y, float softness) : place{x, y}, softness(softness) {}
 
-    void Fill(float distance, Color colour) {
-        const float amount = Mathf::Clamp01(0.5f - distance / softness) * colour.a;
+    void Fill(float distance, Colour colour) {
+        const float amount = FloatMath::Clamp01(0.5f - distance / softness) * colour.a;
         const float alpha = amount + painted.a * (1 - amount);
         if (alpha <= 0) return;
         const auto mix = [&](float over, float under) {
@@ -26,12 +26,12 @@ public:
         };
         painted = {mix(colour.r, painted.r), mix(colour.g, painted.g), mix(colour.b, painted.b), alpha};
     }
-    void Line(float distance, float width, Color colour) { Fill(std::fabs(distance) - width, colour); }
+    void Line(float distance, float width, Colour colour) { Fill(std::fabs(distance) - width, colour); }
 
     float Disc(Vector2 centre, float radius) const { return Distance(place, centre) - radius; }
     float Bar(Vector2 from, Vector2 to, float halfWidth) const {
         const Vector2 way = to - from, out = place - from;
-        const float along = Mathf::Clamp01((out.x * way.x + out.y * way.y) / std::max(SqrLength(way), 1e-6f));
+        const float along = FloatMath::Clamp01((out.x * way.x + out.y * way.y) / std::max(SqrLength(way), 1e-6f));
         return Distance(out, way * along) - halfWidth;
     }
     float Box(Vector2 centre, Vector2 half, float round) const {
@@ -41,7 +41,7 @@ public:
     }
 
     const Vector2 place;
-    Color painted{0, 0, 0, 0};
+    Colour painted{0, 0, 0, 0};
 
 private:
     float softness;
@@ -67,7 +67,7 @@ void Body(Brush& brush, int) {
 
 // What is left of the armour on a part: 0 little, 2 most of it.
 template <int level> void ArmourLevel(Brush& brush, int part) {
-    constexpr Color colours[] = {Red, Amber, Green};
+    constexpr Colour colours[] = {Red, Amber, Green};
     brush.Fill(BodyPartAt(brush, part) + 0.03f, colours[level]);
 }
 
@@ -100,7 +100,7 @@ void Digit(Brush& brush, int digit) {
         nearest = std::min(nearest, brush.Bar(from + gap, to - gap, 0.17f));
     }
     brush.Fill(nearest - 0.08f, {0, 0, 0, 0.6f});
-    brush.Fill(nearest, Color::White);
+    brush.Fill(nearest, Colour::White);
 }
 
 // --- Who is with the player
@@ -117,13 +117,13 @@ void Companion(Brush& brush, int step) {
 void CompanionFights(Brush& brush, int) {
     const float sign = std::min(brush.Bar({0.72f, 0.8f}, {0.72f, 0.3f}, 0.1f), brush.Disc({0.72f, 0}, 0.11f));
     brush.Fill(sign - 0.06f, Ink);
-    brush.Fill(sign, Color::White);
+    brush.Fill(sign, Colour::White);
 }
 void CompanionWaits(Brush& brush, int) {
     const float sign =
         std::min(brush.Bar({0.6f, 0.75f}, {0.6f, 0.15f}, 0.08f), brush.Bar({0.86f, 0.75f}, {0.86f, 0.15f}, 0.08f));
     brush.Fill(sign - 0.06f, Ink);
-    brush.Fill(sign, Color::White);
+    brush.Fill(sign, Colour::White);
 }
 
 // --- Who talks: a face in four moods, its mouth in four steps
@@ -133,7 +133,7 @@ void Speaker(Brush& brush, int frame) {
     const int mood = frame / 4;
     constexpr float opened[] = {0.02f, 0.1f, 0.19f, 0.1f};
     const float open = opened[frame % 4];
-    const Color line = mood == Angry ? Color{0.95f, 0.42f, 0.3f, 1} : mood == Afraid ? Amber : PaleGreen;
+    const Colour line = mood == Angry ? Colour{0.95f, 0.42f, 0.3f, 1} : mood == Afraid ? Amber : PaleGreen;
     brush.Fill(brush.Disc({0, 0}, 0.88f), {0.08f, 0.1f, 0.1f, 0.7f});
     brush.Line(brush.Disc({0, 0}, 0.88f), 0.035f, line);
     for (const float side : {-1.0f, 1.0f}) {
@@ -176,7 +176,7 @@ void Refuses(Brush& brush, int) {
 void Talks(Brush& brush, int) {
     for (const float x : {-0.5f, 0.0f, 0.5f}) {
         brush.Fill(brush.Disc({x, 0}, 0.22f), Ink);
-        brush.Fill(brush.Disc({x, 0}, 0.15f), Color::White);
+        brush.Fill(brush.Disc({x, 0}, 0.15f), Colour::White);
     }
 }
 void Agrees(Brush& brush, int) {

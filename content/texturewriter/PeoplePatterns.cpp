@@ -11,7 +11,7 @@
 namespace {
 
 // Paints over a point.
-void Cover(SurfacePoint& point, Color colour, float amount) {
+void Cover(SurfacePoint& point, Colour colour, float amount) {
     point.colour = Lerp(point.colour, colour, amount);
 }
 
@@ -20,11 +20,12 @@ SurfacePoint Cloth(const TextureRecipe& recipe, float u, float v, float folds) {
     const float weave = CloudNoise(u, v, 64, 2, 151), tone = CloudNoise(u, v, 4, 3, 153);
     const float hanging = GrainNoise(u, v, 9, 2, 2, 155), bunched = GrainNoise(u, v + 0.06f * hanging, 2, 9, 2, 157);
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.4f, 0.4f, 0.4f, 1}), 0.8f + 0.2f * tone + 0.25f * weave);
-    point.height = 0.35f * Mathf::Lerp(hanging, bunched, folds) + 0.06f * weave;
+    point.colour = Scale(recipe.ColourOf("colour", {0.4f, 0.4f, 0.4f, 1}), 0.8f + 0.2f * tone + 0.25f * weave);
+    point.height = 0.35f * FloatMath::Lerp(hanging, bunched, folds) + 0.06f * weave;
     if (recipe.Has("stripes")) {
         const float stripe = std::fabs(std::fmod(v * recipe.Number("stripes", 8), 1.0f) - 0.5f);
-        Cover(point, Scale(recipe.Colour("colour2", point.colour), 0.8f + 0.4f * weave), Smooth(0.22f, 0.26f, stripe));
+        Cover(point, Scale(recipe.ColourOf("colour2", point.colour), 0.8f + 0.4f * weave),
+              Smooth(0.22f, 0.26f, stripe));
     }
     return point;
 }
@@ -40,7 +41,7 @@ void AddSeam(SurfacePoint& point, float distance, float along) {
 
 void AddButton(SurfacePoint& point, const TextureRecipe& recipe, float x, float y) {
     const float button = Oval(x, y, 0.013f, 0.013f, 0.2f);
-    Cover(point, recipe.Colour("buttons", {0.7f, 0.58f, 0.3f, 1}), button);
+    Cover(point, recipe.ColourOf("buttons", {0.7f, 0.58f, 0.3f, 1}), button);
     point.height += 0.35f * button;
 }
 
@@ -50,14 +51,14 @@ void AddButton(SurfacePoint& point, const TextureRecipe& recipe, float x, float 
 SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     constexpr float front = 0.6f; // as crowded as the skin of the head
     const float x = u + front * std::sin(FullTurn * u) / FullTurn - 0.5f, side = std::fabs(x);
-    const Color skin = recipe.Colour("colour", {0.78f, 0.58f, 0.45f, 1}),
-                hair = recipe.Colour("hair", {0.25f, 0.17f, 0.1f, 1});
+    const Colour skin = recipe.ColourOf("colour", {0.78f, 0.58f, 0.45f, 1}),
+                 hair = recipe.ColourOf("hair", {0.25f, 0.17f, 0.1f, 1});
     const float grain = CloudNoise(u, v, 24, 3, 161), strands = GrainNoise(u, v, 48, 8, 2, 163);
     SurfacePoint point;
     point.height = 0.5f + 0.05f * grain;
     point.colour = Scale(skin, 0.92f + 0.12f * grain);
 
-    const Color shadow{skin.r * 0.55f, skin.g * 0.42f, skin.b * 0.4f, 1},
+    const Colour shadow{skin.r * 0.55f, skin.g * 0.42f, skin.b * 0.4f, 1},
         warm{skin.r, skin.g * 0.8f, skin.b * 0.76f, 1};
     Cover(point, warm, 0.5f * Oval(side - 0.09f, v - 0.55f, 0.09f, 0.1f, 1));           // cheeks
     Cover(point, warm, 0.6f * Oval(x, v - 0.55f, 0.03f, 0.05f, 0.9f));                  // tip of the nose
@@ -78,7 +79,7 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     Cover(point, Scale(shadow, 0.45f), Oval(eyeX, eyeY + 0.006f, 0.043f, 0.031f, 0.25f));
     Cover(point, {0.9f, 0.88f, 0.84f, 1}, Oval(eyeX, eyeY - 0.002f, 0.036f, 0.021f, 0.2f));
     if (std::fabs(eyeY - 0.001f) < 0.023f) {
-        Cover(point, recipe.Colour("eyes", {0.25f, 0.32f, 0.35f, 1}), Oval(eyeX, eyeY, 0.016f, 0.022f, 0.2f));
+        Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}), Oval(eyeX, eyeY, 0.016f, 0.022f, 0.2f));
         Cover(point, {0.04f, 0.03f, 0.03f, 1}, Oval(eyeX, eyeY, 0.008f, 0.011f, 0.2f));
         Cover(point, {1, 1, 1, 1}, Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
     }
@@ -90,7 +91,7 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     Cover(point, Scale(hair, 0.7f + 0.5f * strands),
           0.9f * (1 - Smooth(0.007f, 0.017f, brow)) * Oval(side - 0.068f, 0, 0.05f, 1, 0.5f));
 
-    const Color lips = recipe.Colour("lips", {skin.r * 0.82f, skin.g * 0.58f, skin.b * 0.56f, 1});
+    const Colour lips = recipe.ColourOf("lips", {skin.r * 0.82f, skin.g * 0.58f, skin.b * 0.56f, 1});
     const float mouth = v - 0.668f + (0.1f + 0.25f * mood) * side - 0.004f * mood;
     Cover(point, lips, 0.9f * Oval(x, mouth + 0.01f, 0.074f, 0.013f, 0.6f));
     Cover(point, Scale(lips, 1.12f), 0.8f * Oval(x, mouth - 0.013f, 0.064f, 0.017f, 0.6f));
@@ -112,7 +113,7 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Hair(const TextureRecipe& recipe, float u, float v) {
     const float strands = GrainNoise(u + 0.02f * SmoothNoise(u, v, 6, 171), v, 40, 3, 3, 173);
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.25f, 0.17f, 0.1f, 1}), 0.45f + 1.1f * strands);
+    point.colour = Scale(recipe.ColourOf("colour", {0.25f, 0.17f, 0.1f, 1}), 0.45f + 1.1f * strands);
     point.height = 0.6f * strands;
     return point;
 }
@@ -121,7 +122,7 @@ SurfacePoint Hair(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
     const float grain = CloudNoise(u, v, 16, 3, 181);
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.78f, 0.58f, 0.45f, 1}), 0.88f + 0.2f * grain);
+    point.colour = Scale(recipe.ColourOf("colour", {0.78f, 0.58f, 0.45f, 1}), 0.88f + 0.2f * grain);
     const float gap = std::fabs(std::fmod(u * 8, 1.0f) - 0.5f);
     const float crease = (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v) * recipe.Number("creases", 1);
     point.colour = Scale(point.colour, 1 - 0.45f * crease);
@@ -133,18 +134,19 @@ SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
     const float x = u - 0.5f, side = std::fabs(x), waist = 0.66f;
     SurfacePoint point = Cloth(recipe, u, v, Oval(0, v - waist, 1, 0.2f, 0.9f));
-    const Color colour = recipe.Colour("colour", {0.4f, 0.4f, 0.4f, 1});
+    const Colour colour = recipe.ColourOf("colour", {0.4f, 0.4f, 0.4f, 1});
 
     // What is open in front shows the shirt.
     const float opening = recipe.Number("open", 0.06f) * (1 - Smooth(0, recipe.Number("opento", 0.35f), v));
     const float lapel = opening + 0.035f * (1 - Smooth(0.3f, 0.42f, v));
     if (side < opening) {
-        const Color shirt = recipe.Colour("shirt", {0.75f, 0.72f, 0.64f, 1});
+        const Colour shirt = recipe.ColourOf("shirt", {0.75f, 0.72f, 0.64f, 1});
         point.colour = Scale(shirt, 0.75f + 0.3f * CloudNoise(u, v, 24, 2, 191));
         point.height = 0.05f;
         AddButton(point, recipe, x, std::fmod(v, 0.08f) - 0.04f);
     } else if (side < lapel || v < 0.075f) {
-        point.colour = Scale(recipe.Colour("trim", Scale(colour, 0.75f)), 0.85f + 0.3f * CloudNoise(u, v, 32, 2, 193));
+        point.colour =
+            Scale(recipe.ColourOf("trim", Scale(colour, 0.75f)), 0.85f + 0.3f * CloudNoise(u, v, 32, 2, 193));
         point.height = 0.75f;
     } else if (side < 0.2f && v > 0.36f) {
         AddSeam(point, x, v);
@@ -165,11 +167,11 @@ SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
     }
     if (recipe.Has("belt")) {
         const float belt = 1 - Smooth(0.024f, 0.028f, std::fabs(v - waist));
-        Cover(point, Scale(recipe.Colour("belt", colour), 0.85f + 0.3f * CloudNoise(u, v, 24, 2, 195)), belt);
-        point.height = Mathf::Lerp(point.height, 0.95f, belt);
+        Cover(point, Scale(recipe.ColourOf("belt", colour), 0.85f + 0.3f * CloudNoise(u, v, 24, 2, 195)), belt);
+        point.height = FloatMath::Lerp(point.height, 0.95f, belt);
         const float frame = std::max(std::fabs(x) / 0.032f, std::fabs(v - waist) / 0.034f);
         const float buckle = Smooth(0.55f, 0.6f, frame) * (1 - Smooth(0.95f, 1, frame));
-        Cover(point, recipe.Colour("buttons", {0.7f, 0.58f, 0.3f, 1}), buckle);
+        Cover(point, recipe.ColourOf("buttons", {0.7f, 0.58f, 0.3f, 1}), buckle);
         point.height += 0.2f * buckle;
     }
     return point;
@@ -182,12 +184,12 @@ SurfacePoint Sleeve(const TextureRecipe& recipe, float u, float v) {
     AddSeam(point, u < 0.5f ? u - 0.25f : u - 0.75f, v);
     if (recipe.Has("cuff")) {
         const float cuff = Smooth(0.9f, 0.91f, v);
-        Cover(point, recipe.Colour("cuff", point.colour), cuff);
+        Cover(point, recipe.ColourOf("cuff", point.colour), cuff);
         point.height += 0.4f * cuff;
     }
     if (recipe.Has("patch")) {
         const float patch = 1 - Smooth(0.98f, 1, std::max(std::fabs(u - 0.5f) / 0.16f, std::fabs(v - 0.5f) / 0.09f));
-        Cover(point, Scale(recipe.Colour("patch", point.colour), 0.8f + 0.4f * CloudNoise(u, v, 32, 2, 201)), patch);
+        Cover(point, Scale(recipe.ColourOf("patch", point.colour), 0.8f + 0.4f * CloudNoise(u, v, 32, 2, 201)), patch);
         point.height += 0.3f * patch;
     }
     const float worn = Oval(u - 0.5f, v - 0.5f, 0.2f, 0.12f, 0.9f) * recipe.Number("worn", 0.3f);
@@ -198,7 +200,7 @@ SurfacePoint Sleeve(const TextureRecipe& recipe, float u, float v) {
 // Leather with laces in front and a sole below.
 SurfacePoint Boot(const TextureRecipe& recipe, float u, float v) {
     const float grain = CloudNoise(u, v, 24, 3, 211), crease = GrainNoise(u, v, 3, 14, 2, 213);
-    const Color leather = recipe.Colour("colour", {0.2f, 0.15f, 0.12f, 1});
+    const Colour leather = recipe.ColourOf("colour", {0.2f, 0.15f, 0.12f, 1});
     SurfacePoint point;
     point.colour = Scale(leather, 0.75f + 0.5f * grain);
     point.height = 0.5f + 0.2f * crease + 0.1f * grain;
@@ -206,11 +208,11 @@ SurfacePoint Boot(const TextureRecipe& recipe, float u, float v) {
     if (v < 0.62f && side < 0.11f) {
         const float lace = std::fabs(std::fmod(v * 9 + side * 4, 1.0f) - 0.5f);
         point.height -= 0.2f;
-        Cover(point, recipe.Colour("laces", {0.45f, 0.38f, 0.28f, 1}), 1 - Smooth(0.1f, 0.18f, lace));
+        Cover(point, recipe.ColourOf("laces", {0.45f, 0.38f, 0.28f, 1}), 1 - Smooth(0.1f, 0.18f, lace));
     }
     if (v < 0.06f) point.height += 0.3f;
     if (v > 0.88f) {
-        point.colour = Scale(recipe.Colour("sole", {0.1f, 0.09f, 0.08f, 1}), 0.8f + 0.4f * grain);
+        point.colour = Scale(recipe.ColourOf("sole", {0.1f, 0.09f, 0.08f, 1}), 0.8f + 0.4f * grain);
         point.height = 0.9f;
     }
     return point;
@@ -220,12 +222,12 @@ SurfacePoint Boot(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Strap(const TextureRecipe& recipe, float u, float v) {
     const float grain = CloudNoise(u, v, 20, 4, 221), edge = std::min({u, 1 - u, v, 1 - v});
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.3f, 0.2f, 0.13f, 1}), 0.75f + 0.5f * grain);
+    point.colour = Scale(recipe.ColourOf("colour", {0.3f, 0.2f, 0.13f, 1}), 0.75f + 0.5f * grain);
     point.height = 0.5f + 0.15f * grain + 0.25f * (1 - Smooth(0.05f, 0.06f, edge));
     AddSeam(point, edge - 0.08f, u + v);
     if (recipe.Has("band")) {
         const float band = Smooth(0.7f, 0.71f, v);
-        Cover(point, recipe.Colour("band", point.colour), band);
+        Cover(point, recipe.ColourOf("band", point.colour), band);
         point.height += 0.2f * band;
     }
     return point;

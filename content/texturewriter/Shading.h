@@ -9,11 +9,11 @@ inline constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 // 0 before the first value, 1 after the second, and soft between them.
 inline float Smooth(float from, float to, float x) {
-    const float t = Mathf::Clamp01((x - from) / (to - from));
+    const float t = FloatMath::Clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
 
-inline Color Scale(Color c, float factor) {
+inline Colour Scale(Colour c, float factor) {
     return {c.r * factor, c.g * factor, c.b * factor, c.a};
 }
 

@@ -16,21 +16,21 @@ float CloudsAt(const SkyMood& mood, Vector3 direction) {
     float far = 0.16f / (direction.z + 0.12f);
     float u = direction.x * far + 0.5f, v = direction.y * far + 0.5f;
     float shape = CloudNoise(u, v, 5, 6, 301);
-    float cover = Mathf::Clamp01((shape - 0.47f + mood.cover) * 4.5f);
-    return cover * Mathf::Clamp01(direction.z * 5);
+    float cover = FloatMath::Clamp01((shape - 0.47f + mood.cover) * 4.5f);
+    return cover * FloatMath::Clamp01(direction.z * 5);
 }
 
-Color SkyColour(const SkyMood& mood, Vector3 direction) {
-    float height = Mathf::Clamp01(direction.z);
-    Color colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
+Colour SkyColour(const SkyMood& mood, Vector3 direction) {
+    float height = FloatMath::Clamp01(direction.z);
+    Colour colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
     // From a height one looks over the end of the land, and sees haze there.
-    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, Mathf::Clamp01(-direction.z * 2 - 0.5f));
+    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, FloatMath::Clamp01(-direction.z * 2 - 0.5f));
 
     Vector3 sun = Normalized(mood.towardSun);
     float towardSun = std::max(Dot(direction, sun), 0.0f);
     float cloud = CloudsAt(mood, direction);
     float thick = CloudsAt(mood, Normalized(direction + sun * 0.06f)); // what stands between it and the sun
-    Color lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
+    Colour lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
     colour = Lerp(colour, lit, cloud * 0.9f);
     float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);
     return {colour.r + glare * mood.glare.r, colour.g + glare * mood.glare.g, colour.b + glare * mood.glare.b, 1};

@@ -16,9 +16,9 @@ struct PaintedSky {
 struct SkyMood {
     const char* name;
     Vector3 towardSun;
-    Color haze, zenith, ground;
-    Color litCloud, darkCloud;
-    Color glare;     // around the sun
+    Colour haze, zenith, ground;
+    Colour litCloud, darkCloud;
+    Colour glare;    // around the sun
     float cover = 0; // 0.15 is overcast, -0.15 cloudless
     float air = 0;   // how much of it lies before the land: 1 would hide what is 1000 units away
 };

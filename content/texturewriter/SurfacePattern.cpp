@@ -33,8 +33,8 @@ Cell FindCell(float u, float v, int columns, int rows, float shift) {
 // The uppermost twelfth of a material is what models show along their edges.
 void AddWornEdge(SurfacePoint& point, const TextureRecipe& recipe, float u, float v) {
     if (!recipe.Has("edge") || v >= 1.0f / 12) return;
-    const float bare = Mathf::Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
-    point.colour = Lerp(point.colour, Scale(recipe.Colour("edge", point.colour), 0.9f), bare);
+    const float bare = FloatMath::Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
+    point.colour = Lerp(point.colour, Scale(recipe.ColourOf("edge", point.colour), 0.9f), bare);
 }
 
 // Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
@@ -47,13 +47,13 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     float body = Smooth(gap, gap + bevel, cell.edge + wobble);
     float tone = CellNoise(cell.column, cell.row, 3) - 0.5f;
 
-    Color stone = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
-    if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.Colour("colour2", stone);
+    Colour stone = recipe.ColourOf("colour", {0.5f, 0.5f, 0.5f, 1});
+    if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.ColourOf("colour2", stone);
     const float grain = CloudNoise(u, v, 96, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
     const float rough = recipe.Number("rough", 0.15f);
     stone = Scale(stone, 1 + tone * recipe.Number("vary", 0.2f) + (1.2f * grain - 0.6f * pits) * rough);
     SurfacePoint point;
-    point.colour = Lerp(Scale(recipe.Colour("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
+    point.colour = Lerp(Scale(recipe.ColourOf("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
                         Smooth(0.05f, 0.4f, body));
     point.height = body * (0.75f + tone * 0.15f) + (CloudNoise(u, v, 24, 4, 9) + 0.3f * grain - 0.35f * pits) * rough;
 
@@ -79,7 +79,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
     float grain = GrainNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v, 48, 6, 3,
                              21 + static_cast<uint32_t>(cell.column));
-    Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
+    Colour wood = recipe.ColourOf("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
     point.colour = Lerp(Scale(wood, 0.35f), point.colour, body);
@@ -97,12 +97,12 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     float rough = recipe.Number("rough", 0.4f);
     float cloud = CloudNoise(u, v, cells, 6, 31), fine = CloudNoise(u, v, 80, 3, 37);
     float sharp = std::fabs(CloudNoise(u, v, cells * 2, 4, 41) - 0.5f) * 2; // ridges
-    Color colour = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
+    Colour colour = recipe.ColourOf("colour", {0.5f, 0.5f, 0.5f, 1});
     float patch = Smooth(0.48f, 0.62f, CloudNoise(u, v, 3, 4, 43));
-    colour = Lerp(colour, recipe.Colour("colour2", colour), patch * recipe.Number("patches", 1));
+    colour = Lerp(colour, recipe.ColourOf("colour2", colour), patch * recipe.Number("patches", 1));
     SurfacePoint point;
     point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
-    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
+    point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (const float layers = recipe.Number("layers", 0); layers > 0) { // beds of rock, one on the other
         const float bent = v + 0.12f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
@@ -131,11 +131,11 @@ SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
     if (fallen <= 0) return point;
     const Cell cell = FindCell(u, v, columns, rows, 0.5f);
     const float body = Smooth(0.001f, 0.004f, cell.edge + 0.002f * (grain - 0.5f));
-    const Color brick = Scale(recipe.Colour("brick", {0.56f, 0.37f, 0.28f, 1}),
-                              0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
-    const Color behind = Lerp(recipe.Colour("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
+    const Colour brick = Scale(recipe.ColourOf("brick", {0.56f, 0.37f, 0.28f, 1}),
+                               0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
+    const Colour behind = Lerp(recipe.ColourOf("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
     point.colour = Lerp(point.colour, behind, fallen);
-    point.height = Mathf::Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
+    point.height = FloatMath::Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
     return point;
 }
 
@@ -143,8 +143,8 @@ SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
     const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
     const float worn = CloudNoise(u, v, 12, 3, 235);
-    const Color colour = recipe.Colour("colour", {0.3f, 0.32f, 0.35f, 1}),
-                edge = recipe.Colour("edge", Scale(colour, 1.8f));
+    const Colour colour = recipe.ColourOf("colour", {0.3f, 0.32f, 0.35f, 1}),
+                 edge = recipe.ColourOf("edge", Scale(colour, 1.8f));
     SurfacePoint point;
     point.colour = Scale(colour, 0.87f + 0.3f * (brush - 0.5f) * recipe.Number("brush", 1) + 0.32f * smudge);
     const float bare = Smooth(0.66f, 0.72f, worn) * recipe.Number("worn", 0.4f);
@@ -166,7 +166,7 @@ SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
     const float bend = 0.12f * SmoothNoise(u, v, 3, 241);
     const float rings = GrainNoise(u, v + bend, 2, 10, 2, 243), pores = GrainNoise(u, v + bend, 6, 72, 2, 245);
-    const Color colour = recipe.Colour("colour", {0.42f, 0.25f, 0.14f, 1});
+    const Colour colour = recipe.ColourOf("colour", {0.42f, 0.25f, 0.14f, 1});
     SurfacePoint point;
     point.colour = Scale(colour, 0.5f + 0.75f * rings + 0.35f * pores);
     point.colour = Lerp(point.colour, Scale(colour, 0.4f), Smooth(0.6f, 0.75f, pores) * 0.5f);
@@ -194,7 +194,7 @@ SurfacePoint Shingles(const TextureRecipe& recipe, float u, float v) {
     const float tone = CellNoise(static_cast<int>(x) % columns, row % rows, 251) - 0.5f;
     const float grain = CloudNoise(u, v, 64, 3, 253);
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.5f, 0.27f, 0.2f, 1}),
+    point.colour = Scale(recipe.ColourOf("colour", {0.5f, 0.27f, 0.2f, 1}),
                          (0.75f + 0.3f * grain + tone * recipe.Number("vary", 0.3f)) * (0.6f + 0.4f * hang) *
                              (0.6f + 0.4f * Smooth(0, 0.05f, side)));
     point.height = 0.25f + 0.5f * hang + 0.25f * std::sin(place * FullTurn / 2) + 0.05f * grain;
@@ -213,7 +213,7 @@ SurfacePoint Tread(const TextureRecipe& recipe, float u, float v) {
     const float brush = GrainNoise(u, v, 4, 48, 2, 257), smudge = CloudNoise(u, v, 5, 4, 259);
     SurfacePoint point;
     point.colour =
-        Scale(recipe.Colour("colour", {0.4f, 0.43f, 0.45f, 1}), 0.7f + 0.2f * brush + 0.3f * smudge + 0.2f * bar);
+        Scale(recipe.ColourOf("colour", {0.4f, 0.43f, 0.45f, 1}), 0.7f + 0.2f * brush + 0.3f * smudge + 0.2f * bar);
     point.height = 0.4f + 0.4f * bar;
     return point;
 }
@@ -226,7 +226,7 @@ SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     float x = std::min(cell.u, 1 - cell.u), y = std::min(cell.v, 1 - cell.v);
     float inside = std::min(x, y);
     SurfacePoint point;
-    point.colour = recipe.Colour("colour", {0.35f, 0.35f, 0.37f, 1});
+    point.colour = recipe.ColourOf("colour", {0.35f, 0.35f, 0.37f, 1});
     point.height = 1 - Smooth(0, bar, inside);
     if (inside > bar) point.colour = {0, 0, 0, 0};
     return point;
@@ -237,7 +237,7 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
     const int count = static_cast<int>(recipe.Number("count", 9));
     const float size = recipe.Number("size", 0.75f), slim = recipe.Number("slim", 2.2f);
     SurfacePoint point;
-    point.colour = recipe.Colour("colour2", {0, 0, 0, 0});
+    point.colour = recipe.ColourOf("colour2", {0, 0, 0, 0});
     const int left = static_cast<int>(u * static_cast<float>(count)),
               top = static_cast<int>(v * static_cast<float>(count));
     for (int column = left - 1; column <= left + 1; ++column)
@@ -254,9 +254,9 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
                         across = y * std::cos(turn) - x * std::sin(turn);
             const float cover = Smooth(size, size - 0.07f, std::hypot(along, across * slim));
             if (cover <= 0) continue;
-            const Color leaf = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
-                                     0.5f + height * 0.6f + std::fabs(across) * 0.5f);
-            point.colour = Lerp(point.colour.a > 0 ? point.colour : Color{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
+            const Colour leaf = Scale(recipe.ColourOf("colour", {0.3f, 0.42f, 0.18f, 1}),
+                                      0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+            point.colour = Lerp(point.colour.a > 0 ? point.colour : Colour{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
             if (cover > 0.5f) point.height = height;
         }
     const float clump = Smooth(0.34f, 0.66f, CloudNoise(u, v, 6, 3, 153)) - 0.5f; // with shade between them
@@ -269,8 +269,8 @@ SurfacePoint Stripes(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point = Blocks(recipe, u, v);
     float band = (u + v) * recipe.Number("count", 4);
     bool isSecond = band - std::floor(band) > 0.5f;
-    Color paint =
-        isSecond ? recipe.Colour("paint2", {0.08f, 0.08f, 0.08f, 1}) : recipe.Colour("paint", {0.85f, 0.65f, 0.1f, 1});
+    Colour paint = isSecond ? recipe.ColourOf("paint2", {0.08f, 0.08f, 0.08f, 1})
+                            : recipe.ColourOf("paint", {0.85f, 0.65f, 0.1f, 1});
     float kept = 1 - Smooth(0.55f, 0.62f, CloudNoise(u, v, 10, 4, 61));
     point.colour = Lerp(point.colour, paint, kept);
     return point;
@@ -281,8 +281,8 @@ SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v) {
     float veins = std::fabs(CloudNoise(u + bend, v + bend, 6, 3, 73) - 0.5f) * 2;
     float light = 1 - Smooth(0, recipe.Number("veins", 0.25f), veins);
     SurfacePoint point;
-    point.colour = Lerp(recipe.Colour("colour", {0.1f, 0.25f, 0.35f, 1}),
-                        recipe.Colour("colour2", {0.4f, 0.65f, 0.7f, 1}), light * light);
+    point.colour = Lerp(recipe.ColourOf("colour", {0.1f, 0.25f, 0.35f, 1}),
+                        recipe.ColourOf("colour2", {0.4f, 0.65f, 0.7f, 1}), light * light);
     point.height = 0.5f + light * 0.2f;
     point.glow = recipe.Number("glow", 0) * (0.35f + light * 0.65f);
     point.wear = 0;
@@ -312,7 +312,8 @@ SurfacePoint Crate(const TextureRecipe& recipe, float u, float v) {
     const float grain = frame.inner > 0.5f ? GrainNoise(0.5f + (u - v) * 0.7f, (u + v) * 0.5f, 40, 5, 3, 83)
                         : isUpright        ? GrainNoise(u, v, 40, 5, 3, 85)
                                            : GrainNoise(v, u, 40, 5, 3, 87);
-    Color rim = Scale(recipe.Colour("rim", recipe.Colour("colour", {0.5f, 0.35f, 0.2f, 1})), 0.72f + grain * 0.55f);
+    Colour rim =
+        Scale(recipe.ColourOf("rim", recipe.ColourOf("colour", {0.5f, 0.35f, 0.2f, 1})), 0.72f + grain * 0.55f);
     SurfacePoint point = board;
     point.colour = Lerp(Scale(board.colour, 0.8f), rim, raised);
     point.height = board.height * 0.4f * (1 - raised) + raised * 0.95f;
@@ -330,21 +331,21 @@ SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
     Frame frame = FrameAt(u, v, 0.05f);
     int rows = static_cast<int>(recipe.Number("rows", 2)), columns = static_cast<int>(recipe.Number("columns", 2));
     float x = (u - 0.05f) / 0.9f, y = (v - 0.05f) / 0.9f;
-    Cell panel = FindCell(Mathf::Clamp(x, 0, 0.999f), Mathf::Clamp(y, 0, 0.999f), columns, rows, 0);
+    Cell panel = FindCell(FloatMath::Clamp(x, 0, 0.999f), FloatMath::Clamp(y, 0, 0.999f), columns, rows, 0);
     float sunk = Smooth(0.035f, 0.055f, panel.edge) * frame.inner;
     bool isWood = recipe.Number("wood", 0) != 0;
     float grain = isWood ? CloudNoise(u * 0.4f, v * 0.06f, 48, 3, 91) : CloudNoise(u, v, 40, 2, 93);
-    Color colour = Scale(recipe.Colour("colour", {0.4f, 0.42f, 0.45f, 1}), 0.8f + grain * (isWood ? 0.5f : 0.2f));
+    Colour colour = Scale(recipe.ColourOf("colour", {0.4f, 0.42f, 0.45f, 1}), 0.8f + grain * (isWood ? 0.5f : 0.2f));
     SurfacePoint point;
-    point.colour = Lerp(colour, Scale(recipe.Colour("panel", colour), 0.75f + grain * 0.3f), sunk);
+    point.colour = Lerp(colour, Scale(recipe.ColourOf("panel", colour), 0.75f + grain * 0.3f), sunk);
     point.height = 0.85f - sunk * 0.4f + grain * 0.08f;
     float band = 1 - Smooth(0.03f, 0.036f, std::fabs(v - 0.5f));
     if (recipe.Has("band")) {
-        point.colour = Lerp(point.colour, recipe.Colour("band", colour), band * frame.inner);
+        point.colour = Lerp(point.colour, recipe.ColourOf("band", colour), band * frame.inner);
         point.height += band * 0.1f;
     }
     float handle = 1 - Smooth(0.02f, 0.026f, std::hypot((u - 0.9f) * 1.6f, (v - 0.52f) * 0.7f));
-    point.colour = Lerp(point.colour, recipe.Colour("handle", {0.75f, 0.65f, 0.35f, 1}), handle);
+    point.colour = Lerp(point.colour, recipe.ColourOf("handle", {0.75f, 0.65f, 0.35f, 1}), handle);
     point.height += handle * 0.3f;
     return point;
 }
@@ -397,30 +398,30 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     float width = recipe.Number("frame", 0.1f);
     Frame frame = FrameAt(u, v, width);
     int columns = static_cast<int>(recipe.Number("columns", 1)), rows = static_cast<int>(recipe.Number("rows", 1));
-    float x = Mathf::Clamp((u - width) / (1 - 2 * width), 0, 0.999f);
-    float y = Mathf::Clamp((v - width) / (1 - 2 * width), 0, 0.999f);
+    float x = FloatMath::Clamp((u - width) / (1 - 2 * width), 0, 0.999f);
+    float y = FloatMath::Clamp((v - width) / (1 - 2 * width), 0, 0.999f);
     Cell pane = FindCell(x, y, columns, rows, 0);
     float glass = Smooth(0.012f, 0.022f, pane.edge) * frame.inner;
     float middle = 1 - std::hypot(u - 0.5f, v - 0.5f) * recipe.Number("falloff", 0.7f);
     float lines = 1 - recipe.Number("lines", 0) * (0.5f + 0.5f * std::sin(v * FullTurn * 32));
     float text = IsWritten(recipe, x, y) ? 1.0f : 0.0f;
-    Color light = recipe.Colour("colour", {1, 0.95f, 0.8f, 1});
-    Color lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.Colour("textcolour", light), text);
+    Colour light = recipe.ColourOf("colour", {1, 0.95f, 0.8f, 1});
+    Colour lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.ColourOf("textcolour", light), text);
     SurfacePoint point;
-    point.colour = Lerp(recipe.Colour("rim", {0.25f, 0.25f, 0.27f, 1}), lit, glass);
+    point.colour = Lerp(recipe.ColourOf("rim", {0.25f, 0.25f, 0.27f, 1}), lit, glass);
     point.height = 0.9f - glass * 0.5f;
-    point.glow = glass * Mathf::Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
+    point.glow = glass * FloatMath::Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
     point.wear = 1 - glass;
     return point;
 }
 
 // Coloured glass in lead: a rose of three rings, and a lattice around it.
 SurfacePoint Stained(const TextureRecipe& recipe, float u, float v) {
-    constexpr Color panes[] = {{0.52f, 0.07f, 0.05f, 1},
-                               {0.07f, 0.17f, 0.48f, 1},
-                               {0.78f, 0.47f, 0.12f, 1},
-                               {0.09f, 0.30f, 0.24f, 1},
-                               {0.26f, 0.11f, 0.34f, 1}};
+    constexpr Colour panes[] = {{0.52f, 0.07f, 0.05f, 1},
+                                {0.07f, 0.17f, 0.48f, 1},
+                                {0.78f, 0.47f, 0.12f, 1},
+                                {0.09f, 0.30f, 0.24f, 1},
+                                {0.26f, 0.11f, 0.34f, 1}};
     constexpr float width = 0.66f; // of a usual window, whose height is 1
     constexpr float rings[] = {0.05f, 0.15f, 0.25f};
     const float x = (u - 0.5f) * width, y = v - 0.31f;
@@ -450,9 +451,9 @@ SurfacePoint Stained(const TextureRecipe& recipe, float u, float v) {
     const float glass = Smooth(0.003f, 0.007f, toLead) * FrameAt(u, v, recipe.Number("frame", 0.05f)).inner;
     const float tone = 0.75f + 0.5f * CloudNoise(u, v, 20, 3, 153);
     SurfacePoint point;
-    point.colour = Lerp(recipe.Colour("rim", {0.17f, 0.16f, 0.15f, 1}), Scale(panes[pane], tone), glass);
+    point.colour = Lerp(recipe.ColourOf("rim", {0.17f, 0.16f, 0.15f, 1}), Scale(panes[pane], tone), glass);
     point.height = 0.9f - glass * 0.5f;
-    point.glow = glass * Mathf::Clamp01(recipe.Number("glow", 0.8f) * tone);
+    point.glow = glass * FloatMath::Clamp01(recipe.Number("glow", 0.8f) * tone);
     point.wear = 1 - glass;
     return point;
 }
@@ -463,8 +464,8 @@ SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
     const int columns = static_cast<int>(recipe.Number("columns", 4)),
               rows = static_cast<int>(recipe.Number("rows", 4));
     const Frame frame = FrameAt(u, v, 0.06f);
-    const Cell cell = FindCell(Mathf::Clamp((u - 0.08f) / 0.84f, 0, 0.999f),
-                               Mathf::Clamp((v - 0.08f) / 0.84f, 0, 0.999f), columns, rows, 0);
+    const Cell cell = FindCell(FloatMath::Clamp((u - 0.08f) / 0.84f, 0, 0.999f),
+                               FloatMath::Clamp((v - 0.08f) / 0.84f, 0, 0.999f), columns, rows, 0);
     const auto most = static_cast<float>(std::max(columns, rows)); // or round things would be stretched
     const float x = (cell.u - 0.5f) * most / static_cast<float>(columns),
                 y = (cell.v - 0.5f) * most / static_cast<float>(rows);
@@ -472,25 +473,25 @@ SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
     const float sort = CellNoise(cell.column, cell.row, seed);
     SurfacePoint point;
     point.colour =
-        Scale(recipe.Colour("colour", {0.4f, 0.43f, 0.45f, 1}), 0.85f + CloudNoise(u, v, 12, 3, 133) * 0.25f);
+        Scale(recipe.ColourOf("colour", {0.4f, 0.43f, 0.45f, 1}), 0.85f + CloudNoise(u, v, 12, 3, 133) * 0.25f);
     point.height = 0.9f - frame.inner * 0.2f;
     if (frame.inner < 0.5f || sort < 0.12f) return point;
     if (sort < 0.4f && radius < 0.4f) { // a gauge with its needle
         const float turn = CellNoise(cell.column, cell.row, seed + 1) * 3 - 1.5f;
         const bool isNeedle =
             std::fabs(x * std::cos(turn) + y * std::sin(turn)) < 0.04f && x * std::sin(turn) - y * std::cos(turn) > 0;
-        point.colour = radius > 0.34f ? Color{0.1f, 0.1f, 0.11f, 1}
-                       : isNeedle     ? Color{0.7f, 0.1f, 0.08f, 1}
-                                      : Color{0.88f, 0.86f, 0.78f, 1};
+        point.colour = radius > 0.34f ? Colour{0.1f, 0.1f, 0.11f, 1}
+                       : isNeedle     ? Colour{0.7f, 0.1f, 0.08f, 1}
+                                      : Colour{0.88f, 0.86f, 0.78f, 1};
         point.height = radius > 0.34f ? 1.0f : 0.6f;
     } else if (sort >= 0.4f && sort < 0.72f && radius < 0.24f) { // a lamp
-        constexpr Color lamps[] = {{0.95f, 0.25f, 0.15f, 1}, {0.3f, 0.9f, 0.4f, 1}, {0.98f, 0.72f, 0.2f, 1}};
+        constexpr Colour lamps[] = {{0.95f, 0.25f, 0.15f, 1}, {0.3f, 0.9f, 0.4f, 1}, {0.98f, 0.72f, 0.2f, 1}};
         const float light = 1.1f - radius * 2;
         point.colour = Scale(lamps[static_cast<int>(CellNoise(cell.column, cell.row, seed + 2) * 2.99f)], light);
         point.glow = recipe.Number("glow", 0.8f) * light;
         point.wear = 0;
     } else if (sort >= 0.72f && std::fabs(x) < 0.3f && std::fabs(y) < 0.3f) { // a key
-        point.colour = recipe.Colour("keys", {0.16f, 0.17f, 0.18f, 1});
+        point.colour = recipe.ColourOf("keys", {0.16f, 0.17f, 0.18f, 1});
         point.height = 1;
     }
     return point;
@@ -501,7 +502,7 @@ SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
     Cell shelf = FindCell(u, v, 1, shelves, 0);
     Frame frame = FrameAt(u, v, 0.035f);
     bool isBoard = shelf.v > 0.9f || frame.inner < 0.5f;
-    Color wood = recipe.Colour("colour", {0.35f, 0.22f, 0.12f, 1});
+    Colour wood = recipe.ColourOf("colour", {0.35f, 0.22f, 0.12f, 1});
     int book = static_cast<int>(u * slots);
     float inBook = u * slots - static_cast<float>(book);
     float size = 0.55f + 0.33f * CellNoise(book, shelf.row, 111);
@@ -510,12 +511,12 @@ SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
         point.colour = Scale(wood, 0.8f + CloudNoise(u * 0.1f, v, 32, 3, 113) * 0.4f);
         point.height = 0.9f;
     } else if (shelf.v > 0.9f - size) {
-        constexpr Color covers[] = {{0.45f, 0.14f, 0.12f, 1}, {0.15f, 0.25f, 0.4f, 1}, {0.2f, 0.35f, 0.2f, 1},
-                                    {0.5f, 0.4f, 0.22f, 1},   {0.3f, 0.2f, 0.35f, 1},  {0.55f, 0.5f, 0.42f, 1}};
+        constexpr Colour covers[] = {{0.45f, 0.14f, 0.12f, 1}, {0.15f, 0.25f, 0.4f, 1}, {0.2f, 0.35f, 0.2f, 1},
+                                     {0.5f, 0.4f, 0.22f, 1},   {0.3f, 0.2f, 0.35f, 1},  {0.55f, 0.5f, 0.42f, 1}};
         int cover = static_cast<int>(CellNoise(book, shelf.row, 117) * 5.99f);
         float round = 1 - std::fabs(inBook - 0.5f) * 1.2f;
         bool isTitle = std::fabs(shelf.v - (0.9f - size * 0.7f)) < 0.03f;
-        point.colour = isTitle ? Color{0.75f, 0.62f, 0.3f, 1} : Scale(covers[cover], 0.55f + round * 0.6f);
+        point.colour = isTitle ? Colour{0.75f, 0.62f, 0.3f, 1} : Scale(covers[cover], 0.55f + round * 0.6f);
         point.height = 0.35f + round * 0.35f;
     } else {
         point.colour = Scale(wood, 0.2f);
@@ -551,9 +552,10 @@ SurfacePoint Lava(const TextureRecipe& recipe, float u, float v) {
     const float fire = 1 - Smooth(width * 0.35f, width, edge + 0.05f * (rough - 0.5f));
     const float heat = std::exp(-edge / width * 0.8f); // of the crust beside it
     SurfacePoint point;
-    point.colour = Scale(recipe.Colour("colour", {0.12f, 0.07f, 0.06f, 1}), 0.5f + rough);
-    point.colour = Lerp(point.colour, recipe.Colour("warm", {0.7f, 0.13f, 0.03f, 1}), Mathf::Clamp01(heat * 0.9f));
-    point.colour = Lerp(point.colour, recipe.Colour("colour2", {1, 0.65f, 0.2f, 1}), fire);
+    point.colour = Scale(recipe.ColourOf("colour", {0.12f, 0.07f, 0.06f, 1}), 0.5f + rough);
+    point.colour =
+        Lerp(point.colour, recipe.ColourOf("warm", {0.7f, 0.13f, 0.03f, 1}), FloatMath::Clamp01(heat * 0.9f));
+    point.colour = Lerp(point.colour, recipe.ColourOf("colour2", {1, 0.65f, 0.2f, 1}), fire);
     point.height = 0.3f + 0.5f * (1 - fire) + 0.3f * rough;
     point.glow = recipe.Number("glow", 0) * std::max(fire, 0.5f * heat);
     point.wear = 0;

@@ -8,7 +8,7 @@ class TextureRecipe;
 
 // What a surface is like at one point, before light falls on it.
 struct SurfacePoint {
-    Color colour;     // alpha 0 is a hole
+    Colour colour;    // alpha 0 is a hole
     float height = 0; // 0 to 1
     float glow = 0;
     float wear = 1; // how much dirt and scratches it takes

@@ -40,22 +40,22 @@ private:
 };
 
 // Dirt gathers in hollows and runs down, edges are worn bright, and metal rusts.
-Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
+Colour Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
     const SurfacePoint& point = grid.At(x, y);
     float u = static_cast<float>(x) / Size, v = static_cast<float>(y) / Size;
-    Color colour = point.colour;
+    Colour colour = point.colour;
     float hollow = grid.Hollow(x, y, 3) + grid.Hollow(x, y, 7) * 0.5f;
 
     float stain = CloudNoise(u, v, 5, 4, 201);
     float dirt = recipe.Number("dirt", 0.35f) * point.wear;
-    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 0.6f) * dirt;
-    colour = Lerp(colour, recipe.Colour("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
+    float gathered = FloatMath::Clamp01((stain - 0.45f) * 2.2f + hollow * 0.6f) * dirt;
+    colour = Lerp(colour, recipe.ColourOf("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
-        float eaten = Mathf::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
+        float eaten = FloatMath::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
         colour = Lerp(colour, {0.37f, 0.23f, 0.14f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
     }
-    float worn = Mathf::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
+    float worn = FloatMath::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
     colour = Lerp(colour, {0.85f, 0.83f, 0.8f, 1}, worn * 0.5f);
     colour.a = point.colour.a;
     return colour;
@@ -78,7 +78,7 @@ engine::Picture MakePlain(const engine::Picture& source) {
             // Brightness in steps; in steps of each channel dark colours would change their hue.
             const float brightest = std::max({sum[0], sum[1], sum[2], 1.0f}) / (block * block * 255);
             const float step = std::round(brightest * levels) / levels / brightest / (block * block * 255);
-            Color colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
+            Colour colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
             for (int dy = 0; dy < sharpness; ++dy)
                 for (int dx = 0; dx < sharpness; ++dx)
                     result.Put(x / block * sharpness + dx, y / block * sharpness + dy, colour);
@@ -107,14 +107,14 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
     float depth = recipe.Number("depth", 3);
     const float haze = recipe.Number("haze", 0); // of the air before what is far away
-    const Color hazeColour = recipe.Colour("hazecolour", {1, 1, 1, 1});
+    const Colour hazeColour = recipe.ColourOf("hazecolour", {1, 1, 1, 1});
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
             float shade =
-                std::max(0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
-            float glow = Mathf::Clamp01(grid.At(x, y).glow);
-            Color colour = Weather(recipe, grid, x, y);
+                std::max(0.45f + Dot(normal, light) * 0.75f - FloatMath::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
+            float glow = FloatMath::Clamp01(grid.At(x, y).glow);
+            Colour colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
             result.colours.Put(x, y,
                                Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));

@@ -17,7 +17,7 @@ TextureRecipe::TextureRecipe(SourceLine source, const std::vector<TextureRecipe>
         line.Fail(name + " is there twice");
 }
 
-Color TextureRecipe::Colour(const std::string& key, Color standard) const {
+Colour TextureRecipe::ColourOf(const std::string& key, Colour standard) const {
     const std::string text = line.Text(key);
     if (text.empty()) return standard;
     uint32_t value = 0;

@@ -20,7 +20,7 @@ public:
 
     // The value of a key, or what it is without one. A value that can't be read is a SourceError.
     float Number(const std::string& key, float standard) const { return line.Value(key, standard); }
-    Color Colour(const std::string& key, Color standard) const;
+    Colour ColourOf(const std::string& key, Colour standard) const;
     bool Has(const std::string& key) const { return !line.Text(key).empty(); }
     [[noreturn]] void Fail(const std::string& what) const { line.Fail(what); }
 

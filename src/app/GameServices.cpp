@@ -1,7 +1,7 @@
 #include "app/GameServices.h"
 
+#include "assets/DataFolderFiles.h"
 #include "assets/ModelCache.h"
-#include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
@@ -38,7 +38,7 @@
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
-GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(std::move(units)) {
+GameServices::GameServices(MapGroupTable units) : playerMove(*collision), flow(std::move(units)) {
     service<const SettingsRecord> = &settings->applied;
     service<Storyteller> = &*story;
 }

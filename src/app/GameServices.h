@@ -20,7 +20,7 @@ class CharacterQuarrels;
 class HudController;
 class InputManager;
 class Lighting;
-class MapUnitTable;
+class MapGroupTable;
 class ModelCache;
 class CharacterDecisions;
 class CharacterReactions;
@@ -30,7 +30,7 @@ struct PictureRandomNumbers;
 class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
-class SaveFileManager;
+class DataFolderFiles;
 class SettingsManager;
 class SoundSystem;
 class StoryProgress;
@@ -42,11 +42,11 @@ class WorldRenderer;
 
 // Owns whatever lives for the whole run. It stands in the order of its making: each may use those above it.
 struct GameServices {
-    explicit GameServices(MapUnitTable units);
+    explicit GameServices(MapGroupTable units);
     ~GameServices();
 
     const Service<GameState> state;
-    const Service<SaveFileManager> saveFiles;
+    const Service<DataFolderFiles> saveFiles;
     const Service<SettingsManager> settings;
     const Service<InputManager> input;
     const Service<ProfileRecord> profile;

@@ -10,8 +10,8 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameStep.h"
@@ -37,7 +37,7 @@
 
 using engine::Time;
 
-MainController::MainController(MapUnitTable units, std::string map)
+MainController::MainController(MapGroupTable units, std::string map)
     : services(std::move(units)), firstMap(std::move(map)) {
     if (!firstMap.empty() && !Flow().HasMapFor(firstMap)) throw std::runtime_error("There is no map " + firstMap + ".");
     engine::Application::targetFrameRate = -1;
@@ -47,7 +47,7 @@ MainController::MainController(MapUnitTable units, std::string map)
     Settings().ChooseHud();
     Ui().BuildPages();
     Hud().inventoryScreen.Initialise();
-    Awards().Load();
+    UnlockedAchievements().Load();
 }
 
 void MainController::Update() {
@@ -176,7 +176,7 @@ void MainController::HandlePictureKeys() {
 }
 
 static Film* ShownFilm() {
-    return static_cast<Film*>(LocalPlayer()->Client().film.Get());
+    return static_cast<Film*>(LocalPlayer()->Record().film.Get());
 }
 
 // Whoever skips a film finds everything as if he had watched it: its time passes at once, unseen and unheard.
@@ -208,7 +208,7 @@ void MainController::LateUpdate() {
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
     if (IsFilmRunning()) return Sound().SetIndoors(false);
-    const Vector3 eye = player.position + player.Client().viewState.viewOffset;
+    const Vector3 eye = player.position + player.Record().viewState.viewOffset;
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
     const bool isIndoors = roof.fraction < 1 && !(roof.surface->flags & openSurfaces);

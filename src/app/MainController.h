@@ -4,7 +4,7 @@
 #include "engine/Program.h"
 #include "engine/Routine.h"
 #include "entities/GameState.h"
-#include "game/flow/MapUnitTable.h"
+#include "game/flow/MapGroupTable.h"
 #include "menus/PlayerInput.h"
 
 #include <string>
@@ -14,7 +14,7 @@
 class MainController : public engine::Program {
 public:
     // A map's name starts the game there instead of in the menu. Throws std::runtime_error when there is no such map.
-    explicit MainController(MapUnitTable units, std::string firstMap = {});
+    explicit MainController(MapGroupTable units, std::string firstMap = {});
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }

@@ -3,22 +3,22 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
 #include <fmt/format.h>
 
-static std::string ListCarried(const PlayerClient& client) {
+static std::string ListCarried(const PlayerRecord& record) {
     std::string list;
     for (const ItemDef& item : ItemTable::items) {
-        const int32_t amount = client.persistent.inventory[item.index];
+        const int32_t amount = record.carried.inventory[item.index];
         if (amount == 0) continue;
         if (!list.empty()) list += ", ";
         if (amount > 1) list += fmt::format("{} ", amount);
         list += item.name;
-        if (item.magazineSize > 0) list += fmt::format(" with {}", client.persistent.magazine[item.magazineSlot]);
+        if (item.magazineSize > 0) list += fmt::format(" with {}", record.carried.magazine[item.magazineSlot]);
     }
     return list.empty() ? "nothing" : list;
 }
@@ -35,6 +35,6 @@ RunFigures GetRunFigures() {
     }
     figures.playerPosition = player.position;
     figures.playerHealth = static_cast<int>(player.health);
-    figures.carried = ListCarried(player.Client());
+    figures.carried = ListCarried(player.Record());
     return figures;
 }

@@ -1,5 +1,5 @@
-#include "app/BootLoader.h"
 #include "app/MainController.h"
+#include "app/OpeningScreens.h"
 #include "app/RunFigures.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
@@ -45,11 +45,11 @@ int Run(const engine::LaunchOptions& options) {
         host.SetDisplay(std::move(display));
     }
     if (options.map.empty()) {
-        BootLoader opening;
+        OpeningScreens opening;
         host.Run(opening);
         if (engine::Application::IsQuitting()) return engine::Application::ExitCode();
     }
-    MainController game(MapUnitTable::Shipped(), options.map);
+    MainController game(MapGroupTable::Shipped(), options.map);
     if (!options.input.empty()) Random() = GameMath(1); // written input always leads the same way
     host.Run(game);
     if (options.headless) std::fputs(ClosingLine(GetRunFigures(), game.StepCosts()).c_str(), stdout);

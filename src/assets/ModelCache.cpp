@@ -60,6 +60,6 @@ std::shared_ptr<ModelCacheEntry> ModelCache::MakeBrushModel(const MapModel& mode
     entry->surfaceBatches = builder.TakeBatches();
     entry->cutoutBatches = builder.TakeCutoutBatches();
     entry->translucentFaceCount = builder.TranslucentFaceCount();
-    entry->warpFaceCount = builder.WarpFaceCount();
+    entry->opaqueLiquidFaceCount = builder.OpaqueLiquidFaceCount();
     return entry;
 }

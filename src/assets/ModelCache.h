@@ -22,7 +22,7 @@ struct ModelCacheEntry {
     std::optional<int32_t> headNode;
     std::vector<std::shared_ptr<SurfaceBatchMesh>> surfaceBatches, cutoutBatches;
     int32_t translucentFaceCount = 0;
-    int32_t warpFaceCount = 0;
+    int32_t opaqueLiquidFaceCount = 0;
 };
 
 // The models that are loaded, by index.

@@ -61,8 +61,8 @@ FramesSource ModelFileReader::SourceOfFrames() const {
 }
 
 void ModelFileReader::ReadLayout() {
-    const auto ident = reader.Read<uint32_t>(), version = reader.Read<uint32_t>();
-    const auto is = [&](const ModelFormat::Kind& kind) { return ident == kind.ident && version == kind.version; };
+    const auto magic = reader.Read<uint32_t>(), version = reader.Read<uint32_t>();
+    const auto is = [&](const ModelFormat::Kind& kind) { return magic == kind.magic && version == kind.version; };
     layout.isExtended = is(ModelFormat::Extended);
     if (!layout.isExtended && !is(ModelFormat::Plain)) throw DamagedFile("not a model of this game");
     std::array<int32_t, ModelFormat::Extended.headerWords> words{};

@@ -8,7 +8,7 @@
 namespace ModelFormat {
 
 struct Kind {
-    uint32_t ident, version;
+    uint32_t magic, version;
     size_t headerWords;
 };
 inline constexpr Kind Plain{0x32504449, 8, 15}, Extended{0x58504449, 4, 21};

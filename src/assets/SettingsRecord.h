@@ -23,7 +23,7 @@ struct DisplaySettings {
     bool itemShadows = true;
     float farClip = 10000;
     float fieldOfView = 90; // degrees
-    bool horizontalFov = true;
+    bool horizontalFieldOfView = true;
     bool vSync = true;
     int32_t visualStyle = VisualStyle::Rich;
     std::array<int32_t, 2> resolution{0, 0}; // width and height; 0: the display's own

@@ -11,7 +11,7 @@ int32_t SkinRegistry::Register(std::string_view name) {
     const auto known = std::ranges::find(skins, key, &Skin::key);
     if (known != skins.end()) return static_cast<int32_t>(known - skins.begin());
     if (skins.size() >= Capacity) {
-        LogOnce(LogLevel::Error, "the models of this unit use too many pictures");
+        LogOnce(LogLevel::Error, "the models of this group use too many pictures");
         return -1;
     }
     TexturePair pictures = textures.LoadPair(key);

@@ -24,7 +24,7 @@ int32_t SurfaceTextureRegistry::ResolveMapTexture(std::string_view name, int32_t
         if (sets[i].mode == mode && sets[i].name == key) return static_cast<int32_t>(i);
     }
     if (Count() >= Capacity) {
-        LogOnce(LogLevel::Error, "the maps of this unit use too many textures");
+        LogOnce(LogLevel::Error, "the maps of this group use too many textures");
         return Capacity;
     }
     sets.push_back(MakeSet(std::move(key), mode));
@@ -34,7 +34,7 @@ int32_t SurfaceTextureRegistry::ResolveMapTexture(std::string_view name, int32_t
 const TextureSet& SurfaceTextureRegistry::Get(int32_t index) const {
     if (index >= 0 && index < Count()) return sets[static_cast<size_t>(index)];
     if (!standIn)
-        standIn.emplace().LoadLayers(textures, TextureLayer::Colour | TextureLayer::Glow | TextureLayer::Warp |
+        standIn.emplace().LoadLayers(textures, TextureLayer::Colour | TextureLayer::Glow | TextureLayer::Waves |
                                                    TextureLayer::Distortion);
     return *standIn;
 }

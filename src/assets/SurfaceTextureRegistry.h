@@ -9,7 +9,7 @@
 
 class TextureManager;
 
-// The texture sets that the surfaces of maps show, by index. All maps of a unit share them.
+// The texture sets that the surfaces of maps show, by index. All maps of a group share them.
 class SurfaceTextureRegistry {
 public:
     static constexpr int32_t Capacity = 1024;

@@ -38,7 +38,7 @@ std::shared_ptr<Texture2D> MakeSquares() {
 std::shared_ptr<Texture2D> MakeStandIn(StandIn standIn) {
     switch (standIn) {
     case StandIn::Squares: return MakeSquares();
-    case StandIn::StillWater: return MakeTexel({127, 127, 0, 0});
+    case StandIn::StillLiquid: return MakeTexel({127, 127, 0, 0});
     case StandIn::Even: return MakeTexel({127, 127, 255, 0});
     default: return MakeTexel({0, 0, 0, 0});
     }

@@ -15,10 +15,10 @@
 
 // What a picture becomes that is missing.
 enum class StandIn {
-    Squares,    // a field of them in many colours, hard to overlook
-    StillWater, // a liquid that doesn't move
-    Dark,       // nothing shines
-    Even,       // no bumps
+    Squares,     // a field of them in many colours, hard to overlook
+    StillLiquid, // a liquid that doesn't move
+    Dark,        // nothing shines
+    Even,        // no bumps
 };
 
 // All textures by name, each in two visual styles. Whatever can't be loaded gets a stand-in, so a look-up always yields
@@ -43,7 +43,7 @@ public:
     // What only the rich style has.
     std::shared_ptr<engine::Texture2D> LoadRich(const std::string& name, StandIn standIn);
 
-    // Forgets what belongs to a unit of maps.
+    // Forgets what belongs to a group of maps.
     void ClearRegistries();
     // How sharp textures look from near and far: the option 0 to 6 of the settings. Any other number changes nothing.
     void ApplyFilterSetting(int32_t setting);

@@ -6,7 +6,7 @@
 int32_t TextureSet::ComputeMode(int32_t surfaceFlags, int32_t contents) {
     if (surfaceFlags & SurfaceFlag::Cutout) return SurfaceMode::Cutout;
     int32_t mode = 0;
-    if (surfaceFlags & SurfaceFlag::Warp)
+    if (surfaceFlags & SurfaceFlag::Waves)
         mode = contents & ContentFlag::Lava    ? SurfaceMode::Lava
                : contents & ContentFlag::Slime ? SurfaceMode::Slime
                                                : SurfaceMode::Water;
@@ -17,7 +17,7 @@ int32_t TextureSet::ComputeMode(int32_t surfaceFlags, int32_t contents) {
 int32_t TextureSet::LayersForMode(int32_t mode) {
     int32_t liquid = mode & (SurfaceMode::Water | SurfaceMode::Lava | SurfaceMode::Slime);
     int32_t seenThrough = mode & SurfaceMode::Translucent ? TextureLayer::Distortion : 0;
-    if (liquid != 0) return TextureLayer::Colour | TextureLayer::Warp | seenThrough;
+    if (liquid != 0) return TextureLayer::Colour | TextureLayer::Waves | seenThrough;
     return TextureLayer::Colour | (seenThrough ? seenThrough : TextureLayer::Glow);
 }
 
@@ -32,9 +32,9 @@ void TextureSet::LoadLayers(TextureManager& textures, int32_t layers, std::strin
     const std::string folder = "textures/", path = folder + name;
     if (layers & TextureLayer::Colour) colours = textures.LoadPair(path);
     if (layers & TextureLayer::Glow) glow = textures.LoadRich(path + "_glow", StandIn::Dark);
-    if (layers & TextureLayer::Warp) {
+    if (layers & TextureLayer::Waves) {
         const std::string moving = waveName.empty() ? path : folder + std::string(waveName);
-        waves = textures.LoadPair(moving + "_warp", StandIn::StillWater);
+        waves = textures.LoadPair(moving + "_warp", StandIn::StillLiquid);
         waveParams = WaveParamsOf(mode);
     }
     if (layers & TextureLayer::Distortion) distortion = textures.LoadRich(path + "_distort", StandIn::Even);

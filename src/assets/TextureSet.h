@@ -12,7 +12,7 @@ class TextureManager;
 namespace TextureLayer {
 inline constexpr int32_t Colour = 0x1;
 inline constexpr int32_t Glow = 0x4;
-inline constexpr int32_t Warp = 0x8;
+inline constexpr int32_t Waves = 0x8;
 inline constexpr int32_t Distortion = 0x10;
 } // namespace TextureLayer
 

@@ -44,14 +44,14 @@ inline constexpr int32_t AttackOrder = 0x20; // the player's third order: go whe
 inline constexpr int32_t CloseCombat = 0x40; // carries no gun
 inline constexpr int32_t LeavesHeights = 0x80;
 inline constexpr int32_t StandUpRequest = 0x100;
-inline constexpr int32_t HasGoal = 0x200; // its walk target comes before any enemy
-inline constexpr int32_t RequestedGoal = 0x1000;
+inline constexpr int32_t ErrandComesFirst = 0x200; // its walk target comes before any enemy
+inline constexpr int32_t StaysInCover = 0x1000;
 inline constexpr int32_t StoryOrder = 0x4000; // an order to go that the story takes
 inline constexpr int32_t Immune = 0x8000;     // to all damage, and to quarrels
 inline constexpr int32_t KeepsGesturing = 0x10000;
 inline constexpr int32_t ClimbsToNode = 0x20000;
 inline constexpr int32_t WaitOrder = 0x40000; // waits at its marker
-inline constexpr int32_t GoingToGoal = 0x80000;
+inline constexpr int32_t TakesCover = 0x80000;
 inline constexpr int32_t FastFrames = 0x200000; // plays its moves at two and a half times the speed
 inline constexpr int32_t StopsAtPlayerClips = 0x400000;
 inline constexpr int32_t NoNavigation = 0x800000;
@@ -191,7 +191,7 @@ public:
     float fallStartZ = 0;
     float lastAirborneTime = 0;
     bool diedCrouched = false;
-    int32_t corpseSteps = 0; // thinks since its body lies there
+    int32_t corpseThinks = 0; // thinks since its body lies there
 
     // --- Story
     int32_t storyFlags = 0;
@@ -209,7 +209,7 @@ public:
     virtual void SeekCover(Entity&) {}
     virtual void TakeHurt(Character*, float) {}
     // Shows how much a part of the body has taken.
-    virtual void UpdateDamageSkin(int32_t /*part*/, int32_t /*subPart*/) {}
+    virtual void UpdateDamageSkin(int32_t /*part*/, int32_t /*mesh*/) {}
     // When it dies: at once, and before the story hears of it.
     virtual void LayDown(const Entity&) {}
     virtual void DropItemAndFireDeathTargets() {}
@@ -220,14 +220,14 @@ public:
     virtual void RunBurning() {}
     virtual void SayAlertLine(Character*) {}
     // The player has launched a shell at it.
-    virtual void AvoidShell(float) {}
+    virtual void AvoidRocket(float) {}
 
     // --- The move it plays: what it does on the frame that shows, and on the first one, counted from the lowest
     const AnimationFrame& CurrentFrame() const { return currentMove.At(frame); }
     const AnimationFrame& FirstFrame() const { return currentMove.At(currentMove.LowestFrame()); }
-    virtual void RunFrameAi() {}
+    virtual void RunFrameDecision() {}
     virtual void SetMove(int32_t) {}
-    virtual void RunFrameEvent() {}
+    virtual void RunFrameAction() {}
     virtual void RunMoveEndAction() {}
     virtual AnimationMove GetMove(int32_t) { return {}; }
 

@@ -17,11 +17,11 @@ static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const 
 }
 
 CompanionRecord::CompanionRecord(const Character& companion)
-    : kindId(companion.kindId), scriptName(companion.scriptName),
-      characterId(scriptName.empty() ? 0 : companion.person), skinNames(companion.skinNames), health(companion.health),
-      maxHealth(companion.maxHealth), modelVariant(companion.modelVariant), scale(companion.scale),
-      spawnOptions(companion.spawnOptions), wornThings(companion.wornThings), dropItemName(companion.dropItemName),
-      spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
+    : kindId(companion.kindId), scriptName(companion.scriptName), person(scriptName.empty() ? 0 : companion.person),
+      skinNames(companion.skinNames), health(companion.health), maxHealth(companion.maxHealth),
+      modelVariant(companion.modelVariant), scale(companion.scale), spawnOptions(companion.spawnOptions),
+      wornThings(companion.wornThings), dropItemName(companion.dropItemName),
+      mapKeys(WithoutLabels(companion.mapKeys)) {
     if (!companion.modelSlots) return;
     for (size_t slot = 0; slot < wear.size(); ++slot)
         wear[slot] = (*companion.modelSlots)[slot].layers;

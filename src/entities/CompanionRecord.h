@@ -20,7 +20,7 @@ struct CompanionRecord {
 
     int32_t kindId = 0; // 0: nobody
     std::string scriptName;
-    int32_t characterId = 0;
+    int32_t person = 0;
     std::string skinNames;
     float health = 0;
     float maxHealth = 0;
@@ -30,5 +30,5 @@ struct CompanionRecord {
     int32_t spawnOptions = 0;
     int32_t wornThings = 0;
     std::string dropItemName;
-    std::shared_ptr<const MapKeys> spawnKeyMap;
+    std::shared_ptr<const MapKeys> mapKeys;
 };

@@ -3,8 +3,8 @@
 #include "assets/map/MapData.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
@@ -19,9 +19,9 @@ Entity::~Entity() {
     if (link->references == 0) delete link;
 }
 
-PlayerClient& Entity::Client() {
-    static PlayerClient empty;
-    return clientBlock ? *clientBlock : empty;
+PlayerRecord& Entity::Record() {
+    static PlayerRecord empty;
+    return playerRecord ? *playerRecord : empty;
 }
 
 void Entity::SetThinkDue(float delay) {
@@ -31,12 +31,12 @@ void Entity::SetThinkDue(float delay) {
 namespace {
 
 float BlendFraction(float start) {
-    return Mathf::Clamp01((Level().levelTime - start) / EntityRenderSnapshot::BlendSeconds);
+    return FloatMath::Clamp01((Level().levelTime - start) / EntityRenderSnapshot::BlendSeconds);
 }
 
 } // namespace
 
-float Entity::GunBlendFraction() const {
+float Entity::HeldBlendFraction() const {
     return BlendFraction(renderSnapshot.gunBlendStart);
 }
 
@@ -44,9 +44,9 @@ float Entity::FrameBlendFraction() const {
     return BlendFraction(renderSnapshot.frameBlendStart);
 }
 
-float Entity::PlaceBlendFraction(float frame) const {
-    const float passed = Level().levelTime - renderSnapshot.placeBlendStart + frame * StepSeconds;
-    return Mathf::Clamp01(passed / renderSnapshot.placeBlendSeconds);
+float Entity::PlaceBlendFraction(float stepFraction) const {
+    const float passed = Level().levelTime - renderSnapshot.placeBlendStart + stepFraction * StepSeconds;
+    return FloatMath::Clamp01(passed / renderSnapshot.placeBlendSeconds);
 }
 
 void Entity::AllocModelSlots() {

@@ -15,9 +15,9 @@
 struct Hit;
 struct ItemDef;
 struct MapPlane;
-struct MapTexInfo;
+struct MapTextureInfo;
 struct ModelCacheEntry;
-struct PlayerClient;
+struct PlayerRecord;
 class SavedFields;
 struct SaveRecordGroup;
 class MapKeys;
@@ -125,9 +125,9 @@ struct EntityRenderSnapshot {
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
-    float frameBlendStart = 0;                 // the same for the model frame
-    Vector3 kickAngles, viewOffset, gunAngles; // of the player
-    int32_t viewModelFrame = 0;
+    float frameBlendStart = 0;                  // the same for the model frame
+    Vector3 kickAngles, viewOffset, heldAngles; // of the player
+    int32_t heldFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float gunBlendStart = 0; // the same for the weapon in the player's hand
 };
@@ -144,7 +144,7 @@ struct RouteState {
 // Where two entities touch. Only a trace knows it.
 struct Contact {
     const MapPlane* plane = nullptr;
-    const MapTexInfo* surface = nullptr;
+    const MapTextureInfo* surface = nullptr;
 };
 
 class Character;
@@ -174,7 +174,7 @@ public:
     int32_t kindId = NoKind;
     std::string kindName;
     std::string label;       // what others target
-    std::string altLabel;    // a second label
+    std::string secondLabel; // a second label
     std::string targetLabel; // whom this one uses when it fires
     std::string removeLabel; // whom it frees then
     std::string teamLabel;
@@ -187,7 +187,7 @@ public:
     std::string prompt; // what the player reads before it, a text of the interface; empty: as before all of its kind
     std::string targetMapName;
     std::string dropItemName;
-    std::shared_ptr<const MapKeys> spawnKeyMap; // the map block it came from, kept for saves
+    std::shared_ptr<const MapKeys> mapKeys; // the map block it came from, kept for saves
     int32_t spawnOptions = 0;
 
     // --- Place, box and links into the collision world
@@ -310,19 +310,19 @@ public:
     int32_t detailOption = 0;                       // not 0: a command can hide it
     static constexpr int32_t LockedWithoutKey = -1; // a lockCode: only the story opens it
     int32_t lockCode = 0;
-    int32_t carriedAmount = 0;
+    int32_t money = 0;
     int32_t interactFlags = 0;
 
     // --- What characters read of others
-    int32_t team = 0;
+    int32_t side = 0;
     int32_t temperament = 0;
     int32_t eyeHeight = 0;
     int32_t postRadius = 0;
 
     // The player's own record; every other entity answers one shared empty record.
-    PlayerClient& Client();
-    const PlayerClient& Client() const { return const_cast<Entity*>(this)->Client(); }
-    std::unique_ptr<PlayerClient> clientBlock;
+    PlayerRecord& Record();
+    const PlayerRecord& Record() const { return const_cast<Entity*>(this)->Record(); }
+    std::unique_ptr<PlayerRecord> playerRecord;
 
     // Somebody who decides for himself: people and beasts, but not the player.
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
@@ -352,10 +352,10 @@ public:
     void FreeSelf(); // for thinks
 
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
-    float GunBlendFraction() const;   // weapon in hand
+    float HeldBlendFraction() const;  // weapon in hand
     float FrameBlendFraction() const; // model frame
     // Of origin and angles, at a fraction of the last step.
-    float PlaceBlendFraction(float frame) const;
+    float PlaceBlendFraction(float stepFraction) const;
 
     void AllocModelSlots();
     void ResetModelSlots();

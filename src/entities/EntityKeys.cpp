@@ -66,13 +66,13 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"colour", &Entity::colour},
     {"duration", &Entity::duration},
     {"size", &Entity::effectSize},
-    {"price", &Entity::carriedAmount},
-    {"second_label", &Entity::altLabel},
+    {"price", &Entity::money},
+    {"second_label", &Entity::secondLabel},
     {"material", &Entity::materialName},
     {"interval", &Entity::interval},
     {"key", &Entity::lockCode},
     {"detail", &Entity::detailOption},
-    {"side", &Entity::team},
+    {"side", &Entity::side},
     {"temperament", &Entity::temperament},
     {"post_radius", &Entity::postRadius},
     {"name", &Entity::scriptName},
@@ -151,7 +151,7 @@ bool IsMapKey(std::string_view key) {
 }
 
 Entity::Entity(const MapKeys& keys) : Entity() {
-    spawnKeyMap = std::make_shared<MapKeys>(keys);
+    mapKeys = std::make_shared<MapKeys>(keys);
     TakeKeysOf(KeyTable, *this, keys);
 }
 

@@ -4,7 +4,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/EntityRef.h"
 #include "entities/HudEvent.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Service.h"
 
@@ -17,7 +17,7 @@
 inline constexpr float StepSeconds = 0.016666668f; // of game time in each step
 
 enum class FlowState : int32_t {
-    FrontEnd = 0,
+    MainMenu = 0,
     Playing = 1,
     MapRequest = 2, // a way to another map is under way
     SaveLoad = 4,
@@ -27,7 +27,7 @@ class Character;
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {
-    int32_t flags = 0;             // set and asked by maps; saved
+    int32_t mapFlags = 0;          // set and asked by maps; saved
     bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
 };
 
@@ -41,9 +41,9 @@ struct GameState {
     int32_t skill = 2;
     Character* player = nullptr;     // the game flow owns him
     Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
-    FlowState flow = FlowState::FrontEnd;
-    int32_t unit = 0;               // whose maps are loaded; 0: none
-    int32_t mapIndex = 0;           // in the unit; -1: no map has been played since the last new game
+    FlowState flow = FlowState::MainMenu;
+    int32_t mapGroup = 0;           // whose maps are loaded; 0: none
+    int32_t mapIndex = 0;           // in the group; -1: no map has been played since the last new game
     std::string targetMapName;      // of the way that is under way
     int32_t saveSlot = 0;           // 1 to 3
     bool explainsStyles = false;    // in the first level of a new game

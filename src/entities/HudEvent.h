@@ -32,7 +32,7 @@ enum class HudEventKind {
 struct HudEvent {
     HudEventKind kind = HudEventKind::Hint;
     std::string_view text = {}, table = {}, speaker = {};
-    std::optional<Color> colour = {};
+    std::optional<Colour> colour = {};
     int32_t number = 0;
     uint64_t objective = 0;
     Entity* attacker = nullptr;
@@ -40,7 +40,7 @@ struct HudEvent {
 
 // Names of those who speak.
 namespace SpeakerColour {
-inline constexpr Color Player = Color::Yellow;
-inline constexpr Color Friend = Lerp(Color::Yellow, Color::Red, 0.5f);
-inline constexpr Color Enemy{0.8f, 0, 0, 1};
+inline constexpr Colour Player = Colour::Yellow;
+inline constexpr Colour Friend = Lerp(Colour::Yellow, Colour::Red, 0.5f);
+inline constexpr Colour Enemy{0.8f, 0, 0, 1};
 } // namespace SpeakerColour

@@ -220,7 +220,7 @@ enum : int32_t {
     HitPartBox = 268,
     OvenRemains = 269,
     Grenade = 270,
-    Shell = 271,
+    RocketInFlight = 271,
     Charge = 272,
     Flame = 273,
     PilotRise = 274,

@@ -4,7 +4,7 @@
 #include <string_view>
 
 enum class UiPage : int32_t {
-    FrontEnd = 0,
+    MainMenu = 0,
     InGameMenu = 1,
     NewGame = 2,
     StartGame = 3,
@@ -25,6 +25,6 @@ enum class UiPage : int32_t {
 // What the way of the game asks of the menus.
 struct MenuRequest {
     enum Kind { Close, Open, Tell } kind = Close;
-    UiPage page = UiPage::FrontEnd;
+    UiPage page = UiPage::MainMenu;
     std::string_view text = {}; // what a dialog says: its entry
 };

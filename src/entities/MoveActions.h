@@ -4,13 +4,13 @@
 
 // What moves call on each frame, on single ones and when they end.
 
-namespace Routine {
+namespace Decision {
 enum Id : int32_t {
     None,
     Stand,
     Idle,
     FaceEnemy,
-    Chase,
+    Approach,
     Strafe,
     Burn,
     StepFacing,
@@ -19,7 +19,7 @@ enum Id : int32_t {
     GoToTarget,
     Stroll,
 };
-} // namespace Routine
+} // namespace Decision
 
 namespace EndAction {
 enum Id : int32_t {
@@ -34,7 +34,7 @@ enum Id : int32_t {
     CrouchRun,
     Run,
     StoryFrame,
-    StoryRoutine,
+    LeaveGoal,
     // Of those with a pistol
     AimSteadily,
     LowerGun,

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <memory>
 
-struct StaticLightRecord;
+struct LevelLamp;
 
 // The lamps of the map that shine on an entity, as the lighting last found them, laid out as the shaders want them.
 struct NearLights {
@@ -15,5 +15,5 @@ struct NearLights {
     std::array<float, 4> radii{};
     std::array<Vector4, 4> positions{};
     std::array<Vector4, 4> colours{};
-    std::array<std::shared_ptr<StaticLightRecord>, 4> lamps{};
+    std::array<std::shared_ptr<LevelLamp>, 4> lamps{};
 };

@@ -10,10 +10,10 @@ namespace PlayerMoveFlag {
 inline constexpr int32_t Crouched = 0x1;
 inline constexpr int32_t JumpLatched = 0x2; // the jump input is held since the last jump
 inline constexpr int32_t Grounded = 0x4;
-inline constexpr int32_t WaterExitTimer = 0x8;
+inline constexpr int32_t LeavingLiquidTimer = 0x8;
 inline constexpr int32_t LandingTimer = 0x10;
 inline constexpr int32_t TeleportHold = 0x20;
-inline constexpr int32_t Timers = WaterExitTimer | LandingTimer | TeleportHold;
+inline constexpr int32_t Timers = LeavingLiquidTimer | LandingTimer | TeleportHold;
 } // namespace PlayerMoveFlag
 
 // The state that a player's movement hands from command to command.

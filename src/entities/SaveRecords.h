@@ -40,7 +40,7 @@ private:
 // All that a save holds of one slot.
 struct SaveRecordGroup {
     int32_t kindId = 0; // 0: the slot was empty
-    std::shared_ptr<const MapKeys> spawnKeys;
+    std::shared_ptr<const MapKeys> mapKeys;
     std::vector<EntitySaveRecord> records; // those of base classes first
 
     void AddRecord(EntitySaveRecord record) { records.push_back(std::move(record)); }

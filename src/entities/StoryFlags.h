@@ -2,10 +2,10 @@
 
 #include <cstdint>
 
-// What the player has done or learnt in a chapter: PlayerPersistent::storyFlags. They begin anew with each chapter, and
+// What the player has done or learnt in a chapter: PlayerBelongings::storyFlags. They begin anew with each chapter, and
 // saves hold them as numbers.
 
-namespace Chapter1Flag {
+namespace AmberFlag {
 enum : int32_t {
     CrakeAskedForCoin = 1 << 0,
     LacksSignet = 1 << 2,
@@ -33,9 +33,9 @@ enum : int32_t {
     TraderHasLedger = 1 << 30,
     HandedInSignet = 1 << 31,
 };
-} // namespace Chapter1Flag
+} // namespace AmberFlag
 
-namespace Chapter2Flag {
+namespace BirchFlag {
 enum : int32_t {
     MetAbbot = 1 << 0,
     FoundPassport = 1 << 2,
@@ -66,9 +66,9 @@ enum : int32_t {
     MachinesLackCoil = 1 << 30,
     SawSecondMachine = 1 << 31,
 };
-} // namespace Chapter2Flag
+} // namespace BirchFlag
 
-namespace Chapter3Flag {
+namespace CopperFlag {
 enum : int32_t {
     HeardOfStore = 1 << 0, // of the paymaster
     MetPaymaster = 1 << 1,
@@ -101,9 +101,9 @@ enum : int32_t {
     SentToPaymaster = 1 << 30,
     MillLacksFuse = 1 << 31,
 };
-} // namespace Chapter3Flag
+} // namespace CopperFlag
 
-namespace Chapter4Flag {
+namespace DuneFlag {
 enum : int32_t {
     PaidGuide = 1 << 0,
     MetGuide = 1 << 1,
@@ -131,9 +131,9 @@ enum : int32_t {
     FaridJoined = 1 << 23,
     MetRaiderLeader = 1 << 24,
 };
-} // namespace Chapter4Flag
+} // namespace DuneFlag
 
-namespace Chapter5Flag {
+namespace EmberFlag {
 enum : int32_t {
     MetSabo = 1 << 0,
     SaboToldMore = 1 << 1,
@@ -144,9 +144,9 @@ enum : int32_t {
     FoundObservatory = 1 << 6,
     FoundPump = 1 << 7,
 };
-} // namespace Chapter5Flag
+} // namespace EmberFlag
 
-namespace Chapter6Flag {
+namespace FjordFlag {
 enum : int32_t {
     PaidGuide = 1 << 0,
     MetGuide = 1 << 1,
@@ -180,4 +180,4 @@ enum : int32_t {
     FreedPrisonersQuietly = 1 << 30,
     SawBrassLock = 1 << 31,
 };
-} // namespace Chapter6Flag
+} // namespace FjordFlag

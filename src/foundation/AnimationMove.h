@@ -7,9 +7,9 @@
 
 // What an animated character does on one frame: 0 runs no decision routine and fires no event.
 struct AnimationFrame {
-    int32_t aiRoutine = 0;
+    int32_t decision = 0;
     float distance = 0;
-    int32_t eventId = 0;
+    int32_t action = 0;
 };
 
 // A range of model frames with what happens on each. A move whose last frame lies below its first plays backwards;

@@ -42,7 +42,7 @@ Axes GameMath::AnglesToAxes(Vector3 angles) {
     return AxesOf(Turn(angles.x), Turn(angles.y), Turn(angles.z));
 }
 
-Axes GameMath::AnglesToAxesNegPitch(Vector3 angles) {
+Axes GameMath::AxesOfModel(Vector3 angles) {
     Axes axes = AnglesToAxes(-angles);
     axes.right = -axes.right;
     return axes;

@@ -20,7 +20,7 @@ public:
 
     static Axes AnglesToAxes(Vector3 angles);
     // The axes of the negated angles with the right vector turned round: from a model's own space to the world.
-    static Axes AnglesToAxesNegPitch(Vector3 angles);
+    static Axes AxesOfModel(Vector3 angles);
     static Vector3 VectorToAngles(Vector3 direction);
     // Whole degrees, 0 to 359.
     static float VectorToYaw(Vector3 direction);
@@ -46,7 +46,7 @@ public:
 
     // From 0 to below max; 0 for a max of 0.
     int RandomInt(int max);
-    int RandomBits15(int mask) { return RandomInt(32768) & mask; }
+    int RandomBits(int mask) { return RandomInt(32768) & mask; }
     // 0 to 1; 1 itself comes up now and then by rounding.
     float RandomUnit();
     float RandomScaled(float scale) { return RandomUnit() * scale; }

@@ -3,17 +3,17 @@
 float AngleBetween(Vector3 a, Vector3 b) {
     float product = static_cast<float>(std::sqrt(static_cast<double>(SqrLength(a) * SqrLength(b))));
     if (product < 1e-15f) return 0;
-    float cosine = Mathf::Clamp(Dot(a, b) / product, -1, 1);
+    float cosine = FloatMath::Clamp(Dot(a, b) / product, -1, 1);
     return static_cast<float>(std::acos(static_cast<double>(cosine))) * 57.29578f;
 }
 
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis) {
-    return AngleBetween(a, b) * Mathf::Sign(Dot(axis, Cross(a, b)));
+    return AngleBetween(a, b) * FloatMath::Sign(Dot(axis, Cross(a, b)));
 }
 
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) {
     float square = Dot(normal, normal);
-    if (square < Mathf::Epsilon) return v;
+    if (square < FloatMath::Epsilon) return v;
     float along = Dot(v, normal);
     return {v.x - normal.x * along / square, v.y - normal.y * along / square, v.z - normal.z * along / square};
 }

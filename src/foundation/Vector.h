@@ -54,23 +54,23 @@ struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 };
 
-struct Color {
+struct Colour {
     float r = 0, g = 0, b = 0, a = 1;
 
     constexpr operator Vector4() const { return {r, g, b, a}; }
-    constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+    constexpr Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 
-    static const Color Black, Red, Green, White, Yellow;
+    static const Colour Black, Red, Green, White, Yellow;
 };
-inline constexpr Color Color::Black{0, 0, 0, 1};
-inline constexpr Color Color::Red{1, 0, 0, 1};
-inline constexpr Color Color::Green{0, 1, 0, 1};
-inline constexpr Color Color::White{1, 1, 1, 1};
-inline constexpr Color Color::Yellow{1, 0.92156863f, 0.015686275f, 1};
+inline constexpr Colour Colour::Black{0, 0, 0, 1};
+inline constexpr Colour Colour::Red{1, 0, 0, 1};
+inline constexpr Colour Colour::Green{0, 1, 0, 1};
+inline constexpr Colour Colour::White{1, 1, 1, 1};
+inline constexpr Colour Colour::Yellow{1, 0.92156863f, 0.015686275f, 1};
 
 inline constexpr Vector3 ZeroVector{0, 0, 0};
 
-namespace Mathf {
+namespace FloatMath {
 
 inline constexpr float Epsilon = std::numeric_limits<float>::denorm_min();
 
@@ -99,7 +99,7 @@ inline float PingPong(float t, float length) {
     return length - std::fabs(Repeat(t, length * 2) - length);
 }
 
-} // namespace Mathf
+} // namespace FloatMath
 
 inline float SqrLength(Vector2 v) {
     return v.x * v.x + v.y * v.y;
@@ -149,7 +149,7 @@ float AngleBetween(Vector3 a, Vector3 b);
 // The angle between a and b, negative when they turn against the axis.
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
-constexpr Color Lerp(Color a, Color b, float t) {
-    t = Mathf::Clamp01(t);
+constexpr Colour Lerp(Colour a, Colour b, float t) {
+    t = FloatMath::Clamp01(t);
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }

@@ -5,8 +5,8 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/RenderSnapshots.h"
@@ -59,39 +59,39 @@ static void SampleLights(Entity& entity) {
 
 static void ReloadAfterDeath(PlayerEntity& player) {
     const bool isAsked = std::exchange(Game().reloadRequested, false);
-    if (!isAsked || Level().levelTime <= player.Client().respawnTime) return;
+    if (!isAsked || Level().levelTime <= player.Record().respawnTime) return;
     const std::vector<std::string> saves = SaveFiles::ListNewestFirst(Game().saveSlot);
     const bool isLoaded = std::ranges::any_of(saves, [](const std::string& save) { return Flow().LoadFromSlot(save); });
-    if (isLoaded) player.Client().latchedButtons = 0;
+    if (isLoaded) player.Record().latchedButtons = 0;
 }
 
 // A press while the weapon comes up, or just before its last shot is over, fires as soon as it can. Earlier ones are
 // forgotten, for he may look elsewhere by then.
-static bool WaitsForWeapon(const PlayerClient& client) {
+static bool WaitsForWeapon(const PlayerRecord& record) {
     constexpr float justBefore = 0.4f;
-    const ItemDef* weapon = client.persistent.weapon;
+    const ItemDef* weapon = record.carried.weapon;
     if (!weapon || Level().isInn) return false;
     const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
-    const auto state = static_cast<WeaponState>(client.weaponState);
+    const auto state = static_cast<WeaponState>(record.weaponState);
     if (state == WeaponState::Activating || state == WeaponState::Ready) return true;
-    return state == WeaponState::Firing && !firesWhileHeld && Level().levelTime - client.attackPressTime < justBefore;
+    return state == WeaponState::Firing && !firesWhileHeld && Level().levelTime - record.attackPressTime < justBefore;
 }
 
-static void BeginPlayerFrame(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    const MapDescriptor& record = Level();
+static void BeginPlayerStep(PlayerEntity& player) {
+    PlayerRecord& record = player.Record();
+    const LevelRecord& level = Level();
     if (player.pointedEnemy && !player.pointedEnemy->IsAlive()) player.pointedEnemy = nullptr;
-    if (IsFilmRunning() || record.isShop) return;
+    if (IsFilmRunning() || level.isShop) return;
 
-    player.storyFlags |= client.persistent.storyFlags;
-    client.persistent.storyFlags = player.storyFlags;
+    player.storyFlags |= record.carried.storyFlags;
+    record.carried.storyFlags = player.storyFlags;
 
-    const bool weaponIsDue = client.weaponThinkDone || client.nextWeaponThink <= record.levelTime;
-    if (!client.weaponThinkDone) Weapons().ThinkWeapon(player);
-    client.weaponThinkDone = false;
+    const bool weaponIsDue = record.weaponThinkDone || record.nextWeaponThink <= level.levelTime;
+    if (!record.weaponThinkDone) Weapons().ThinkWeapon(player);
+    record.weaponThinkDone = false;
 
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
-    else client.latchedButtons &= weaponIsDue && !WaitsForWeapon(client) ? 0 : UserButton::Attack;
+    else record.latchedButtons &= weaponIsDue && !WaitsForWeapon(record) ? 0 : UserButton::Attack;
 }
 
 static void StepEntity(Entity& entity) {
@@ -100,7 +100,7 @@ static void StepEntity(Entity& entity) {
     if (Character* character = entity.AsCharacter()) StepWounds(*character);
     CheckStandingOn(entity);
     if (entity.isPlayer) {
-        BeginPlayerFrame(static_cast<PlayerEntity&>(entity));
+        BeginPlayerStep(static_cast<PlayerEntity&>(entity));
         if (Game().progress.levelExitPending) return;
     } else {
         World().RunEntity(entity);
@@ -110,7 +110,7 @@ static void StepEntity(Entity& entity) {
     Effects().SpawnEntityEffects(entity);
 }
 
-static void EndFrameUpdate() {
+static void EndStep() {
     PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
     Sound().FollowEntities();
@@ -119,24 +119,24 @@ static void EndFrameUpdate() {
 }
 
 static void FinishLevelExit() {
-    EndFrameUpdate();
-    MapDescriptor& record = Level();
-    record.talkReadyTime = 0;
-    record.fadeEndTime = 0;
-    record.fadeDuration = 0;
-    record.journalSignBrightness = 0;
+    EndStep();
+    LevelRecord& level = Level();
+    level.talkReadyTime = 0;
+    level.fadeEndTime = 0;
+    level.fadeDuration = 0;
+    level.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
-    if (record.isInn) Commands().PutWeaponAway(*LocalPlayer());
+    if (level.isInn) Commands().PutWeaponAway(*LocalPlayer());
 }
 
 void RunLevelStep() {
     World().GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
-    MapDescriptor& record = Level();
-    ++record.stepCount;
-    record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
+    LevelRecord& level = Level();
+    ++level.stepCount;
+    level.levelTime = static_cast<float>(level.stepCount) * StepSeconds;
     if (Game().progress.levelExitPending) return FinishLevelExit();
 
-    Reactions().TickAwareness();
+    Reactions().StepAwareness();
     const int32_t count = World().GetEntityCount(); // what is made in this step begins with the next
     for (int32_t slot = 0; slot < count; ++slot) {
         Entity* entity = World().GetEntity(slot);
@@ -146,5 +146,5 @@ void RunLevelStep() {
     }
     Game().currentEntity = nullptr;
     VoiceLines().cuePlayer.Advance(StepSeconds);
-    EndFrameUpdate();
+    EndStep();
 }

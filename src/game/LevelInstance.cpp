@@ -1,9 +1,9 @@
 #include "game/LevelInstance.h"
 
 #include "assets/map/MapData.h"
-#include "game/flow/MapUnitTable.h"
-#include "game/MapHolder.h"
-#include "game/saves/WorldStateSnapshot.h"
+#include "game/flow/MapGroupTable.h"
+#include "game/LevelContents.h"
+#include "game/saves/LevelSnapshot.h"
 #include "render/effects/EffectsManager.h"
 #include "world/lights/Lighting.h"
 
@@ -11,14 +11,14 @@
 
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
     : mapName(entry.name), mapIndex(index), mapData(std::make_unique<MapData>()),
-      lightState(std::make_unique<LightStyleTable>()), effectState(std::make_unique<LevelEffectState>()),
-      holder(std::make_unique<MapHolder>(entry.name)) {
+      lights(std::make_unique<LevelLights>()), effectState(std::make_unique<LevelEffectState>()),
+      holder(std::make_unique<LevelContents>(entry.name)) {
     mapData->mapIndex = index;
 }
 LevelInstance::~LevelInstance() = default;
 
-void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
-    MapDescriptor& level = holder->descriptor;
+void LevelInstance::RestoreFromSave(const LevelSnapshot& record) {
+    LevelRecord& level = holder->descriptor;
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
     level.doorReadyTime = record.doorReadyTime;
@@ -36,10 +36,10 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     level.anglesBeforeFilm = record.anglesBeforeFilm;
 }
 
-void LevelInstance::RestoreLightStyles(const WorldStateSnapshot& record) {
-    for (size_t i = 0; i < std::min(lightState->styles.size(), record.lightStyles.size()); ++i) {
+void LevelInstance::RestoreLightStyles(const LevelSnapshot& record) {
+    for (size_t i = 0; i < std::min(lights->styles.size(), record.lightStyles.size()); ++i) {
         const LightStyleSnapshot& saved = record.lightStyles[i];
         const bool fits = saved.frame >= 0 && saved.frame < std::ssize(saved.values);
-        lightState->styles[i] = {.values = saved.values, .frame = fits ? saved.frame : 0};
+        lights->styles[i] = {.values = saved.values, .frame = fits ? saved.frame : 0};
     }
 }

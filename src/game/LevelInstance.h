@@ -7,25 +7,25 @@
 class MapData;
 struct MapEntry;
 struct LevelEffectState;
-struct LightStyleTable;
-struct MapHolder;
-struct WorldStateSnapshot;
+struct LevelLights;
+struct LevelContents;
+struct LevelSnapshot;
 
-// One loaded map of the current unit.
+// One loaded map of the current group.
 class LevelInstance {
 public:
     LevelInstance(const MapEntry& entry, int32_t mapIndex);
     ~LevelInstance();
 
     const std::string mapName;
-    const int32_t mapIndex; // place in the unit
+    const int32_t mapIndex; // place in the group
 
     std::unique_ptr<MapData> mapData;
-    std::unique_ptr<LightStyleTable> lightState;
+    std::unique_ptr<LevelLights> lights;
     std::unique_ptr<LevelEffectState> effectState;
-    std::unique_ptr<MapHolder> holder;
+    std::unique_ptr<LevelContents> holder;
 
     // Takes back what the level record said when the game was saved.
-    void RestoreFromSave(const WorldStateSnapshot& record);
-    void RestoreLightStyles(const WorldStateSnapshot& record);
+    void RestoreFromSave(const LevelSnapshot& record);
+    void RestoreLightStyles(const LevelSnapshot& record);
 };

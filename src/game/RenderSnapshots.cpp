@@ -2,8 +2,8 @@
 
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 
 #include <cmath>
 
@@ -14,12 +14,12 @@ void BeginSnapshot(Entity& entity) {
     snapshot.frame = entity.frame;
     snapshot.angles = entity.eulerAngles;
     if (!entity.isPlayer) return;
-    const PlayerViewState& view = entity.Client().viewState;
+    const PlayerViewState& view = entity.Record().viewState;
     snapshot.angles = view.viewAngles;
     snapshot.kickAngles = view.kickAngles;
     snapshot.viewOffset = view.viewOffset;
-    snapshot.gunAngles = view.gunAngles;
-    snapshot.viewModelFrame = view.gunFrame;
+    snapshot.heldAngles = view.heldAngles;
+    snapshot.heldFrame = view.heldFrame;
 }
 
 static bool HasTeleported(const Entity& entity) {

@@ -6,6 +6,6 @@
 namespace SaveNames {
 inline constexpr std::string_view Quick = "quick";
 inline constexpr std::string_view MapChange = "change"; // after each change of maps
-inline constexpr std::string_view UnitEntry = "entry";  // where a unit of maps was entered
-inline constexpr std::string_view All[] = {Quick, MapChange, UnitEntry};
+inline constexpr std::string_view GroupEntry = "entry"; // where a group of maps was entered
+inline constexpr std::string_view All[] = {Quick, MapChange, GroupEntry};
 } // namespace SaveNames

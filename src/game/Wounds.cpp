@@ -24,7 +24,7 @@ static void HurtByFire(Character& character) {
                                      .attacker = burner,
                                      .point = character.position,
                                      .damage = amount * FireUnit,
-                                     .flags = DamageFlags::NoKnockback,
+                                     .flags = DamageFlag::NoKnockback,
                                      .cause = DamageCause::Fire});
     if (character.IsAlive()) character.RunBurning();
 }
@@ -63,13 +63,13 @@ static void DripBlood(Character& character) {
         character.health >= character.maxHealth || character.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = character.position;
-    start.x += static_cast<float>(PictureRandom().RandomBits15(15) - 8);
-    start.y += static_cast<float>(PictureRandom().RandomBits15(15) - 8);
+    start.x += static_cast<float>(PictureRandom().RandomBits(15) - 8);
+    start.y += static_cast<float>(PictureRandom().RandomBits(15) - 8);
     const TraceResult floor =
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
     const int32_t size = ToInt32((0.2f + PictureRandom().RandomScaled(1.5f)) * 16);
-    Damage().PlaceDecal(MarkOf::Blood, size, floor);
+    Damage().PlaceMark(MarkOf::Blood, size, floor);
 }
 
 static void RegainHealth(Character& character) {

@@ -7,8 +7,8 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
@@ -87,7 +87,7 @@ void HudController::ClearTransientUi() {
 
 bool HudController::IsGameplayInactive() {
     if (!IsPlaying()) return true;
-    return IsFilmRunning() || LocalPlayer()->Client().viewState.moveState.moveType == PlayerMoveType::Frozen;
+    return IsFilmRunning() || LocalPlayer()->Record().viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
 static constexpr float LineFade = 0.15f;
@@ -143,12 +143,12 @@ void HudController::ShowBusySign() {
 
 void HudController::ClosePanels() {
     weaponWheel.Deactivate();
-    commandPanel.Deactivate();
+    talkPanel.Deactivate();
 }
 
 void HudController::UpdatePanels() {
     weaponWheel.Update();
-    commandPanel.Update();
+    talkPanel.Update();
     if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
     ButtonState& button = Input().Button(PlayerAction::WeaponWheel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
@@ -160,7 +160,7 @@ static bool IsInFight() {
     constexpr float closeBy = 1000, justNow = 3;
     const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
     if (!player) return false;
-    const float lastShot = player->Client().lastNoisyShotTime;
+    const float lastShot = player->Record().lastNoisyShotTime;
     bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
     Relations().ForEachParticipant([&](const Character& hunter) {
         isFighting |= hunter.enemy == player && hunter.IsAlive() && !IsHarmless(hunter) &&
@@ -208,12 +208,12 @@ void HudController::UpdateExplanation() {
 void HudController::UpdateSkipPrompt() {
     const float seconds = Time::DeltaTime();
     if (!skipPromptShown) {
-        skipPromptAlpha = Mathf::Max(skipPromptAlpha - seconds, 0);
+        skipPromptAlpha = FloatMath::Max(skipPromptAlpha - seconds, 0);
         return;
     }
     if (!IsFilmRunning()) ShowSkipPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
-    skipProgress = Mathf::Clamp01(skipProgress + (isHeld ? seconds : -2 * seconds));
+    skipProgress = FloatMath::Clamp01(skipProgress + (isHeld ? seconds : -2 * seconds));
     skipPromptAlpha = 0.2f + skipProgress;
 }
 

@@ -33,12 +33,12 @@ public:
     DamageIndicatorPool damageIndicators;
     HurtGlow hurtGlow;
     WeaponWheelPanel weaponWheel;
-    CommandPanel commandPanel;
+    TalkPanel talkPanel;
     InventoryScreen inventoryScreen;
 
     // Each frame: the radial panels before the game reads its input, all else after its steps.
     void UpdatePanels();
-    bool IsPanelShown() const { return weaponWheel.IsShown() || commandPanel.IsShown(); }
+    bool IsPanelShown() const { return weaponWheel.IsShown() || talkPanel.IsShown(); }
     void ClosePanels();
     void Update();
     void Draw(engine::Painter& painter) const;

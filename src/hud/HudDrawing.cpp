@@ -6,8 +6,8 @@
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
 #include "hud/elements/PlayerReadouts.h"
@@ -51,7 +51,7 @@ void HudController::Draw(Painter& painter) const {
 static void DrawCrosshair(Painter& painter) {
     constexpr float gap = 7, length = 10, thickness = 2;
     const Vector2 centre = painter.Canvas().Centre();
-    constexpr Color colour{0.93f, 0.96f, 0.94f, 0.9f};
+    constexpr Colour colour{0.93f, 0.96f, 0.94f, 0.9f};
     for (const Vector2 way : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
         const Vector2 middle = centre + way * (gap + length / 2);
         const float width = way.x != 0 ? length : thickness, height = way.x != 0 ? thickness : length;
@@ -84,7 +84,7 @@ void HudController::DrawStatus(Painter& painter) const {
     constexpr float captionPlace = 0.565f; // clear of the hints
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},
-                 UiStyle::OverGame(UiStyle::Text, Color::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
+                 UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
 }
 
 // What is shown without the HUD too, in films and at a trader's.
@@ -92,7 +92,7 @@ void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
         painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
-                     UiStyle::OverGame(size, Color::White.WithAlpha(alpha), TextAlign::Centre, weight));
+                     UiStyle::OverGame(size, Colour::White.WithAlpha(alpha), TextAlign::Centre, weight));
     };
     if (const Character* player = Player(); player && !player->IsAlive())
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
@@ -121,14 +121,14 @@ void HudController::DrawLines(Painter& painter) const {
         DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
     DrawSkipPrompt(painter);
     weaponWheel.Draw(painter);
-    commandPanel.Draw(painter);
+    talkPanel.Draw(painter);
 }
 
 void HudController::DrawSkipPrompt(Painter& painter) const {
     if (skipPromptAlpha <= 0) return;
     const Rect canvas = painter.Canvas();
     const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
-    const Color colour = Color::White.WithAlpha(std::sqrt(Mathf::Clamp01(skipPromptAlpha))); // to be read at once
+    const Colour colour = Colour::White.WithAlpha(std::sqrt(FloatMath::Clamp01(skipPromptAlpha))); // to be read at once
     painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
@@ -150,10 +150,10 @@ void HudController::DrawExplanation(Painter& painter) const {
 static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     constexpr int dots = 8;
     constexpr float radius = 16;
-    const float pulse = 0.25f + Mathf::PingPong(Time::UnscaledNow(), 0.5f);
+    const float pulse = 0.25f + FloatMath::PingPong(Time::UnscaledNow(), 0.5f);
     for (int dot = 0; dot < dots; ++dot) {
         const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
-        const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
+        const float age = FloatMath::Repeat(part - Time::UnscaledNow(), 1);
         const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
         painter.Fill(Rect::Around(place, 6, 6), UiStyle::Plain.WithAlpha(alpha * age * pulse));
     }
@@ -168,10 +168,10 @@ static std::string PartOf(std::string_view map) {
 // The dimmed picture fills the canvas, whatever its proportions.
 static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D> picture) {
     const Rect canvas = painter.Canvas();
-    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Color::Black);
+    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Colour::Black);
     if (!picture) return;
     const engine::Sprite view = Painter::Whole(std::move(picture));
-    const float fit = Mathf::Max(canvas.width / view.size.x, canvas.height / view.size.y);
+    const float fit = FloatMath::Max(canvas.width / view.size.x, canvas.height / view.size.y);
     painter.Draw(view, Rect::Around(canvas.Centre(), view.size.x * fit, view.size.y * fit), {1, 1, 1, 0.5f});
     painter.FillDown(canvas.Part(0, 0, 1, 0.4f), {0, 0, 0, 0.6f}, {0, 0, 0, 0});
     painter.FillDown(canvas.Part(0, 0.6f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
@@ -205,5 +205,5 @@ void HudController::DrawMapChange(Painter& painter) const {
     constexpr float busyTime = 1.5f, fadeTime = 0.5f;
     const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
     const float age = Time::UnscaledNow() - busyStart;
-    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - busyTime) / fadeTime));
+    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, FloatMath::Clamp01(1 - (age - busyTime) / fadeTime));
 }

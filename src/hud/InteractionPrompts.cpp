@@ -7,8 +7,8 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
@@ -48,7 +48,7 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     const int32_t key = KeyOfLock(door.lockCode);
     if (key == 0) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
     const bool isBrassKey = key == ItemIndex::BrassKey;
-    if (player.Client().persistent.inventory[key] > 0)
+    if (player.Record().carried.inventory[key] > 0)
         return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK", near);
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
@@ -56,15 +56,15 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
 static std::string DescribeCharacter(const PlayerEntity& player, Character& character, bool near) {
     if (character.worldFlags & WorldFlag::Hidden) return "";
     if (!character.IsAlive()) {
-        if (character.carriedAmount <= 0) return "";
-        const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
+        if (character.money <= 0) return "";
+        const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
         return isCrouched ? ActionPrompt("SEARCH", near) : ActionPrompt("CROUCH_TO_SEARCH", near, PlayerAction::Crouch);
     }
     if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
     const std::string_view name = VoiceLineBank::NameOf(character);
-    return CommandPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK", near), name)
-                                               : std::string(name);
+    return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK", near), name)
+                                            : std::string(name);
 }
 
 static std::string SwitchPrompt(const Entity& entity, bool near) {
@@ -75,7 +75,7 @@ static std::string SwitchPrompt(const Entity& entity, bool near) {
 static std::string DescribeTarget(PlayerEntity& player) {
     constexpr float sight = 128, moverReach = 96, crateReach = 40;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
     constexpr int32_t mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
     const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * sight, &player, mask);
     if (!seen.entity) return "";
@@ -111,10 +111,10 @@ void UpdateInteractionPrompt() {
         hud.SetPromptText(
             ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
         hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player->health),
-                                       UiText("MONEY"), player->Client().persistent.money));
+                                       UiText("MONEY"), player->Record().carried.money));
         return;
     }
-    if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {
+    if (player->deathState != DeathState::Alive && Level().levelTime > player->Record().respawnTime && hasHelp) {
         hud.SetPromptText(
             ActionPrompt("RESTART", true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
         return;
@@ -125,6 +125,6 @@ void UpdateInteractionPrompt() {
 
     const bool isWanted = hasHelp && !Options().general.classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
-    if (caption.empty() && hud.commandPanel.IsShown()) hud.commandPanel.Close();
+    if (caption.empty() && hud.talkPanel.IsShown()) hud.talkPanel.Close();
     hud.SetCaptionText(caption);
 }

@@ -11,8 +11,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
@@ -33,8 +33,8 @@ using engine::Painter;
 using engine::Rect;
 using engine::TextAlign;
 
-static const PlayerPersistent& Carried() {
-    return LocalPlayer()->Client().persistent;
+static const PlayerBelongings& Carried() {
+    return LocalPlayer()->Record().carried;
 }
 
 void InventoryScreen::Initialise() {
@@ -149,15 +149,15 @@ void WeaponSlot::Submit() {
     Commands().Wield(*LocalPlayer(), *item);
 }
 
-void WeaponSlot::Draw(Painter& painter, Color tint) const {
+void WeaponSlot::Draw(Painter& painter, Colour tint) const {
     constexpr float iconSize = 110; // with the room around the weapon
-    const PlayerPersistent& carried = Carried();
+    const PlayerBelongings& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
     if (const engine::Sprite* icon = PanelPicture(item->name))
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
-    engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
+    engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Colour::White : tint};
     painter.Draw(WeaponTextWithKey(*item), place.Part(0.21f, 0, 0.75f, 1), style);
     const ItemDef* rounds = item->Ammunition();
     if (!rounds) return;
@@ -242,7 +242,7 @@ void InventoryScreen::DrawJournal(Painter& painter) const {
         row.height = entry.height + gap;
         if (row.Bottom() > list.Bottom() + gap) break;
         if (entry.isSelected) UiStyle::DrawSelected(painter, row);
-        style.colour = entry.isSelected ? Color::White : UiStyle::Plain;
+        style.colour = entry.isSelected ? Colour::White : UiStyle::Plain;
         painter.Draw(entry.text, {row.x + indent, row.y, row.width - indent, row.height}, style);
         row.y += row.height;
     }
@@ -258,7 +258,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     const float width = pagePlace.width / columns;
     const auto things = std::ranges::count_if(
         ItemTable::items, [](const ItemDef& item) { return IsListed(item) && Carried().inventory[item.index] > 0; });
-    const float height = Mathf::Min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
+    const float height = FloatMath::Min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
     int place = 0;
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = Carried().inventory[item.index];
@@ -274,7 +274,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         if (!item.WearsOut()) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);
-        painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
+        painter.Fill(gauge.Part(0, 0, FloatMath::Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
                      UiStyle::Accent);
     }
 }
@@ -314,7 +314,7 @@ void InventoryScreen::DrawFigure(Painter& painter, Rect place, const std::shared
 void InventoryScreen::DrawPortrait(Painter& painter) const {
     constexpr float numberWidth = 90;
     const PlayerEntity& player = *LocalPlayer();
-    const PlayerClient& client = player.Client();
+    const PlayerRecord& record = player.Record();
     const Rect body = portrait.Part(0, 0, 1, 0.84f);
     for (const auto& picture : portraitPictures)
         DrawFigure(painter, Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height / 2, body.height),
@@ -329,12 +329,12 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
     };
     const Rect number{body.Right() - numberWidth, body.y, numberWidth, 76};
-    value(std::to_string(client.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
-    value(std::to_string(client.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
-    value(std::to_string(client.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));
+    value(std::to_string(record.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
+    value(std::to_string(record.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
+    value(std::to_string(record.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));
     value(fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth), "HEALTH",
           portrait.Part(0, 0.88f, 0.5f, 1));
-    value(std::to_string(client.persistent.money), "MONEY", portrait.Part(0.5f, 0.88f, 1, 1));
+    value(std::to_string(record.carried.money), "MONEY", portrait.Part(0.5f, 0.88f, 1, 1));
 }
 
 void InventoryScreen::Draw(Painter& painter) {

@@ -24,7 +24,7 @@ public:
     void Submit() override;
 
 protected:
-    void Draw(engine::Painter& painter, Color tint) const override;
+    void Draw(engine::Painter& painter, Colour tint) const override;
 };
 
 // Journal and carried items, opened over the running game.

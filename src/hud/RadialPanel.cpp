@@ -6,8 +6,8 @@
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -58,7 +58,7 @@ void RadialPanel::Update() {
     constexpr float fadeSpeed = 4.5f, mouseWeight = 0.1f, leastPush = 0.2f;
     if (state == State::Closed) return;
     const float change = fadeSpeed * Time::UnscaledDeltaTime();
-    openness = Mathf::Clamp01(openness + (state == State::Closing ? -change : change));
+    openness = FloatMath::Clamp01(openness + (state == State::Closing ? -change : change));
     if (state == State::Closing) return openness > 0 ? void() : Deactivate();
     if (openness >= 1) state = State::Open;
 
@@ -89,9 +89,9 @@ void RadialPanel::Draw(engine::Painter& painter) const {
     const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : belowFace};
     painter.Fill(painter.Canvas(), {0, 0, 0, (hasPictures ? 0.4f : 0.2f) * openness});
     const engine::Painter::Layer layer(painter, openness, centre, openness);
-    const Vector2 ring = hasPictures
-                             ? Vector2{Mathf::Min(530, centre.x - PlateWidth / 2), Mathf::Min(350, centre.y - 90)}
-                             : Vector2{340, 150};
+    const Vector2 ring =
+        hasPictures ? Vector2{FloatMath::Min(530, centre.x - PlateWidth / 2), FloatMath::Min(350, centre.y - 90)}
+                    : Vector2{340, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Vector2 place = PlaceOf(i), middle = centre + Vector2{place.x * ring.x, place.y * ring.y};
         const bool isHighlighted = i == highlighted;
@@ -103,23 +103,23 @@ void RadialPanel::Draw(engine::Painter& painter) const {
     painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE") + "     " +
                      UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
                  engine::Rect::Around(centre + Vector2{0, ring.y + 70}, 900, 40),
-                 UiStyle::OverGame(UiStyle::SmallText, Color::White, engine::TextAlign::Centre));
+                 UiStyle::OverGame(UiStyle::SmallText, Colour::White, engine::TextAlign::Centre));
 }
 
 void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted,
                           bool hasPictures) {
     constexpr float corner = 10;
     constexpr float pictureSize = 170; // with the room around the weapon
-    const Color colour = row.isInHand          ? UiStyle::Accent
-                         : !row.isInteractable ? UiStyle::Dim
-                         : isHighlighted       ? Color::White
-                                               : UiStyle::Plain;
-    const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
+    const Colour colour = row.isInHand          ? UiStyle::Accent
+                          : !row.isInteractable ? UiStyle::Dim
+                          : isHighlighted       ? Colour::White
+                                                : UiStyle::Plain;
+    const auto draw = [&](const std::string& text, engine::Rect where, float size, Colour textColour) {
         painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
     };
     painter.FillRounded(plate.Grown(2, 2), corner, UiStyle::Accent.WithAlpha(isHighlighted ? 1 : 0.25f));
     painter.FillRounded(plate, corner,
-                        isHighlighted ? Color{0.3f, 0.16f, 0.05f, 0.95f} : Color{0.06f, 0.055f, 0.05f, 0.9f});
+                        isHighlighted ? Colour{0.3f, 0.16f, 0.05f, 0.95f} : Colour{0.06f, 0.055f, 0.05f, 0.9f});
     if (!hasPictures) return draw(row.text, plate, UiStyle::Text, colour);
     const engine::Sprite* picture = row.picture.empty() ? nullptr : PanelPicture(row.picture);
     if (picture)
@@ -137,12 +137,12 @@ static int32_t RowsFor(Character& character) {
     return Story().Now().TakesDoorOrders(character) ? storyFollowers : followers;
 }
 
-bool CommandPanel::IsReadyFor(const Character& character) {
+bool TalkPanel::IsReadyFor(const Character& character) {
     return Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
            !VoiceLineBank::IsSpeaking(*Player());
 }
 
-void CommandPanel::OpenFor(Character& character) {
+void TalkPanel::OpenFor(Character& character) {
     // The last three rows are the same three commands as orders to a companion.
     constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
@@ -154,19 +154,19 @@ void CommandPanel::OpenFor(Character& character) {
     Activate();
 }
 
-bool CommandPanel::IsConfirmed() {
+bool TalkPanel::IsConfirmed() {
     return Input().Button(PlayerAction::Attack).PressedThisFrame() ||
            Input().Button(PlayerAction::Use).PressedThisFrame();
 }
 
 // From the left over the bottom to the right, so that the face above stays free.
-Vector2 CommandPanel::PlaceOf(size_t row) const {
+Vector2 TalkPanel::PlaceOf(size_t row) const {
     const float part = rows.size() < 2 ? 0.5f : static_cast<float>(row) / static_cast<float>(rows.size() - 1);
     const float angle = std::numbers::pi_v<float> * part;
     return {-std::cos(angle), std::sin(angle)};
 }
 
-void CommandPanel::OnChoose(int32_t id) {
+void TalkPanel::OnChoose(int32_t id) {
     constexpr Tone modes[] = {Tone::Friendly, Tone::Rude, Tone::Order};
     Commands().Talk(*LocalPlayer(), modes[id % std::size(modes)]);
 }
@@ -174,11 +174,11 @@ void CommandPanel::OnChoose(int32_t id) {
 static constexpr int32_t HolsterRow = -1;
 
 // Pockets and magazine, in colours that warn.
-static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent& carried) {
+static std::string DescribeRounds(const ItemDef& weapon, const PlayerBelongings& carried) {
     const ItemDef* rounds = weapon.Ammunition();
     if (!rounds) return "";
     const auto coloured = [](int32_t count, int32_t low) {
-        const Color colour = count <= 0 ? Color::Red : count <= low ? UiStyle::Accent : UiStyle::Readout;
+        const Colour colour = count <= 0 ? Colour::Red : count <= low ? UiStyle::Accent : UiStyle::Readout;
         return fmt::format("{}{}</color>", UiStyle::ColourTag(colour), count);
     };
     const int32_t reserve = carried.inventory[rounds->index];
@@ -190,7 +190,7 @@ void WeaponWheelPanel::OnActivate() {
     constexpr float slowMotion = 0.25f;
     savedTimeScale = Time::TimeScale();
     Time::SetTimeScale(slowMotion);
-    const PlayerPersistent& carried = Player()->Client().persistent;
+    const PlayerBelongings& carried = Player()->Record().carried;
     rows = {{HolsterRow, UiText("ACTION_HOLSTER")}};
     for (const ItemDef& weapon : ItemTable::items) {
         if (!weapon.IsWeapon() || weapon.WearsOut() || carried.inventory[weapon.index] == 0) continue;

@@ -64,7 +64,7 @@ private:
 };
 
 // What the player can say to the character before him.
-class CommandPanel : public RadialPanel {
+class TalkPanel : public RadialPanel {
 public:
     // Not while one of the two speaks, nor right after the player's last words.
     static bool IsReadyFor(const Character& character);

@@ -8,19 +8,19 @@
 #include <cmath>
 #include <fmt/format.h>
 
-Color UiStyle::WarningColour(int32_t count, int32_t low) {
+Colour UiStyle::WarningColour(int32_t count, int32_t low) {
     if (count > low) return Readout;
-    return Color::Red.WithAlpha(count > low / 2 ? Blink::Slow() : Blink::Fast());
+    return Colour::Red.WithAlpha(count > low / 2 ? Blink::Slow() : Blink::Fast());
 }
 
-std::string UiStyle::ColourTag(Color colour) {
-    const auto byte = [](float channel) { return static_cast<int>(std::lround(Mathf::Clamp01(channel) * 255)); };
+std::string UiStyle::ColourTag(Colour colour) {
+    const auto byte = [](float channel) { return static_cast<int>(std::lround(FloatMath::Clamp01(channel) * 255)); };
     return fmt::format("<color=#{:02X}{:02X}{:02X}>", byte(colour.r), byte(colour.g), byte(colour.b));
 }
 
 engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
     constexpr float shift = 800, width = 1040; // on wide screens it doesn't move to the edge
-    return {Mathf::Max(canvas.Centre().x - shift, Margin), 0, width, canvas.height};
+    return {FloatMath::Max(canvas.Centre().x - shift, Margin), 0, width, canvas.height};
 }
 
 void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
@@ -40,7 +40,7 @@ void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
 
 void UiStyle::DrawReadoutPlate(engine::Painter& painter, bool isOnRight) {
     constexpr float width = 440, edge = 160, height = 112;
-    constexpr Color dark{0, 0, 0, 0.5f}, clear{0, 0, 0, 0};
+    constexpr Colour dark{0, 0, 0, 0.5f}, clear{0, 0, 0, 0};
     const engine::Rect canvas = painter.Canvas();
     const engine::Rect plate{isOnRight ? canvas.Right() - width : 0, canvas.Bottom() - Margin - 96, width, height};
     painter.Fill(plate, dark);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/ColorBlock.h"
+#include "engine/ui/ColourBlock.h"
 #include "engine/ui/TextLayout.h"
 #include "foundation/Vector.h"
 
@@ -19,26 +19,26 @@ namespace UiStyle {
 inline constexpr float Margin = 48; // to the edges of the screen
 inline constexpr float SmallText = 25, Text = 31, LargeText = 44, TitleText = 72, NumberText = 84;
 
-inline constexpr Color Readout{0.5176471f, 0.6745098f, 0.6039216f, 1}; // numbers that are as they should be
-inline constexpr Color PlainReadout{0.49803922f, 0.7254902f, 0.4627451f, 1};
-inline constexpr Color Plain{0.7f, 0.7f, 0.7f, 1};
-inline constexpr Color Dim{0.425f, 0.425f, 0.425f, 1};
-inline constexpr Color Accent = Lerp(Color::Yellow, Color::Red, 0.5f);
-inline constexpr Color Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
-inline constexpr Color Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
-inline constexpr Color Plate{0, 0, 0, 0.45f}; // behind what must be read over anything
+inline constexpr Colour Readout{0.5176471f, 0.6745098f, 0.6039216f, 1}; // numbers that are as they should be
+inline constexpr Colour PlainReadout{0.49803922f, 0.7254902f, 0.4627451f, 1};
+inline constexpr Colour Plain{0.7f, 0.7f, 0.7f, 1};
+inline constexpr Colour Dim{0.425f, 0.425f, 0.425f, 1};
+inline constexpr Colour Accent = Lerp(Colour::Yellow, Colour::Red, 0.5f);
+inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
+inline constexpr Colour Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
+inline constexpr Colour Plate{0, 0, 0, 0.45f}; // behind what must be read over anything
 
 // Of everything in the menus that can be used.
-inline constexpr engine::ColorBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f, 1},
-                                                   .pressed = Color::Yellow,
-                                                   .selected = {1, 0.84f, 0.6f, 1},
-                                                   .disabled = {0.38f, 0.37f, 0.35f, 1},
-                                                   .fadeDuration = 0.05f};
+inline constexpr engine::ColourBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f, 1},
+                                                    .pressed = Colour::Yellow,
+                                                    .selected = {1, 0.84f, 0.6f, 1},
+                                                    .disabled = {0.38f, 0.37f, 0.35f, 1},
+                                                    .fadeDuration = 0.05f};
 
 // Of a number that warns when no more than `low` is left: blinking red, faster from half of it on.
-Color WarningColour(int32_t count, int32_t low);
+Colour WarningColour(int32_t count, int32_t low);
 // The tag that begins a span of this colour in a text.
-std::string ColourTag(Color colour);
+std::string ColourTag(Colour colour);
 
 // All pages of the menus stand in a column on the left, with the picture beside it.
 engine::Rect ColumnOf(engine::Rect canvas);
@@ -52,7 +52,7 @@ void DrawReadoutPlate(engine::Painter& painter, bool isOnRight);
 void DrawPanel(engine::Painter& painter, engine::Rect place);
 
 // Texts over the running game.
-inline engine::TextStyle OverGame(float size, Color colour, engine::TextAlign align = engine::TextAlign::Left,
+inline engine::TextStyle OverGame(float size, Colour colour, engine::TextAlign align = engine::TextAlign::Left,
                                   engine::FontWeight weight = engine::FontWeight::Regular) {
     return {.size = size, .colour = colour, .align = align, .weight = weight, .hasShadow = true};
 }

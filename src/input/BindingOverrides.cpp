@@ -1,4 +1,4 @@
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -36,7 +36,7 @@ int InputManager::FindBinding(const engine::InputAction& action, bool onGamepad)
 }
 
 void InputManager::LoadBindingOverrides() {
-    SaveFileManager& files = DataFolder();
+    DataFolderFiles& files = DataFolder();
     auto file = files.ReadFile(FileName);
     if (!file) return;
     try {

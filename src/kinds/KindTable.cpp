@@ -17,7 +17,7 @@
 #include "combat/weapons/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "foundation/StringSwitchHash.h"
+#include "foundation/TextHash.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/creatures/SmallCreature.h"
@@ -357,7 +357,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::HitPartBox, "hit_part_box", RunTime<HitPartBox>},
     {Kinds::OvenRemains, "oven_remains", RunTime<AttachedPart>},
     {Kinds::Grenade, "grenade", RunTime<Grenade>},
-    {Kinds::Shell, "shell", RunTime<Shell>},
+    {Kinds::RocketInFlight, "shell", RunTime<RocketInFlight>},
     {Kinds::Charge, "charge", RunTime<Grenade>},
     {Kinds::Flame, "flame", Passing<Flame>},
     {Kinds::PilotRise, "pilot_rise", Passing<PilotRise>},
@@ -416,5 +416,5 @@ const KindRow* FindKind(int32_t kind) {
 const KindRow* FindKindByName(std::string_view name) {
     if (const KindRow* row = Find(KindTable, name, &KindRow::name)) return row;
     if (const KindRow* row = Find(NewPickups(), name, &KindRow::name)) return row;
-    return Find(KindTable, StringSwitchHash::Compute(name), &KindRow::oldHash);
+    return Find(KindTable, TextHash(name), &KindRow::oldHash);
 }

@@ -123,12 +123,12 @@ constexpr OptionWord OptionTable[] = {
     {"loops_when_used", SoundOption::LoopsWhenUsed, {Kinds::SoundEmitter}},
     {"unskippable", FilmOption::Unskippable, {Kinds::Film, Kinds::WaitingFilm}},
 
-    {"refused_at_landing", ChapterFlag::RefusedAtLanding, ChapterFlags},
-    {"signet_taken", ChapterFlag::SignetTaken, ChapterFlags},
-    {"crypt_seen", ChapterFlag::CryptSeen, ChapterFlags},
-    {"bell_fallen", ChapterFlag::BellFallen, ChapterFlags},
-    {"riddle_read", ChapterFlag::RiddleRead, ChapterFlags},
-    {"cistern_flooded", ChapterFlag::CisternFlooded, ChapterFlags},
+    {"refused_at_landing", MapFlag::RefusedAtLanding, ChapterFlags},
+    {"signet_taken", MapFlag::SignetTaken, ChapterFlags},
+    {"crypt_seen", MapFlag::CryptSeen, ChapterFlags},
+    {"bell_fallen", MapFlag::BellFallen, ChapterFlags},
+    {"riddle_read", MapFlag::RiddleRead, ChapterFlags},
+    {"cistern_flooded", MapFlag::CisternFlooded, ChapterFlags},
 
     {"lights_people", LightOption::LightsPeople, Lamps},
     {"off", LightOption::Off, Lamps},

@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -16,7 +16,7 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     constexpr float reach = 5000;
     constexpr float divisor = 0.0075f;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
     Character* seen = Collision()
                           .Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box)
                           .entity->AsActor();
@@ -32,5 +32,5 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     const float angle = -SignedAngle(ProjectOnPlane(forward, up), ProjectOnPlane(way, up), up);
     // Far ones are followed more slowly.
     const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / divisor * seconds;
-    return Mathf::Sign(angle) * std::min(rate, std::abs(angle));
+    return FloatMath::Sign(angle) * std::min(rate, std::abs(angle));
 }

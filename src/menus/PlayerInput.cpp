@@ -4,8 +4,8 @@
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "hud/HudController.h"
@@ -48,7 +48,7 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
     }
 
     const bool isAlive = player.IsAlive();
-    if (isAlive && player.Client().viewState.moveState.moveType != PlayerMoveType::Frozen) {
+    if (isAlive && player.Record().viewState.moveState.moveType != PlayerMoveType::Frozen) {
         Turn(player);
     } else {
         // A frame can pass without a step, so the press waits for the next one.
@@ -66,15 +66,15 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
 }
 
 void PlayerInput::Turn(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
+    PlayerRecord& record = player.Record();
     for (int axis = 0; axis < 3; ++axis)
         lookDelta[axis] -= 360 * std::floor((lookDelta[axis] + 180) / 360);
-    lookDelta.x = Mathf::Clamp(lookDelta.x, -90, 90);
-    for (Vector3* angles : {&client.lookAngles, &client.viewState.viewAngles}) {
+    lookDelta.x = FloatMath::Clamp(lookDelta.x, -90, 90);
+    for (Vector3* angles : {&record.lookAngles, &record.viewState.viewAngles}) {
         *angles -= lookDelta;
-        angles->x = Mathf::Clamp(angles->x, -89, 89);
+        angles->x = FloatMath::Clamp(angles->x, -89, 89);
     }
-    command.angles = client.lookAngles;
+    command.angles = record.lookAngles;
     if (!Game().runActive) return;
     command.forwardMove *= 2;
     command.sideMove *= 2;
@@ -128,7 +128,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
 
     const GeneralSettings& settings = Options().general;
     GameState& global = Game();
-    if (HeldOrPressed(PlayerAction::Jump) && !Hud().commandPanel.IsShown()) command.upMove = MoveSpeed;
+    if (HeldOrPressed(PlayerAction::Jump) && !Hud().talkPanel.IsShown()) command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
                        Input().UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
@@ -158,14 +158,14 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
         {PlayerAction::TalkThird, CommandWord::TalkThird}};
     for (auto [action, word] : talkKeys) {
         if (!Pressed(action)) continue;
-        Hud().commandPanel.Close(); // he has chosen without it
+        Hud().talkPanel.Close(); // he has chosen without it
         Commands().Execute(player, command, word);
     }
     if (Pressed(PlayerAction::Lamp)) Commands().ToggleLamp(player);
 }
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
-    CommandPanel& panel = Hud().commandPanel;
+    TalkPanel& panel = Hud().talkPanel;
     Character* character = Game().lookedAtCharacter;
     if (!character) {
         if (panel.IsShown()) return panel.Close();

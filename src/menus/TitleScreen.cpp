@@ -22,7 +22,7 @@ void TitleScreen::SetActive(bool active) {
     Ui().CloseAll();
     isActive = active;
     engine::Screen::ShowCursor(true, false);
-    if (!isActive) return Ui().OpenPage(UiPage::FrontEnd);
+    if (!isActive) return Ui().OpenPage(UiPage::MainMenu);
 }
 
 void TitleScreen::Close() {
@@ -43,11 +43,11 @@ void TitleScreen::DrawView(engine::Painter& painter, size_t number, float age, f
     if (!views[number]) return;
     engine::Sprite view = engine::Painter::Whole(views[number]);
     const Vector2 whole = view.size;
-    const float fit = Mathf::Min(whole.x / canvas.width, whole.y / canvas.height) * (largest - shrinking * age);
+    const float fit = FloatMath::Min(whole.x / canvas.width, whole.y / canvas.height) * (largest - shrinking * age);
     view.size = Vector2{canvas.width, canvas.height} * fit;
     const float across = 0.5f + drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
     view.position = {(whole.x - view.size.x) * across, (whole.y - view.size.y) / 2};
-    painter.Draw(view, canvas, Color::White.WithAlpha(alpha));
+    painter.Draw(view, canvas, Colour::White.WithAlpha(alpha));
 }
 
 // Sparks that rise from below and go out.
@@ -55,10 +55,12 @@ static void DrawSparks(engine::Painter& painter, float time) {
     constexpr int count = 36;
     const Rect canvas = painter.Canvas();
     for (int i = 0; i < count; ++i) {
-        const float seed = Mathf::Repeat(static_cast<float>(i) * 0.618034f, 1), other = Mathf::Repeat(seed * 7.13f, 1);
-        const float rise = Mathf::Repeat(seed + time * (0.03f + 0.04f * other), 1);
+        const float seed = FloatMath::Repeat(static_cast<float>(i) * 0.618034f, 1),
+                    other = FloatMath::Repeat(seed * 7.13f, 1);
+        const float rise = FloatMath::Repeat(seed + time * (0.03f + 0.04f * other), 1);
         const float sway = std::sin(time * (0.4f + other) + seed * 20) * 30;
-        const Vector2 place{canvas.width * Mathf::Repeat(other + 0.13f * seed, 1) + sway, canvas.height * (1 - rise)};
+        const Vector2 place{canvas.width * FloatMath::Repeat(other + 0.13f * seed, 1) + sway,
+                            canvas.height * (1 - rise)};
         const float size = 2 + 3 * seed, glow = (1 - rise) * (0.6f + 0.4f * std::sin(time * 5 + seed * 50));
         painter.FillRounded(Rect::Around(place, size * 4, size * 4), size * 2, {1, 0.45f, 0.1f, 0.12f * glow});
         painter.FillRounded(Rect::Around(place, size, size), size / 2, {1, 0.75f, 0.35f, 0.9f * glow});
@@ -68,13 +70,13 @@ static void DrawSparks(engine::Painter& painter, float time) {
 void TitleScreen::DrawViews(engine::Painter& painter) {
     constexpr const char* names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
     constexpr float duration = 16, crossFade = 2.5f;
-    painter.Fill(painter.Canvas(), Color::Black);
+    painter.Fill(painter.Canvas(), Colour::Black);
     for (size_t i = 0; i < ViewCount; ++i)
         if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
-    const float time = engine::Time::UnscaledNow(), age = Mathf::Repeat(time, duration);
+    const float time = engine::Time::UnscaledNow(), age = FloatMath::Repeat(time, duration);
     const size_t current = static_cast<size_t>(time / duration) % ViewCount;
     if (age < crossFade) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
-    DrawView(painter, current, age, Mathf::Clamp01(age / crossFade));
+    DrawView(painter, current, age, FloatMath::Clamp01(age / crossFade));
     DrawSparks(painter, time);
 }
 
@@ -97,8 +99,8 @@ void TitleScreen::Draw(engine::Painter& painter) {
     DrawViews(painter);
     painter.FillDown(canvas.Part(0, 0.35f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.85f});
     DrawName(painter, column, canvas.Bottom() - 520);
-    const float breath = 0.6f + 0.4f * Mathf::PingPong(engine::Time::UnscaledNow(), 1);
+    const float breath = 0.6f + 0.4f * FloatMath::PingPong(engine::Time::UnscaledNow(), 1);
     painter.Draw(UiTextWithKey("TITLE_HINT", Input().Button(UiAction::Skip)),
                  {column.x, canvas.Bottom() - 195, 800, 48},
-                 UiStyle::OverGame(UiStyle::Text, Color::White.WithAlpha(breath)));
+                 UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(breath)));
 }

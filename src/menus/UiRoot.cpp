@@ -9,9 +9,9 @@
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MenuRequest.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
@@ -58,7 +58,7 @@ UiRoot::~UiRoot() {
 }
 
 void UiRoot::BuildPages() {
-    pages[UiPage::FrontEnd] = std::make_unique<MainMenuPage>();
+    pages[UiPage::MainMenu] = std::make_unique<MainMenuPage>();
     pages[UiPage::InGameMenu] = std::make_unique<InGameMenuPage>();
     pages[UiPage::NewGame] = std::make_unique<NewGamePage>();
     pages[UiPage::SaveSlot] = std::make_unique<SaveSlotPage>();
@@ -86,7 +86,7 @@ float UiRoot::Scale() const {
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = Options().general.uiScale;
     constexpr float largestInventory = 1.1f; // fills the screen
-    return fit * (Hud().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
+    return fit * (Hud().inventoryScreen.IsOpen() ? FloatMath::Min(chosen, largestInventory) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page) {
@@ -108,9 +108,9 @@ void UiRoot::GoBack() {
     PlayUiSound(UiSound::Select);
     if (Game().showsEndCredits) {
         Game().showsEndCredits = false;
-        Game().flow = FlowState::FrontEnd;
+        Game().flow = FlowState::MainMenu;
         CloseOpenPage();
-        return OpenPage(UiPage::FrontEnd);
+        return OpenPage(UiPage::MainMenu);
     }
     if (!openPage) return;
     const UiPage left = *openPage;
@@ -125,7 +125,7 @@ void UiRoot::GoBack() {
         OpenPage(next);
         selection.Select(selected);
         if (pages.at(left)->leavesWithItsOpener) GoBack();
-    } else if (left == UiPage::FrontEnd) {
+    } else if (left == UiPage::MainMenu) {
         titleScreen.SetActive(true);
     } else {
         CloseAll();
@@ -207,7 +207,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 bool UiRoot::LeavePanels() {
     HudController& hud = Hud();
     if (hud.inventoryScreen.IsOpen()) hud.inventoryScreen.SetOpen(false);
-    else if (hud.commandPanel.IsShown()) hud.commandPanel.Close();
+    else if (hud.talkPanel.IsShown()) hud.talkPanel.Close();
     else return false;
     Input().ForgetPresses();
     return true;
@@ -223,8 +223,8 @@ void UiRoot::HandleHudToggle() {
 
 // An arrow with a dark edge, to be seen over anything.
 static void DrawPointer(engine::Painter& painter, Vector2 tip) {
-    constexpr Color edge{0.05f, 0.03f, 0.02f, 0.9f}, light{1, 0.88f, 0.68f, 1};
-    const auto draw = [&](Vector2 start, float size, Color colour) { // in two parts, since it has a dent
+    constexpr Colour edge{0.05f, 0.03f, 0.02f, 0.9f}, light{1, 0.88f, 0.68f, 1};
+    const auto draw = [&](Vector2 start, float size, Colour colour) { // in two parts, since it has a dent
         const Vector2 notch = start + Vector2{0.26f, 0.7f} * size;
         painter.FillPolygon(std::array{start, start + Vector2{0.7f, 0.68f} * size, notch}, colour);
         painter.FillPolygon(std::array{start, notch, start + Vector2{0, 0.98f} * size}, colour);

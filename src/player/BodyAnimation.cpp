@@ -5,8 +5,8 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -19,7 +19,7 @@ enum class BodyStance : int32_t { Relaxed = 0, Striking = 1, Armed = 2, Handgun 
 
 // What decides on an animation.
 struct BodyPose {
-    bool isDucked = false;
+    bool isCrouched = false;
     int32_t run = 0;    // -2 to 2: back or forward, 2 when running
     int32_t strafe = 0; // -1 to the left, 1 to the right
     BodyStance stance = BodyStance::Relaxed;
@@ -43,7 +43,7 @@ constexpr BodyFrames StrikingForward{203, 208};
 BodyFrames ForwardFrames(const BodyPose& pose) {
     bool isHandgun = pose.stance == BodyStance::Handgun;
     BodyFrames frames = isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
-    if (!pose.isDucked) {
+    if (!pose.isCrouched) {
         bool isStriking = pose.stance == BodyStance::Striking && pose.isAttacking;
         frames = isStriking ? StrikingForward : Forward[static_cast<int32_t>(pose.stance)][std::abs(pose.run) - 1];
     }
@@ -52,7 +52,7 @@ BodyFrames ForwardFrames(const BodyPose& pose) {
 
 BodyFrames StrafeFrames(const BodyPose& pose, int32_t previousEnd) {
     bool isHandgun = pose.stance == BodyStance::Handgun;
-    if (pose.isDucked) return isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
+    if (pose.isCrouched) return isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
     constexpr BodyFrames left[2] = {{137, 142}, {165, 170}}, right[2] = {{131, 136}, {159, 164}};
     constexpr BodyFrames changeOfSide[2] = {{125, 126}, {153, 154}};
     const auto& other = pose.strafe < 0 ? right : left;
@@ -61,14 +61,14 @@ BodyFrames StrafeFrames(const BodyPose& pose, int32_t previousEnd) {
 }
 
 BodyFrames StandingFrames(const BodyPose& pose) {
-    if (pose.isDucked) return pose.stance == BodyStance::Armed ? BodyFrames{307, 333} : BodyFrames{345, 362};
+    if (pose.isCrouched) return pose.stance == BodyStance::Armed ? BodyFrames{307, 333} : BodyFrames{345, 362};
     if (pose.stance == BodyStance::Striking) return {171, 189};
     return pose.stance == BodyStance::Handgun ? BodyFrames{78, 100} : BodyFrames{0, 31};
 }
 
 BodyFrames AttackFrames(const BodyPose& pose) {
     bool isOrdinary = pose.stance == BodyStance::Relaxed || pose.stance == BodyStance::Armed;
-    if (pose.isDucked) return isOrdinary ? BodyFrames{334, 339} : BodyFrames{363, 367};
+    if (pose.isCrouched) return isOrdinary ? BodyFrames{334, 339} : BodyFrames{363, 367};
     if (isOrdinary) return {32, 36};
     if (pose.stance == BodyStance::Handgun) return {101, 104};
     return Random().RandomInt(2) == 0 ? BodyFrames{197, 202} : BodyFrames{190, 196};
@@ -87,16 +87,16 @@ int32_t Direction(float part) {
     return part < -0.5f ? -1 : part > 0.5f ? 1 : 0;
 }
 
-bool AdvanceFrame(int32_t& frame, const PlayerClient& client) {
-    if (client.animReverse ? frame <= client.animEnd : frame >= client.animEnd) return false;
-    frame += client.animReverse ? -1 : 1;
+bool AdvanceFrame(int32_t& frame, const PlayerRecord& record) {
+    if (record.animationReverse ? frame <= record.animationEnd : frame >= record.animationEnd) return false;
+    frame += record.animationReverse ? -1 : 1;
     return true;
 }
 
 BodyStance StanceOf(const Character& player) {
     constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
-    const ItemDef* weapon = player.Client().persistent.weapon;
-    bool hasJustFired = player.Client().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
+    const ItemDef* weapon = player.Record().carried.weapon;
+    bool hasJustFired = player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
                         player.noiseUntil > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::QuietPistol) return BodyStance::Handgun;
@@ -105,11 +105,11 @@ BodyStance StanceOf(const Character& player) {
 
 BodyPose PoseOf(const Character& player, const Axes& view) {
     constexpr float runningSpeed = 200;
-    const PlayerClient& client = player.Client();
+    const PlayerRecord& record = player.Record();
     BodyPose pose;
-    pose.isDucked = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    pose.isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     pose.stance = StanceOf(player);
-    pose.isAttacking = (client.buttons & UserButton::Attack) != 0;
+    pose.isAttacking = (record.buttons & UserButton::Attack) != 0;
 
     Vector3 direction = player.velocity;
     float speed = GameMath::NormalizeInPlace(direction);
@@ -125,28 +125,30 @@ BodyPose PoseOf(const Character& player, const Axes& view) {
 }
 
 // Whether the running animation no longer fits.
-bool NeedsNewAnimation(const PlayerClient& client, const BodyPose& pose, bool isAirborne) {
-    if (static_cast<int32_t>(pose.stance) != client.animWeaponPose || pose.isDucked != client.animDucked) return true;
-    if (isAirborne != (client.animPriority == BodyAnimation::Airborne)) return true;
+bool NeedsNewAnimation(const PlayerRecord& record, const BodyPose& pose, bool isAirborne) {
+    if (static_cast<int32_t>(pose.stance) != record.animationWeaponPose || pose.isCrouched != record.animationCrouched)
+        return true;
+    if (isAirborne != (record.animationPriority == BodyAnimation::Airborne)) return true;
     if (isAirborne) return false;
-    bool wasStanding = client.animForward == 0 && client.animSideways == 0;
-    return pose.run != client.animForward || (client.animForward == 0 && pose.strafe != client.animSideways) ||
-           (client.animPriority == BodyAnimation::Ordinary && wasStanding && pose.isAttacking);
+    bool wasStanding = record.animationForward == 0 && record.animationSideways == 0;
+    return pose.run != record.animationForward ||
+           (record.animationForward == 0 && pose.strafe != record.animationSideways) ||
+           (record.animationPriority == BodyAnimation::Ordinary && wasStanding && pose.isAttacking);
 }
 
 } // namespace
 
 void PlayerEntity::UpdateAnimationFrame() {
-    PlayerClient& client = Client();
-    if (client.animPriority == BodyAnimation::Death) {
-        if (frame < client.animEnd) ++frame;
+    PlayerRecord& record = Record();
+    if (record.animationPriority == BodyAnimation::Death) {
+        if (frame < record.animationEnd) ++frame;
         return;
     }
     BodyPose pose = PoseOf(*this, view);
-    if (NeedsNewAnimation(client, pose, !standingOn)) {
+    if (NeedsNewAnimation(record, pose, !standingOn)) {
         StartAnimation(pose);
-    } else if (!AdvanceFrame(frame, client)) {
-        if (client.animPriority == BodyAnimation::Airborne) {
+    } else if (!AdvanceFrame(frame, record)) {
+        if (record.animationPriority == BodyAnimation::Airborne) {
             ClimbAnimation();
         } else {
             StartAnimation(pose);
@@ -155,44 +157,44 @@ void PlayerEntity::UpdateAnimationFrame() {
 }
 
 void PlayerEntity::StartAnimation(const BodyPose& pose) {
-    PlayerClient& client = Client();
-    int32_t framesLeft = std::abs(client.animEnd - frame);
-    client.animPriority = BodyAnimation::Ordinary;
-    client.animDucked = pose.isDucked;
-    client.animForward = pose.run;
-    client.animSideways = pose.strafe;
-    client.animWeaponPose = static_cast<int32_t>(pose.stance);
+    PlayerRecord& record = Record();
+    int32_t framesLeft = std::abs(record.animationEnd - frame);
+    record.animationPriority = BodyAnimation::Ordinary;
+    record.animationCrouched = pose.isCrouched;
+    record.animationForward = pose.run;
+    record.animationSideways = pose.strafe;
+    record.animationWeaponPose = static_cast<int32_t>(pose.stance);
 
     BodyFrames frames;
     if (!standingOn) {
-        client.animPriority = BodyAnimation::Airborne;
+        record.animationPriority = BodyAnimation::Airborne;
         frames = Jump;
     } else if (pose.run != 0) {
         frames = ForwardFrames(pose);
     } else if (pose.strafe != 0) {
-        frames = StrafeFrames(pose, client.animEnd);
+        frames = StrafeFrames(pose, record.animationEnd);
     } else if (pose.isAttacking) {
-        client.animPriority = BodyAnimation::Attack;
+        record.animationPriority = BodyAnimation::Attack;
         frames = AttackFrames(pose);
     } else {
         frames = StandingFrames(pose);
     }
-    frame = pose.run != 0 && !pose.isDucked && standingOn ? FirstRunFrame(frames, framesLeft) : frames.first;
-    client.animEnd = frames.last;
-    client.animReverse = frames.IsReversed();
+    frame = pose.run != 0 && !pose.isCrouched && standingOn ? FirstRunFrame(frames, framesLeft) : frames.first;
+    record.animationEnd = frames.last;
+    record.animationReverse = frames.IsReversed();
 }
 
 // Hand over hand, as long as there is a ladder ahead and the height changes.
 void PlayerEntity::ClimbAnimation() {
     constexpr float rungPause = 0.2f;
     constexpr int32_t grateSurface = 4;
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     TraceResult ahead =
         Collision().Trace(position, boundsMin, boundsMax, position + view.forward, this, ContentFlag::Ladder);
-    float climbed = position.z - client.animStepHeight;
+    float climbed = position.z - record.animationStepHeight;
     bool isOnLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder);
     if (isOnLadder && std::abs(climbed) <= 1) return;
-    client.animStepHeight = position.z;
+    record.animationStepHeight = position.z;
     if (!isOnLadder) return;
 
     float now = Level().levelTime;

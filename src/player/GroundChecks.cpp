@@ -29,7 +29,7 @@ int32_t SurfaceKindOf(const TraceResult& ground) {
 
 } // namespace
 
-void PlayerMove::CheckDuck() {
+void PlayerMove::CheckCrouch() {
     record->mins = {-16, -16, -24};
     record->maxs = {16, 16, 48};
     if (IsMoveType(PlayerMoveType::Remains)) {
@@ -75,7 +75,7 @@ void PlayerMove::CheckGround() {
 
     record->groundEntity = trace.entity;
     player->groundSurfaceKind = SurfaceKindOf(trace);
-    if (HasFlag(PlayerMoveFlag::WaterExitTimer)) EndTimedState();
+    if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) EndTimedState();
     if (!HasFlag(PlayerMoveFlag::Grounded)) {
         flags |= PlayerMoveFlag::Grounded;
         if (locals.velocity.z < -200) {
@@ -95,15 +95,15 @@ bool PlayerMove::IsWedgedOn(Vector3 slope) const {
 }
 
 void PlayerMove::CheckLiquid() {
-    record->waterLevel = 0;
-    record->waterType = 0;
+    record->liquidLevel = 0;
+    record->liquidKind = 0;
     int32_t eyes = ToInt32(record->viewHeight - record->mins.z);
     for (int32_t height : {1, eyes / 2, eyes}) {
         Vector3 probe = locals.origin;
         probe.z += record->mins.z + static_cast<float>(height);
         int32_t contents = world.PointContents(probe);
         if (!(contents & ContentFlag::Liquids)) return;
-        if (record->waterLevel++ == 0) record->waterType = contents;
+        if (record->liquidLevel++ == 0) record->liquidKind = contents;
     }
 }
 
@@ -118,10 +118,10 @@ void PlayerMove::CheckJump() {
     if (HasFlag(PlayerMoveFlag::JumpLatched) || IsMoveType(PlayerMoveType::Dead)) return;
 
     float& rise = locals.velocity.z;
-    if (record->waterLevel >= 2) {
+    if (record->liquidLevel >= 2) {
         record->groundEntity = nullptr;
         if (rise <= sinkingSpeed) return;
-        rise = record->waterType == ContentFlag::Water ? 100 : record->waterType == ContentFlag::Slime ? 80 : 50;
+        rise = record->liquidKind == ContentFlag::Water ? 100 : record->liquidKind == ContentFlag::Slime ? 80 : 50;
     } else if (record->groundEntity) {
         record->state.flags |= PlayerMoveFlag::JumpLatched;
         record->groundEntity = nullptr;
@@ -137,12 +137,12 @@ void PlayerMove::CheckSpecialMovement() {
     TraceResult ahead = TraceBox(locals.origin, locals.origin + flat);
     locals.onLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder) != 0;
 
-    if (record->waterLevel != 2) return;
+    if (record->liquidLevel != 2) return;
     Vector3 spot = locals.origin + flat * ledgeReach + Vector3{0, 0, 4};
     if (!(world.PointContents(spot) & ContentFlag::Solid)) return;
     if (world.PointContents(spot + Vector3{0, 0, 16}) != 0) return;
     locals.velocity = flat * 50;
     locals.velocity.z = 350;
-    record->state.flags |= PlayerMoveFlag::WaterExitTimer;
+    record->state.flags |= PlayerMoveFlag::LeavingLiquidTimer;
     record->state.timer = 0.255f;
 }

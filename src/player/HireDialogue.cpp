@@ -3,8 +3,8 @@
 #include "entities/Achievement.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -73,10 +73,10 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
 
 // True when the character has just been hired.
 bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone tone) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     Relation& relation = *Relations().FindRelation(character, player);
     HireLines lines(character);
-    int32_t price = std::abs(character.carriedAmount);
+    int32_t price = std::abs(character.money);
     bool canPay = carried.money >= price;
 
     const auto reply = [&](const HireReply& said) {
@@ -90,8 +90,8 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         Greet(player, character);
         return false;
     }
-    if (tone == Tone::Friendly) VoiceLineBank::ShowPlayerWord(player, PlayerWord::Yes);
-    if (tone == Tone::Rude) VoiceLineBank::ShowPlayerWord(player, PlayerWord::No);
+    if (tone == Tone::Friendly) VoiceLineBank::ShowPlayerWord(player, TalkSign::Yes);
+    if (tone == Tone::Rude) VoiceLineBank::ShowPlayerWord(player, TalkSign::No);
 
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
@@ -121,7 +121,7 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
 }
 
 void PlayerCommands::Hire(Character& character) {
-    character.carriedAmount = 0;
+    character.money = 0;
     Story().Unlock(Achievement::FirstHire);
     StartRole(character, MoveRole::Agree);
     character.actorFlags |= ActorFlag::HoldPosition;
@@ -159,7 +159,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     float now = Level().levelTime;
     int32_t& flags = character.actorFlags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
-    character.carriedAmount = 0;
+    character.money = 0;
     character.leader = &player;
     flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     if (character.waitMarker) World().Free(*character.waitMarker);
@@ -197,11 +197,11 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         } else {
             VoiceLines().SayReply(character, &player, Saying::HireAnswers, 8 + Random().RandomInt(3));
         }
-        if (flags & ActorFlag::GoingToGoal) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
+        if (flags & ActorFlag::TakesCover) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
         break;
     }
-    const int32_t word = player.Client().WordAt(now);
-    if (player.Client().talkTime != now + 2 && word != PlayerWord::Yes && word != PlayerWord::No)
-        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
+    const int32_t word = player.Record().WordAt(now);
+    if (player.Record().talkTime != now + 2 && word != TalkSign::Yes && word != TalkSign::No)
+        VoiceLineBank::ShowPlayerWord(player, TalkSign::Other);
     if (maySpeak) lastPlayerLineTime = now;
 }

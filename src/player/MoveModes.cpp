@@ -49,8 +49,8 @@ void PlayerMove::ApplyFriction() {
     if ((record->groundEntity && !slick) || locals.onLadder) {
         drop += std::max(speed, StopSpeed) * GroundFriction * locals.deltaTime;
     }
-    if (record->waterLevel > 0 && !locals.onLadder) {
-        drop += speed * LiquidFriction * static_cast<float>(record->waterLevel) * locals.deltaTime;
+    if (record->liquidLevel > 0 && !locals.onLadder) {
+        drop += speed * LiquidFriction * static_cast<float>(record->liquidLevel) * locals.deltaTime;
     }
     locals.velocity *= std::max(speed - drop, 0.0f) / speed;
 }
@@ -78,8 +78,8 @@ void PlayerMove::AddCurrents(Vector3& wish) const {
     constexpr float conveyorSpeed = 100;
     if (locals.onLadder && std::abs(locals.velocity.z) <= ClimbSpeed) ClimbLadder(wish);
 
-    bool wading = record->waterLevel == 1 && record->groundEntity;
-    wish += CurrentOf(record->waterType) * (wading ? liquidCurrent / 2 : liquidCurrent);
+    bool wading = record->liquidLevel == 1 && record->groundEntity;
+    wish += CurrentOf(record->liquidKind) * (wading ? liquidCurrent / 2 : liquidCurrent);
     if (record->groundEntity) wish += CurrentOf(locals.groundContents) * conveyorSpeed;
 }
 
@@ -114,7 +114,7 @@ void PlayerMove::AirMove() {
         SlipPastCorner(wish.direction, wish.speed);
 }
 
-void PlayerMove::WaterMove() {
+void PlayerMove::SwimMove() {
     constexpr float sinkSpeed = 60;
     const UserCommand& command = record->command;
     Vector3 velocity = locals.axes.forward * command.forwardMove + locals.axes.right * command.sideMove;

@@ -4,8 +4,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "objects/trader/Trader.h"
 #include "player/CommandWords.h"
@@ -118,8 +118,8 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
 }
 
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[ItemIndex::Lamp] != 0;
+    PlayerRecord& record = player.Record();
+    record.lampIsOn = !record.lampIsOn && record.carried.inventory[ItemIndex::Lamp] != 0;
 }
 
 void PlayerCommands::ToggleFreeMove(PlayerEntity& player) {
@@ -136,7 +136,7 @@ void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
 
 void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
     std::string_view name = words.size() > 1 ? words[1] : "pistol";
-    Vector3 forward = GameMath::AnglesToAxes(player.Client().lookAngles).forward;
+    Vector3 forward = GameMath::AnglesToAxes(player.Record().lookAngles).forward;
     if (Entity* item = World().CreateItemEntity(player, name)) {
         MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
     }
@@ -145,7 +145,7 @@ void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
 void PlayerCommands::KillSelf(PlayerEntity& player) {
     constexpr float shortestLife = 5;
     if (player.collisionKind == CollisionKind::None) return;
-    if (Level().levelTime - player.Client().respawnTime < shortestLife) return;
+    if (Level().levelTime - player.Record().respawnTime < shortestLife) return;
     player.stateFlags &= ~StateFlag::Invulnerable;
     player.health = 0;
     player.Die({.inflictor = &player, .attacker = &player, .damage = 1});

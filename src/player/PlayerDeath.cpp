@@ -1,8 +1,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -33,7 +33,7 @@ void PlayerEntity::Die(const Hit& hit) {
     constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == DeathState::Alive;
     bool wasAlive = health + hit.damage > 0;
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
 
     Character* killer = ToCharacter(hit.attacker);
     if (killer) Story().Now().NoteKiller(*killer);
@@ -41,9 +41,9 @@ void PlayerEntity::Die(const Hit& hit) {
     angularVelocity = {};
     damageMode = DamageMode::Takes;
     moveKind = MoveKind::Toss;
-    if (client.persistent.weapon) {
-        client.persistent.weapon = nullptr;
-        client.viewState.gunModel = nullptr;
+    if (record.carried.weapon) {
+        record.carried.weapon = nullptr;
+        record.viewState.heldModel = nullptr;
     }
     eulerAngles.x = eulerAngles.z = 0;
     if (isFirstDeath) SetLoopSound(*this, {}); // what hurts a dead body burns on
@@ -52,8 +52,8 @@ void PlayerEntity::Die(const Hit& hit) {
 
     if (isFirstDeath) CountDeath();
     if (isFirstDeath && wasAlive) {
-        client.respawnTime = Level().levelTime + 1;
-        client.viewState.moveState.moveType = PlayerMoveType::Dead;
+        record.respawnTime = Level().levelTime + 1;
+        record.viewState.moveState.moveType = PlayerMoveType::Dead;
         SetKillerYaw(hit.inflictor, hit.attacker);
         LoseEverything();
         if (killer) Taunt(*killer, *this);
@@ -76,15 +76,15 @@ void PlayerEntity::CountDeath() const {
 }
 
 void PlayerEntity::LoseEverything() {
-    PlayerClient& client = Client();
-    client.persistent.inventory = {};
-    client.RemoveArmour();
+    PlayerRecord& record = Record();
+    record.carried.inventory = {};
+    record.RemoveArmour();
 }
 
 void PlayerEntity::SetKillerYaw(const Entity* inflictor, const Entity* attacker) {
     auto isCulprit = [this](const Entity* entity) { return entity && entity->slotIndex != 0 && entity != this; };
     const Entity* culprit = isCulprit(attacker) ? attacker : isCulprit(inflictor) ? inflictor : nullptr;
-    float& yaw = Client().deathYaw;
+    float& yaw = Record().deathYaw;
     if (!culprit) {
         yaw = eulerAngles.y;
         return;
@@ -100,11 +100,11 @@ void PlayerEntity::StartDeathAnimation() {
     constexpr FrameRange standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
     constexpr FrameRange crouched{373, 385};
     deathAnimIndex = (deathAnimIndex + 1) % 4;
-    PlayerClient& client = Client();
-    bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    PlayerRecord& record = Record();
+    bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     FrameRange range = isCrouched ? crouched : standing[deathAnimIndex];
     frame = range.first;
-    client.animEnd = range.last;
-    client.animPriority = BodyAnimation::Death;
+    record.animationEnd = range.last;
+    record.animationPriority = BodyAnimation::Death;
     Sound().Play(BodySound::Death, this);
 }

@@ -9,8 +9,8 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
@@ -40,7 +40,7 @@ bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
 } // namespace
 
 PlayerEntity::PlayerEntity() {
-    clientBlock = std::make_unique<PlayerClient>();
+    playerRecord = std::make_unique<PlayerRecord>();
     isPlayer = true;
     slotIndex = 1;
     InitSpawnState();
@@ -56,22 +56,22 @@ void PlayerEntity::InitSpawnState() {
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
-    team = Team::Player;
+    side = Side::Player;
     territorySide = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = StandingMaxs.z;
     modelIndex = BodyModelIndex;
-    Client().viewState.Reset();
+    Record().viewState.Reset();
 }
 
 void PlayerEntity::ResetForNewGame() {
-    PlayerClient& client = Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = Record();
+    PlayerBelongings& carried = record.carried;
     carried.Reset();
     carried.maxHealth = maxHealth = 100;
     carried.health = health = 68;
     for (const ItemDef& item : ItemTable::items)
-        if (item.limitKind != 0) carried.AmmoLimit(item.limitKind) = item.limit;
+        if (item.limitKind != 0) carried.AmmunitionLimit(item.limitKind) = item.limit;
     const ItemDef* firstWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
@@ -84,37 +84,37 @@ void PlayerEntity::ResetForNewGame() {
     worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
     liquidLevel = liquidKind = 0;
     renderFlags = RenderFlag::LitByLamps;
-    client.deathYaw = 0;
-    client.spotlightOn = false;
-    client.latchedButtons = client.buttons = 0;
+    record.deathYaw = 0;
+    record.lampIsOn = false;
+    record.latchedButtons = record.buttons = 0;
 }
 
 // In a shop he stays in one place.
 static void HoldView(PlayerViewState& view) {
     view.moveState.moveType = PlayerMoveType::Frozen;
-    view.gunModel = nullptr;
+    view.heldModel = nullptr;
     view.blend.a = 0;
 }
 
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
 void PlayerEntity::BeginLevel() {
-    MapDescriptor& level = Level();
-    PlayerClient& client = Client();
+    LevelRecord& level = Level();
+    PlayerRecord& record = Record();
     Game().aimAssistTarget = nullptr;
-    storyFlags = client.persistent.storyFlags;
+    storyFlags = record.carried.storyFlags;
 
     float now = level.levelTime;
-    client.kickOrigin = client.kickAngles = client.oldVelocity = {};
-    client.weaponKickTime = client.damageRoll = client.damagePitch = client.damageKickTime = 0;
-    client.messageTime = client.talkTime = client.nextDrownTime = client.nextBurnCryTime = 0;
-    client.fallTime = now;
-    client.nextWeaponThink = now + 0.1f;
+    record.kickOrigin = record.kickAngles = record.oldVelocity = {};
+    record.weaponKickTime = record.damageRoll = record.damagePitch = record.damageKickTime = 0;
+    record.messageTime = record.talkTime = record.nextDrownTime = record.nextBurnCryTime = 0;
+    record.fallTime = now;
+    record.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
     orderTime = now;
     burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
     noiseUntil = 0;
     noiseKind = 0;
-    client.lastNoisyShotTime = -1;
+    record.lastNoisyShotTime = -1;
     territory = nullptr; // nobody's ground reaches into another map
     territorySide = -1;
     borderCrossedAt = 0;
@@ -122,8 +122,8 @@ void PlayerEntity::BeginLevel() {
     level.fadesToBlack = false;
 
     if (level.isShop) {
-        HoldView(client.viewState);
-        client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
+        HoldView(record.viewState);
+        record.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* trader = World().FindNextByKind(2, Trader::Kind);
         if (trader) static_cast<Trader*>(trader)->BeginVisit();
     } else if (level.isInn) {
@@ -134,22 +134,22 @@ void PlayerEntity::BeginLevel() {
 }
 
 void PlayerEntity::BeginView() {
-    PlayerClient& client = Client();
-    client.viewState.moveState.origin = client.prevMoveState.origin = position;
+    PlayerRecord& record = Record();
+    record.viewState.moveState.origin = record.prevMoveState.origin = position;
     shownEyeHeight = static_cast<float>(eyeHeight);
-    trailedAngles = client.lookAngles;
+    trailedAngles = record.lookAngles;
     UpdateView();
 }
 
 void PlayerEntity::RunCommand(const UserCommand& command) {
     if (IsHeldByLevel()) return;
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     PlayerCommandState moving;
-    moving.state = client.viewState.moveState;
+    moving.state = record.viewState.moveState;
     moving.state.moveType = ChooseMoveType();
     moving.state.gravity = 800;
-    client.prevMoveState = moving.state;
-    client.prevMoveState.origin = position - pushedBy; // the picture slides along with a lift
+    record.prevMoveState = moving.state;
+    record.prevMoveState.origin = position - pushedBy; // the picture slides along with a lift
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;
@@ -161,16 +161,16 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     if (moveKind != MoveKind::NoClip) World().TouchTriggers(*this);
     if (IsFilmRunning()) return; // since he touched a trigger
     RunTouches(moving);
-    if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
+    if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
     Quarrels().UpdateForPlayer(16);
 }
 
 // Films and shops hold the player still.
 bool PlayerEntity::IsHeldByLevel() {
-    MapDescriptor& level = Level();
-    PlayerMoveType& moveType = Client().viewState.moveState.moveType;
-    if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Client().viewState.viewAngles;
+    LevelRecord& level = Level();
+    PlayerMoveType& moveType = Record().viewState.moveState.moveType;
+    if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Record().viewState.viewAngles;
 
     if (IsFilmRunning()) {
         moveType = PlayerMoveType::Frozen;
@@ -179,7 +179,7 @@ bool PlayerEntity::IsHeldByLevel() {
     }
     if (!level.isShop) return false;
     moveType = PlayerMoveType::Frozen;
-    Client().prevMoveState = Client().viewState.moveState; // so that the picture stands still
+    Record().prevMoveState = Record().viewState.moveState; // so that the picture stands still
     return true;
 }
 
@@ -190,20 +190,20 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
-    Client().viewState.moveState = moved.state;
+    Record().viewState.moveState = moved.state;
     position = moved.state.origin;
     velocity = moved.state.velocity;
     boundsMin = moved.mins;
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.Jumps() && moved.waterLevel == 0) {
+    if (leftGround && moved.command.Jumps() && moved.liquidLevel == 0) {
         Sound().Play(BodySound::Jump, this);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
-    liquidLevel = moved.waterLevel;
-    liquidKind = moved.waterType;
+    liquidLevel = moved.liquidLevel;
+    liquidKind = moved.liquidKind;
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
@@ -250,15 +250,15 @@ void PlayerEntity::PushNearbyObject() {
 
 // The weapon answers to a new press at once, not only with the next step.
 void PlayerEntity::LatchButtons(int32_t buttons) {
-    PlayerClient& client = Client();
-    client.oldButtons = client.buttons;
-    client.buttons = buttons;
-    const int32_t pressed = buttons & ~client.oldButtons;
-    client.latchedButtons |= pressed;
-    if (pressed & UserButton::Attack) client.attackPressTime = Level().levelTime;
-    const bool weaponIsDue = client.nextWeaponThink <= Level().levelTime;
-    if ((client.latchedButtons & UserButton::Attack) && weaponIsDue && !client.weaponThinkDone) {
-        client.weaponThinkDone = true;
+    PlayerRecord& record = Record();
+    record.oldButtons = record.buttons;
+    record.buttons = buttons;
+    const int32_t pressed = buttons & ~record.oldButtons;
+    record.latchedButtons |= pressed;
+    if (pressed & UserButton::Attack) record.attackPressTime = Level().levelTime;
+    const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
+    if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
+        record.weaponThinkDone = true;
         Weapons().ThinkWeapon(*this);
     }
 }

@@ -4,8 +4,8 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -32,7 +32,7 @@ int32_t PainSound(float health) {
 }
 
 // Mixes one coloured layer over the others. No colour gets bright enough to hide the game.
-void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
+void AddScreenBlend(Colour& blend, Vector3 colour, float alpha) {
     constexpr float brightest = 0.4f;
     if (alpha <= 0) return;
     float mixedAlpha = blend.a + (1 - blend.a) * alpha;
@@ -44,7 +44,7 @@ void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
 }
 
 // The fade to black or back from it that level objects start.
-float LevelFadeAlpha(const MapDescriptor& level) {
+float LevelFadeAlpha(const LevelRecord& level) {
     float left = level.fadeEndTime - level.levelTime;
     if (left <= 0 || level.fadeDuration == 0) return level.fadesToBlack ? 1 : 0;
     float part = left / level.fadeDuration;
@@ -54,9 +54,9 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 } // namespace
 
 void PlayerEntity::UpdateScreenBlend() {
-    PlayerClient& client = Client();
-    PlayerViewState& shown = client.viewState;
-    Color& blend = shown.blend;
+    PlayerRecord& record = Record();
+    PlayerViewState& shown = record.viewState;
+    Colour& blend = shown.blend;
     blend = {0, 0, 0, 0};
 
     int32_t contents = Collision().PointContents(position + shown.viewOffset);
@@ -70,43 +70,43 @@ void PlayerEntity::UpdateScreenBlend() {
         AddScreenBlend(blend, {0.03f, 0.04f, 0.03f}, 0.4f);
     }
     AddScreenBlend(blend, {}, LevelFadeAlpha(Level()));
-    AddScreenBlend(blend, client.damageBlend, client.damageAlpha);
-    AddScreenBlend(blend, {0.85f, 0.7f, 0.3f}, client.bonusAlpha);
-    client.damageAlpha = std::max(client.damageAlpha - 0.06f, 0.0f);
-    client.bonusAlpha = std::max(client.bonusAlpha - 0.1f, 0.0f);
+    AddScreenBlend(blend, record.damageBlend, record.damageAlpha);
+    AddScreenBlend(blend, {0.85f, 0.7f, 0.3f}, record.bonusAlpha);
+    record.damageAlpha = std::max(record.damageAlpha - 0.06f, 0.0f);
+    record.bonusAlpha = std::max(record.bonusAlpha - 0.1f, 0.0f);
 }
 
 void PlayerEntity::ApplyDamageFeedback() {
     constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, fireColour{0.9f, 0.6f, 0};
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    auto total = static_cast<float>(client.damageBlood + client.damageByFire + client.damageProtected);
+    auto total = static_cast<float>(record.damageBlood + record.damageByFire + record.damageProtected);
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
     const float now = Level().levelTime;
-    const bool wasOnlyFire = client.damageBlood + client.damageProtected == 0;
-    if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < client.nextBurnCryTime)) {
+    const bool wasOnlyFire = record.damageBlood + record.damageProtected == 0;
+    if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < record.nextBurnCryTime)) {
         Sound().Play(PainSound(health), this);
-        if (wasOnlyFire) client.nextBurnCryTime = now + 1;
+        if (wasOnlyFire) record.nextBurnCryTime = now + 1;
     }
 
     if (!wasOnlyFire || burnTime == 0) {
-        client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-        client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
-                             bloodColour * (static_cast<float>(client.damageBlood) / total);
-        if (burnTime == 0) client.damageBlend += fireColour * (static_cast<float>(client.damageByFire) / total);
+        record.damageAlpha = std::clamp(std::max(record.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
+        record.damageBlend = protectedColour * (static_cast<float>(record.damageProtected) / total) +
+                             bloodColour * (static_cast<float>(record.damageBlood) / total);
+        if (burnTime == 0) record.damageBlend += fireColour * (static_cast<float>(record.damageByFire) / total);
     }
 
-    if (client.damageKnockback != 0 && IsAlive()) {
-        float kick = std::abs(static_cast<float>(client.damageKnockback)) * 100 / health;
+    if (record.damageKnockback != 0 && IsAlive()) {
+        float kick = std::abs(static_cast<float>(record.damageKnockback)) * 100 / health;
         kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
-        Vector3 from = client.damageFrom - position;
+        Vector3 from = record.damageFrom - position;
         GameMath::NormalizeInPlace(from);
-        client.damageRoll = kick * Dot(from, view.right) * 0.3f;
-        client.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
-        client.damageKickTime = now + DamageKickDuration;
+        record.damageRoll = kick * Dot(from, view.right) * 0.3f;
+        record.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
+        record.damageKickTime = now + DamageKickDuration;
     }
-    client.damageBlood = client.damageByFire = client.damageProtected = client.damageKnockback = 0;
+    record.damageBlood = record.damageByFire = record.damageProtected = record.damageKnockback = 0;
 }
 
 void PlayerEntity::ApplyWorldEffects() {
@@ -114,10 +114,10 @@ void PlayerEntity::ApplyWorldEffects() {
         airUntil = Level().levelTime + AirSupply;
         return;
     }
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     float now = Level().levelTime;
-    int32_t before = client.oldWaterLevel;
-    client.oldWaterLevel = liquidLevel;
+    int32_t before = record.previousLiquidLevel;
+    record.previousLiquidLevel = liquidLevel;
 
     if (before == 0 && liquidLevel != 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
@@ -161,22 +161,22 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
     if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
-        Damage().PlaceDecal(MarkOf::Water, size, surface);
+        Damage().PlaceMark(MarkOf::Water, size, surface);
     }
     lastSplashTime = now;
 }
 
 void PlayerEntity::Drown() {
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     float now = Level().levelTime;
-    if (now <= airUntil || now <= client.nextDrownTime || !IsAlive()) return;
-    client.nextDrownTime = now + 1;
+    if (now <= airUntil || now <= record.nextDrownTime || !IsAlive()) return;
+    record.nextDrownTime = now + 1;
     drowningDamage = std::min(drowningDamage + 2, 15);
     Sound().Play(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning, this);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(drowningDamage),
-                                 .flags = DamageFlags::NoArmour,
+                                 .flags = DamageFlag::NoArmour,
                                  .cause = DamageCause::Drowning});
 }
 
@@ -229,8 +229,8 @@ bool PlayerEntity::IsFallingToDeath() const {
 void PlayerEntity::ApplyFallingDamage() {
     constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55, sameStep = 0.2f;
     if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
-    PlayerClient& client = Client();
-    float before = client.oldVelocity.z;
+    PlayerRecord& record = Record();
+    float before = record.oldVelocity.z;
     float change = velocity.z - before;
     if (!standingOn) {
         if (before >= 0 || change <= 0) return;
@@ -248,8 +248,8 @@ void PlayerEntity::ApplyFallingDamage() {
         return;
     }
 
-    client.fallValue = std::min(impact * 0.5f, 40.0f);
-    client.fallTime = now + LandingDuration;
+    record.fallValue = std::min(impact * 0.5f, 40.0f);
+    record.fallTime = now + LandingDuration;
     if (impact <= hurtingImpact) {
         eventNumber = EntityEvent::Landing + groundSurfaceKind;
         return;

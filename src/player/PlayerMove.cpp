@@ -11,8 +11,8 @@ void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
     record->touchCount = 0;
     record->viewHeight = 0;
     record->groundEntity = nullptr;
-    record->waterType = 0;
-    record->waterLevel = 0;
+    record->liquidKind = 0;
+    record->liquidLevel = 0;
 
     locals = {};
     locals.origin = locals.previousOrigin = record->state.origin;
@@ -30,7 +30,7 @@ void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
     }
     if (IsMoveType(PlayerMoveType::Frozen)) return;
 
-    CheckDuck();
+    CheckCrouch();
     ClassifyPosition();
     if (IsMoveType(PlayerMoveType::Dead)) DeadMove();
     CheckSpecialMovement();
@@ -78,7 +78,7 @@ void PlayerMove::RunTimer() {
 
 void PlayerMove::Move() {
     if (HasFlag(PlayerMoveFlag::TeleportHold)) return;
-    if (HasFlag(PlayerMoveFlag::WaterExitTimer)) {
+    if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) {
         locals.velocity.z -= record->state.gravity * locals.deltaTime;
         if (locals.velocity.z < 0) EndTimedState();
         StepSlideMove();
@@ -87,8 +87,8 @@ void PlayerMove::Move() {
 
     CheckJump();
     ApplyFriction();
-    if (record->waterLevel >= 2) {
-        WaterMove();
+    if (record->liquidLevel >= 2) {
+        SwimMove();
         return;
     }
     // On foot, looking up or down hardly slows the player.

@@ -26,8 +26,8 @@ struct PlayerCommandState {
     float viewHeight = 0; // of the eyes above the origin
     Vector3 mins, maxs;
     Entity* groundEntity = nullptr; // none in the air
-    int32_t waterType = 0;          // ContentFlag at the feet
-    int32_t waterLevel = 0;         // 0 dry, 1 feet, 2 waist, 3 head under
+    int32_t liquidKind = 0;         // ContentFlag at the feet
+    int32_t liquidLevel = 0;        // 0 dry, 1 feet, 2 waist, 3 head under
 };
 
 // Moves the player's box by one command: walking, falling, climbing, swimming, flying. Of the player it knows only
@@ -45,7 +45,7 @@ private:
         Vector3 velocity;
         Axes axes; // of the view; on foot looking up or down changes them little
         float deltaTime = 0;
-        const MapTexInfo* groundSurface = nullptr;
+        const MapTextureInfo* groundSurface = nullptr;
         int32_t groundContents = 0;
         Vector3 previousOrigin;
         bool onLadder = false;
@@ -64,7 +64,7 @@ private:
     void AddCurrents(Vector3& wish) const;
     void ClimbLadder(Vector3& wish) const;
     void AirMove();
-    void WaterMove();
+    void SwimMove();
     void FlyMove();
     void DeadMove();
 
@@ -78,7 +78,7 @@ private:
     bool GoesOn(Vector3 from, Vector3 ahead);
 
     // GroundChecks.cpp: what the player stands on and in
-    void CheckDuck();
+    void CheckCrouch();
     void ClassifyPosition();
     void CheckGround();
     bool IsWedgedOn(Vector3 slope) const;

@@ -5,8 +5,8 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
@@ -26,8 +26,8 @@ float Remaining(float end, float duration) {
     return std::max((end - Level().levelTime) / duration, 0.0f);
 }
 
-bool IsCrouched(const PlayerClient& client) {
-    return (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+bool IsCrouched(const PlayerRecord& record) {
+    return (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
 }
 
 // How much the view sways, by the player's own wish.
@@ -38,11 +38,11 @@ float SwayStrength() {
 } // namespace
 
 void PlayerEntity::UpdateView() {
-    PlayerClient& client = Client();
-    PlayerViewState& shown = client.viewState;
-    const MapDescriptor& level = Level();
-    if (client.lastShotNoisy) client.lastNoisyShotTime = level.levelTime;
-    client.lastShotNoisy = false;
+    PlayerRecord& record = Record();
+    PlayerViewState& shown = record.viewState;
+    const LevelRecord& level = Level();
+    if (record.lastShotNoisy) record.lastNoisyShotTime = level.levelTime;
+    record.lastShotNoisy = false;
     pushedBy = position - renderSnapshot.origin;
     if (Length(pushedBy) > LongestPush) pushedBy = {}; // a teleport
     shown.moveState.origin = position;
@@ -55,10 +55,10 @@ void PlayerEntity::UpdateView() {
         return;
     }
 
-    view = GameMath::AnglesToAxes(client.lookAngles);
+    view = GameMath::AnglesToAxes(record.lookAngles);
     ApplyWorldEffects();
-    float pitch = client.lookAngles.x > 180 ? client.lookAngles.x - 360 : client.lookAngles.x;
-    eulerAngles = {pitch / 3, client.lookAngles.y, 0};
+    float pitch = record.lookAngles.x > 180 ? record.lookAngles.x - 360 : record.lookAngles.x;
+    eulerAngles = {pitch / 3, record.lookAngles.y, 0};
     UpdateBob();
     ApplyFallingDamage();
     ApplyDamageFeedback();
@@ -71,54 +71,54 @@ void PlayerEntity::UpdateView() {
     UpdateLoopSound();
     UpdateAnimationFrame();
 
-    bool isRaised = client.weaponState == static_cast<int32_t>(WeaponState::Activating);
-    if (renderSnapshot.viewModelFrame != shown.gunFrame || (isRaised && shown.gunFrame == 0)) {
+    bool isRaised = record.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    if (renderSnapshot.heldFrame != shown.heldFrame || (isRaised && shown.heldFrame == 0)) {
         renderSnapshot.gunBlendStart = level.levelTime;
-        renderSnapshot.blendFromViewModelFrame = renderSnapshot.viewModelFrame;
+        renderSnapshot.blendFromViewModelFrame = renderSnapshot.heldFrame;
     }
-    client.oldVelocity = velocity;
+    record.oldVelocity = velocity;
 }
 
 void PlayerEntity::CarryHealth() {
-    PlayerPersistent& carried = Client().persistent;
+    PlayerBelongings& carried = Record().carried;
     carried.health = health;
     carried.maxHealth = maxHealth;
 }
 
 void PlayerEntity::UpdateBob() {
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     xySpeed = Length(Vector2(velocity));
     if (xySpeed < 5) {
-        bobMove = client.bobTime = 0;
+        bobMove = record.bobTime = 0;
     } else if (standingOn) {
         bobMove = xySpeed > 21 ? 0.25f : xySpeed > 10 ? 0.125f : 0.0625f;
     }
-    client.bobTime += 0.3f * bobMove;
-    float time = IsCrouched(client) ? client.bobTime : client.bobTime / 2;
+    record.bobTime += 0.3f * bobMove;
+    float time = IsCrouched(record) ? record.bobTime : record.bobTime / 2;
     bobCycle = ToInt32(time);
     bobFraction = std::abs(static_cast<float>(std::sin(time * std::numbers::pi)));
 }
 
 void PlayerEntity::UpdateViewOffset() {
-    PlayerClient& client = Client();
-    PlayerViewState& shown = client.viewState;
+    PlayerRecord& record = Record();
+    PlayerViewState& shown = record.viewState;
     bool isAlive = deathState == DeathState::Alive;
     float sway = SwayStrength();
-    float weaponKick = Remaining(client.weaponKickTime, WeaponKickDuration);
-    float landing = Remaining(client.fallTime, LandingDuration) * client.fallValue;
-    if (weaponKick == 0) client.kickAngles = client.kickOrigin = {};
+    float weaponKick = Remaining(record.weaponKickTime, WeaponKickDuration);
+    float landing = Remaining(record.fallTime, LandingDuration) * record.fallValue;
+    if (weaponKick == 0) record.kickAngles = record.kickOrigin = {};
 
     Vector3& kick = shown.kickAngles;
     if (isAlive) {
-        float damageKick = Remaining(client.damageKickTime, DamageKickDuration);
-        float bob = bobFraction * 0.012f * xySpeed * sway * (IsCrouched(client) ? 6 : 1);
-        kick = client.kickAngles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
-        kick.x += damageKick * client.damagePitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
-        kick.z += damageKick * client.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
+        float damageKick = Remaining(record.damageKickTime, DamageKickDuration);
+        float bob = bobFraction * 0.012f * xySpeed * sway * (IsCrouched(record) ? 6 : 1);
+        kick = record.kickAngles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
+        kick.x += damageKick * record.damagePitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
+        kick.z += damageKick * record.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
         constexpr float fall = 0.15f; // of the way, with each step
-        const Vector3 lying{-15, client.deathYaw, 40};
+        const Vector3 lying{-15, record.deathYaw, 40};
         kick = {};
         for (int axis = 0; axis < 3; ++axis)
             shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * fall;
@@ -126,7 +126,7 @@ void PlayerEntity::UpdateViewOffset() {
 
     constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
     shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -longestEyeStep, longestEyeStep);
-    Vector3 offset = client.kickOrigin * weaponKick;
+    Vector3 offset = record.kickOrigin * weaponKick;
     offset.z += shownEyeHeight - landing * 0.4f;
     if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
     // The eye stays inside the player's box.
@@ -137,14 +137,14 @@ void PlayerEntity::UpdateViewOffset() {
 // The weapon swings with the steps and follows a turn of the view a little late.
 void PlayerEntity::SwayWeapon() {
     constexpr float lateness = 0.15f, recovery = 0.85f, farthest = 3;
-    PlayerClient& client = Client();
+    PlayerRecord& record = Record();
     for (int axis : {0, 1}) {
-        const float turn = std::remainder(client.lookAngles[axis] - trailedAngles[axis], 360.0f);
+        const float turn = std::remainder(record.lookAngles[axis] - trailedAngles[axis], 360.0f);
         weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * lateness) * recovery, -farthest, farthest);
     }
-    trailedAngles = client.lookAngles;
+    trailedAngles = record.lookAngles;
     const float swing = bobFraction * xySpeed * 0.03f * SwayStrength();
-    client.viewState.gunAngles = weaponTrail + Vector3{swing * 0.6f, bobCycle % 2 != 0 ? -swing : swing, 0};
+    record.viewState.heldAngles = weaponTrail + Vector3{swing * 0.6f, bobCycle % 2 != 0 ? -swing : swing, 0};
 }
 
 void PlayerEntity::UpdateFootstepEvent() {
@@ -163,8 +163,8 @@ void PlayerEntity::UpdateBurning() {
 }
 
 void PlayerEntity::UpdateLoopSound() {
-    PlayerClient& client = Client();
-    const ItemDef* weapon = client.persistent.weapon;
+    PlayerRecord& record = Record();
+    const ItemDef* weapon = record.carried.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
         loop = SoundEventCatalogue::Entry(BodySound::Burning);

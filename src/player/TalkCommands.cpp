@@ -6,8 +6,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -31,7 +31,7 @@ constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to whe
 
 Character* TraceTalkTarget(PlayerEntity& player) {
     Vector3 eye = EyesOf(player);
-    Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
+    Vector3 end = eye + GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward * EarshotOfTalk;
     TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
     if (Character* hidden = through.entity->AsActor(); hidden && hidden->person == HeardThroughWalls) return hidden;
     TraceResult ahead = Collision().Trace(eye, {}, {}, end, &player, ContentMask::Shot);
@@ -57,14 +57,14 @@ void DrawAttention(Character& character, PlayerEntity& player) {
 void Taunt(PlayerEntity& player, Character& character) {
     constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
-    if (character.team == Team::None || warnings == 0) {
+    if (character.side == Side::None || warnings == 0) {
         VoiceLines().SayLine(player, &character, Saying::PlayerIsRude, 0, 11);
     } else if (warnings == 1) {
         VoiceLines().SayLine(player, &character, Saying::PlayerInsults, 0, 17);
     } else {
         VoiceLines().SayLine(player, &character, Saying::PlayerThreatens, 0, 2);
     }
-    if (character.team == Team::None) return;
+    if (character.side == Side::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
     if (Entity* timer = World().Create(Kinds::CalmingTimer)) {
@@ -90,7 +90,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     if (!character) character = TraceTalkTarget(player);
     if (character) {
         player.talkPartner = character; // nobody else answers
-        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Other);
+        VoiceLineBank::ShowPlayerWord(player, TalkSign::Other);
         Relation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
@@ -126,12 +126,12 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& characte
     lastConfrontTime = now;
     bool listens = character.IsActor();
     if (tone == Tone::Friendly) {
-        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Kind);
+        VoiceLineBank::ShowPlayerWord(player, TalkSign::Friendly);
         if (!listens) return;
         VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
     } else {
-        VoiceLineBank::ShowPlayerWord(player, PlayerWord::Rude);
-        if (!listens || character.team == player.team) return;
+        VoiceLineBank::ShowPlayerWord(player, TalkSign::Rude);
+        if (!listens || character.side == player.side) return;
         relation.flags |= RelationFlag::Confronted;
         if (character.person == Person::Merrow) Story().Now().OffendGuide(relation);
         Taunt(player, character);

@@ -7,8 +7,8 @@
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorKinds.h"
@@ -39,7 +39,7 @@ constexpr float OrderReach = 2048;
 struct Gaze {
     explicit Gaze(PlayerEntity& player)
         : player(player), eye(EyesOf(player)),
-          forward(GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward) {}
+          forward(GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward) {}
 
     TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }
     TraceResult LookAt(Vector3 point, int32_t mask) const {
@@ -77,13 +77,13 @@ bool IsBeforeNose(const Gaze& gaze, const Entity& entity) {
                           std::clamp(ahead.y, entity.absBoundsMin.y, entity.absBoundsMax.y),
                           std::clamp(ahead.z, entity.absBoundsMin.z, entity.absBoundsMax.z)};
     return Distance(gaze.eye, nearest) < closeBy &&
-           IsInViewCone(gaze.player.Client().viewState.viewAngles, gaze.eye, nearest, wideCone);
+           IsInViewCone(gaze.player.Record().viewState.viewAngles, gaze.eye, nearest, wideCone);
 }
 
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
     constexpr float narrowCone = 0.95f; // some 18 degrees to each side
     Vector3 centre = entity.Middle();
-    bool isAhead = IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre, narrowCone);
+    bool isAhead = IsInViewCone(gaze.player.Record().lookAngles, gaze.eye, centre, narrowCone);
     if (!isAhead && !IsBeforeNose(gaze, entity)) return false;
     return entity.kindId != WallSwitch::Kind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
 }
@@ -115,7 +115,7 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
     for (Entity* member = locked.teamLeader; member; member = member->teamNext)
         member->lockCode = 0;
     locked.lockCode = 0;
-    player.Client().persistent.inventory[key] = 0;
+    player.Record().carried.inventory[key] = 0;
     if (Entity* sound = World().Create<UnlockSound>()) {
         sound->position = player.position;
         Collision().LinkEntity(*sound);
@@ -128,7 +128,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
     if (locked.lockCode == 0) return true;
     const int32_t key = KeyOfLock(locked.lockCode);
     if (key == 0 && locked.lockCode > 0) return false;
-    if (key != 0 && player.Client().persistent.inventory[key] != 0) {
+    if (key != 0 && player.Record().carried.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
     }
@@ -140,13 +140,13 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 // The money that a dead character carried.
 void Loot(const Gaze& gaze) {
     PlayerEntity& player = gaze.player;
-    PlayerClient& client = player.Client();
+    PlayerRecord& record = player.Record();
     Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
-    bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    if (!isCrouched || body.carriedAmount <= 0 || body.IsAlive()) return;
+    bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    if (!isCrouched || body.money <= 0 || body.IsAlive()) return;
 
-    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, body.carriedAmount);
-    body.carriedAmount = 0;
+    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, body.money);
+    body.money = 0;
     Sound().Play(ItemSound::Money, &player);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }
@@ -177,12 +177,12 @@ void UseChosen(const Gaze& gaze) {
 void PointFollowers(const Gaze& gaze) {
     PlayerEntity& player = gaze.player;
     bool isStoryOrder = (player.actorFlags & ActorFlag::StoryOrder) != 0;
-    bool isOrder = (player.actorFlags & ActorFlag::AttackOrder) && player.Client().persistent.followerCount >= 1;
+    bool isOrder = (player.actorFlags & ActorFlag::AttackOrder) && player.Record().carried.followerCount >= 1;
     if (!isStoryOrder && !isOrder) return;
 
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
     Character* target = aim.entity->AsActor();
-    if (target && target->IsAlive() && target->team != player.team) {
+    if (target && target->IsAlive() && target->side != player.side) {
         player.pointedEnemy = target;
         Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.

@@ -2,8 +2,8 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -28,16 +28,16 @@ void GiveAll(PlayerEntity& player, bool (ItemDef::*isMeant)() const, int32_t cou
         if ((item.*isMeant)()) item.GiveTo(player, count);
 }
 
-bool CarriesWeapon(const PlayerPersistent& carried, const ItemDef& item) {
+bool CarriesWeapon(const PlayerBelongings& carried, const ItemDef& item) {
     return item.IsWeapon() && carried.inventory[item.index] != 0;
 }
 
-bool IsInState(const PlayerClient& client, WeaponState state) {
-    return client.weaponState == static_cast<int32_t>(state);
+bool IsInState(const PlayerRecord& record, WeaponState state) {
+    return record.weaponState == static_cast<int32_t>(state);
 }
 
 void DrawHolstered(PlayerEntity& player) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     carried.newWeapon = carried.holsteredWeapon;
     Weapons().ChangeWeapon(player);
     carried.holsteredWeapon = nullptr;
@@ -45,13 +45,13 @@ void DrawHolstered(PlayerEntity& player) {
 
 // To the nearest one with rounds, up (-1) or down the list of weapons, and round its ends.
 void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) {
         if (!Level().isInn) DrawHolstered(player);
         return;
     }
-    const ItemDef* current = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
+    const ItemDef* current = IsInState(record, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
     if (!carried.weapon || !current) return;
     const auto count = static_cast<int32_t>(ItemTable::items.size());
     for (int32_t step = 1; step < count; ++step) {
@@ -71,7 +71,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     bool hasAmount = words.size() > 2;
     std::optional<int32_t> parsed = hasAmount ? ParseInt32(words[2]) : 0;
     int32_t amount = std::max(parsed.value_or(0), 0);
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
 
     if (name == "keys") {
         GiveAll(player, &ItemDef::StaysInChapter, 0);
@@ -108,7 +108,7 @@ void PlayerCommands::Wield(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     if (!CanAct(player) || !CarriesWeapon(carried, weapon)) return;
 
     const ItemDef* holstered = carried.holsteredWeapon;
@@ -133,7 +133,7 @@ void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
 }
 
 void PlayerCommands::PressWeaponKey(PlayerEntity& player, PlayerAction key) {
-    const PlayerPersistent& carried = player.Client().persistent;
+    const PlayerBelongings& carried = player.Record().carried;
     const ItemDef* holstered = carried.holsteredWeapon;
     if (holstered && holstered->key == key) return Wield(player, *holstered);
     const ItemDef* best = nullptr;
@@ -145,7 +145,7 @@ void PlayerCommands::PressWeaponKey(PlayerEntity& player, PlayerAction key) {
 }
 
 void PlayerCommands::UseSelectedItem(PlayerEntity& player) {
-    const ItemDef* item = ItemTable::Find(player.Client().persistent.selectedItem);
+    const ItemDef* item = ItemTable::Find(player.Record().carried.selectedItem);
     if (item && item->IsWeapon()) Weapons().UseWeapon(player, *item);
 }
 
@@ -158,42 +158,42 @@ void PlayerCommands::PreviousWeapon(PlayerEntity& player) {
 }
 
 void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
-    const PlayerPersistent& carried = player.Client().persistent;
+    const PlayerBelongings& carried = player.Record().carried;
     if (carried.weapon && carried.lastWeapon && CarriesWeapon(carried, *carried.lastWeapon)) {
         Weapons().UseWeapon(player, *carried.lastWeapon);
     }
 }
 
 void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
     if (!CanAct(player) || Level().isInn) return;
     if (carried.holsteredWeapon) {
-        if (!client.viewState.gunModel) DrawHolstered(player); // not while it is still being put away
+        if (!record.viewState.heldModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {
         carried.holsteredWeapon = carried.weapon;
         carried.newWeapon = nullptr;
-        client.weaponState = static_cast<int32_t>(WeaponState::Deactivating);
+        record.weaponState = static_cast<int32_t>(WeaponState::Deactivating);
         player.renderFlags &= ~RenderFlag::Firing;
         ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_FRIGHTENED"});
     }
 }
 
 void PlayerCommands::PutWeaponAway(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon || !carried.weapon) return;
     carried.holsteredWeapon = carried.weapon;
-    client.viewState.gunModel = nullptr;
+    record.viewState.heldModel = nullptr;
 }
 
 void PlayerCommands::RequestReload(PlayerEntity& player) {
-    PlayerClient& client = player.Client();
-    const PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    const PlayerBelongings& carried = record.carried;
     // Asked for during a shot, it waits until the weapon is at rest; while one is lowered, the next is meant.
-    const ItemDef* weapon = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
+    const ItemDef* weapon = IsInState(record, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
     if (!rounds) return;
     bool isFull = carried.magazine[weapon->magazineSlot] == weapon->magazineSize;
-    if (!isFull && carried.inventory[rounds->index] > 0) client.reloadRequested = true;
+    if (!isFull && carried.inventory[rounds->index] > 0) record.reloadRequested = true;
 }

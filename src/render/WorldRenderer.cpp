@@ -13,8 +13,8 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "render/ShaderProperties.h"
 #include "render/world/BuiltInMeshes.h"
@@ -47,7 +47,7 @@ void WorldRenderer::ResetFrameLists() {
         for (Entities& list : *lists)
             list.clear();
     translucentFaces.clear();
-    warpFaces.clear();
+    opaqueLiquidFaces.clear();
 }
 
 // For a map that nobody has lit.
@@ -58,7 +58,7 @@ static std::shared_ptr<Texture2D> FullLight() {
     return texture;
 }
 
-void WorldRenderer::LoadLevelPictures(const MapDescriptor& level) {
+void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
     sky.Load(level, *map);
     viewParams.skyTurn = sky.turn;
     viewParams.air = sky.air;
@@ -78,12 +78,12 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
 
 void WorldRenderer::PlaceView(const Character& player, float fraction) {
     constexpr Vector3 eyeInShop{0, 0, -27}, crouchingEyeInShop{0, 0, -9};
-    const PlayerClient& client = player.Client();
-    const PlayerViewState& view = client.viewState;
+    const PlayerRecord& record = player.Record();
+    const PlayerViewState& view = record.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
 
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
-    viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
+    viewOrigin = GameMath::LerpVector(SmoothedOrigin(record.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
     if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingEyeInShop : eyeInShop;
 
@@ -124,7 +124,8 @@ void WorldRenderer::ListFaces() {
             batch->shown.clear(), batch->plain.clear();
     for (const MapFace* face : visibleSet.FindFaces(mainView)) {
         if (face->batch) SurfaceBatchMesh::AddFace(IsPlain(*face) ? face->batch->plain : face->batch->shown, *face);
-        if (face->ownMesh) (face->flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(face);
+        if (face->ownMesh)
+            (face->flags & SurfaceFlag::Translucent ? translucentFaces : opaqueLiquidFaces).push_back(face);
     }
 }
 

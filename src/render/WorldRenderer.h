@@ -18,13 +18,13 @@
 class Character;
 class Entity;
 class MapData;
-struct MapDescriptor;
+struct LevelRecord;
 struct MapFace;
 struct MaterialSet;
 struct DynamicLight;
 struct LightSource;
 struct LightView;
-struct Spotlight;
+struct CarriedLamp;
 struct SurfaceBatchMesh;
 namespace engine {
 class Material;
@@ -51,7 +51,7 @@ public:
     // When a level becomes current or is about to go.
     void ResetFrameLists();
     // Its sky and its light.
-    void LoadLevelPictures(const MapDescriptor& level);
+    void LoadLevelPictures(const LevelRecord& level);
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
@@ -86,7 +86,7 @@ private:
     void DrawWorldSurfaces();
     void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                      int pass) const;
-    void DrawWarpFaces();
+    void DrawOpaqueLiquidFaces();
     void DrawWarpFace(engine::Material& material, const MapFace& face) const;
     void DrawOcclusion();
     void Resolve();
@@ -104,7 +104,7 @@ private:
     static bool HasFlatShadows();
     void DrawDynamicLights();
     void DrawPointLight(const DynamicLight& light);
-    void DrawSpotlight(const Spotlight& light);
+    void DrawSpotlight(const CarriedLamp& light);
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;
 
@@ -129,7 +129,7 @@ private:
     void DrawTranslucentModels();
     void DrawModelCasters(const LightSource& light, const LightView& view);
     Matrix4x4 PlaceOfViewModel(const Character& player) const;
-    void DrawViewModel(const Character& player);
+    void DrawHeldWeapon(const Character& player);
 
     // BrushPasses.cpp: doors, lifts and all else that is made of a map's brushes and moves
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
@@ -153,7 +153,7 @@ private:
     VisibleSet visibleSet;                       // of the view, but while a light's shadows are drawn, of that light
     std::array<Entities, 7> opaque, translucent; // by their DrawKind
     std::vector<const Entity*> casters;          // of the light whose shadows are being drawn
-    std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
+    std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style
     MaterialSet* materials = nullptr;                         // of the frame being drawn

@@ -13,7 +13,7 @@
 bool GuardPlace(Character& character, Character& player) {
     constexpr float armsLength = 200;
     if (!character.enemy) {
-        const bool isTheirPlace = player.territorySide == character.team;
+        const bool isTheirPlace = player.territorySide == character.side;
         if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
         Quarrels().MakeHostile(character, player);
         Reactions().StartChase(character, player);
@@ -37,7 +37,7 @@ void RunToShelter(Character& character, Character& player, int32_t shelterKind) 
     if (!(taken & StateFlag::DrawsRunners)) VoiceLines().SayReply(character, &player, Saying::Challenge, callForHelp);
     taken |= StateFlag::DrawsRunners;
     character.walkTarget = farthest;
-    character.actorFlags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
     StartRole(character, MoveRole::Run);
 }
 

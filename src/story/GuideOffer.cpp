@@ -1,7 +1,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "story/chapters/Chapters.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
@@ -54,10 +54,10 @@ void ChapterWithGuide::MakeOffer(const StoryTalk& talk) const {
 void ChapterWithGuide::TakeMoney(const StoryTalk& talk) const {
     constexpr int32_t price = 10;
     int32_t asked = !talk.IsAtFault() ? price : Insults(talk) < ManyInsults ? 2 * price : 3 * price;
-    int32_t& money = Player()->Client().persistent.money;
+    int32_t& money = Player()->Record().carried.money;
     if (money < asked) return talk.Say(Voice, 7, 2);
     money -= asked;
-    talk.speaker.carriedAmount += asked;
+    talk.speaker.money += asked;
     talk.Set(offer.paid);
     talk.Reply(Voice, 10);
     OpenHisDoor();

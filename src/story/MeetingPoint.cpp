@@ -5,7 +5,7 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"

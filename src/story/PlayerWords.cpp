@@ -1,8 +1,8 @@
 #include "story/PlayerWords.h"
 
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -10,19 +10,19 @@
 PlayerWords::PlayerWords(Character& asker) : StoryTalk(*Player(), asker), asker(asker) {}
 
 void PlayerWords::ShowYes() const {
-    VoiceLines().StampSpeech(speaker, PlayerWord::Yes);
+    VoiceLines().StampSpeech(speaker, TalkSign::Yes);
 }
 
 void PlayerWords::ShowNo() const {
-    VoiceLines().StampSpeech(speaker, PlayerWord::No);
+    VoiceLines().StampSpeech(speaker, TalkSign::No);
 }
 
 void PlayerWords::ShowFriendlyWord() const {
-    VoiceLines().StampSpeech(speaker, PlayerWord::Kind);
+    VoiceLines().StampSpeech(speaker, TalkSign::Friendly);
 }
 
 void PlayerWords::ShowRudeWord() const {
-    VoiceLines().StampSpeech(speaker, PlayerWord::Rude);
+    VoiceLines().StampSpeech(speaker, TalkSign::Rude);
 }
 
 TalkAnswer PlayerWords::Refuse(int32_t category, int32_t line) const {
@@ -32,14 +32,14 @@ TalkAnswer PlayerWords::Refuse(int32_t category, int32_t line) const {
 }
 
 bool PlayerWords::Pay(int32_t amount) const {
-    int32_t& money = speaker.Client().persistent.money;
+    int32_t& money = speaker.Record().carried.money;
     if (money < amount) return false;
     money -= amount;
-    listener.carriedAmount += amount;
+    listener.money += amount;
     return true;
 }
 
 void PlayerWords::Answer(TalkAnswer answer) const {
     const float heard = std::max(Level().levelTime, listener.speechEndTime);
-    speaker.Client().lastAnswer = {EntityRef(&listener), heard, answer};
+    speaker.Record().lastAnswer = {EntityRef(&listener), heard, answer};
 }

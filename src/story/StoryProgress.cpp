@@ -2,8 +2,8 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/KeepsakeTracker.h"
@@ -19,23 +19,19 @@ namespace {
 // The story flags that open the entries of each chapter's journal, in the order of its texts. The first one is always
 // open.
 const std::vector<int32_t> JournalFlags[] = {
-    {0, Chapter1Flag::CrakeAskedForCoin, Chapter1Flag::MetTrader, Chapter1Flag::MetLane, Chapter1Flag::FoundLanding,
-     Chapter1Flag::HeardOfOfficer, Chapter1Flag::MetIvo, Chapter1Flag::MetReeve, Chapter1Flag::FoundShip,
-     Chapter1Flag::FoundWallWalk, Chapter1Flag::TomAskedForDrawing, Chapter1Flag::ReeveMadeKey,
-     Chapter1Flag::TomOpenedStore},
-    {0, Chapter2Flag::WasRefused, Chapter2Flag::HeardOfBellHouse, Chapter2Flag::HeardOfBellringers,
-     Chapter2Flag::AbbotGaveKey, Chapter2Flag::NoviceAskedForMoney, Chapter2Flag::SawNovice,
-     Chapter2Flag::MachinesLackCoil},
-    {0, Chapter3Flag::SentToPaymaster, Chapter3Flag::HeardOfStore, Chapter3Flag::SentToDunn,
-     Chapter3Flag::MillLacksFuse, Chapter3Flag::HeardOfDunn, Chapter3Flag::ToveJoined, Chapter3Flag::FoundTelegram,
-     Chapter3Flag::DunnGaveKey},
-    {0, Chapter4Flag::SawRaiders, Chapter4Flag::HeardOfSand, Chapter4Flag::MetDalia, Chapter4Flag::HeardOfDalia,
-     Chapter4Flag::HeardOfCistern, Chapter4Flag::HeardOfTemple, Chapter4Flag::FaridAgrees,
-     Chapter4Flag::DaliaAwaitsNews, Chapter4Flag::FaridDiedUnknown, Chapter4Flag::FaridDied,
-     Chapter4Flag::DaliaGaveKey},
-    {0, Chapter5Flag::MetKeepers, Chapter5Flag::HeardOfValveHandle, Chapter5Flag::FoundObservatory},
-    {0, Chapter6Flag::MetPrisoners, Chapter6Flag::HeardOfBrassKey, Chapter6Flag::HeardOfLift,
-     Chapter6Flag::MetVillagers, Chapter6Flag::GuardsHeardShot},
+    {0, AmberFlag::CrakeAskedForCoin, AmberFlag::MetTrader, AmberFlag::MetLane, AmberFlag::FoundLanding,
+     AmberFlag::HeardOfOfficer, AmberFlag::MetIvo, AmberFlag::MetReeve, AmberFlag::FoundShip, AmberFlag::FoundWallWalk,
+     AmberFlag::TomAskedForDrawing, AmberFlag::ReeveMadeKey, AmberFlag::TomOpenedStore},
+    {0, BirchFlag::WasRefused, BirchFlag::HeardOfBellHouse, BirchFlag::HeardOfBellringers, BirchFlag::AbbotGaveKey,
+     BirchFlag::NoviceAskedForMoney, BirchFlag::SawNovice, BirchFlag::MachinesLackCoil},
+    {0, CopperFlag::SentToPaymaster, CopperFlag::HeardOfStore, CopperFlag::SentToDunn, CopperFlag::MillLacksFuse,
+     CopperFlag::HeardOfDunn, CopperFlag::ToveJoined, CopperFlag::FoundTelegram, CopperFlag::DunnGaveKey},
+    {0, DuneFlag::SawRaiders, DuneFlag::HeardOfSand, DuneFlag::MetDalia, DuneFlag::HeardOfDalia,
+     DuneFlag::HeardOfCistern, DuneFlag::HeardOfTemple, DuneFlag::FaridAgrees, DuneFlag::DaliaAwaitsNews,
+     DuneFlag::FaridDiedUnknown, DuneFlag::FaridDied, DuneFlag::DaliaGaveKey},
+    {0, EmberFlag::MetKeepers, EmberFlag::HeardOfValveHandle, EmberFlag::FoundObservatory},
+    {0, FjordFlag::MetPrisoners, FjordFlag::HeardOfBrassKey, FjordFlag::HeardOfLift, FjordFlag::MetVillagers,
+     FjordFlag::GuardsHeardShot},
 };
 
 } // namespace
@@ -63,15 +59,15 @@ std::span<JournalEntry> StoryProgress::Journal() {
 }
 
 void StoryProgress::SetStoryFlag(Character& player, int32_t flag) {
-    if (!player.isPlayer || (player.Client().persistent.storyFlags & flag)) return;
-    player.Client().persistent.storyFlags |= flag;
-    player.storyFlags = player.Client().persistent.storyFlags;
+    if (!player.isPlayer || (player.Record().carried.storyFlags & flag)) return;
+    player.Record().carried.storyFlags |= flag;
+    player.storyFlags = player.Record().carried.storyFlags;
     if (MarkJournalLine(flag)) ShowJournalSign();
     Objectives().OnStoryFlag(player, Level().chapter, flag);
 }
 
 void StoryProgress::ForgetFlags(Character& player, int32_t flags) {
-    player.storyFlags = player.Client().persistent.storyFlags &= ~flags;
+    player.storyFlags = player.Record().carried.storyFlags &= ~flags;
 }
 
 bool StoryProgress::MarkJournalLine(int32_t flag) {
@@ -116,5 +112,5 @@ void StoryProgress::OnStoryEvent(StoryEvent event) {
 }
 
 void StoryProgress::Unlock(uint64_t achievement) {
-    Awards().UnlockAchievement(achievement);
+    UnlockedAchievements().UnlockAchievement(achievement);
 }

@@ -41,12 +41,12 @@ private:
     std::array<std::array<JournalEntry, LongestJournal>, ChapterCount> journals;
 
     Chapter usual; // of a map without a story
-    Chapter1 first;
-    Chapter2 second;
-    Chapter3 third;
-    Chapter4 fourth;
-    Chapter5 fifth;
-    Chapter6 sixth;
+    AmberChapter first;
+    BirchChapter second;
+    CopperChapter third;
+    DuneChapter fourth;
+    EmberChapter fifth;
+    FjordChapter sixth;
 };
 
 inline StoryProgress& Progress() {

@@ -5,8 +5,8 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "story/StoryProgress.h"
 #include "world/CharacterRelations.h"
@@ -52,7 +52,7 @@ bool StoryTalk::ReplyOnce(int32_t flag, int32_t category, int32_t line) const {
 }
 
 int32_t& StoryTalk::Carried(int32_t item) const {
-    return Player()->Client().persistent.inventory[item];
+    return Player()->Record().carried.inventory[item];
 }
 
 void StoryTalk::Give(int32_t item, int32_t amount) const {
@@ -68,7 +68,7 @@ void StoryTalk::Ask(Question question) const {
 
 TalkAnswer StoryTalk::TakeAnswer() const {
     constexpr float memory = 5;
-    const PlayerAnswer& last = Player()->Client().lastAnswer;
+    const PlayerAnswer& last = Player()->Record().lastAnswer;
     if (last.askedBy != &speaker || last.time <= Level().levelTime - memory) return TalkAnswer::None;
     ForgetAnswer();
     Ask(Question::None);
@@ -77,12 +77,12 @@ TalkAnswer StoryTalk::TakeAnswer() const {
 }
 
 bool StoryTalk::WasRefused() const {
-    const PlayerAnswer& last = Player()->Client().lastAnswer;
+    const PlayerAnswer& last = Player()->Record().lastAnswer;
     return last.askedBy == &speaker && last.answer == TalkAnswer::No;
 }
 
 void StoryTalk::ForgetAnswer() {
-    Player()->Client().lastAnswer.askedBy = nullptr;
+    Player()->Record().lastAnswer.askedBy = nullptr;
 }
 
 bool StoryTalk::HasRelationFlag(int32_t flag) const {
@@ -94,7 +94,7 @@ bool StoryTalk::IsAtFault() const {
 }
 
 bool StoryTalk::Apologizes() const {
-    return Player()->Client().WordAt(Level().levelTime) == PlayerWord::Kind;
+    return Player()->Record().WordAt(Level().levelTime) == TalkSign::Friendly;
 }
 
 void StoryTalk::Forgive() const {
@@ -124,7 +124,7 @@ void StoryTalk::CalmDown() const {
 
 void StoryTalk::CalmDownIfUnarmed() const {
     const bool isAngry = listener.isPlayer && relation && relation->state == RelationState::Hostile;
-    if (isAngry && !listener.Client().persistent.weapon) CalmDown();
+    if (isAngry && !listener.Record().carried.weapon) CalmDown();
 }
 
 bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
@@ -132,7 +132,7 @@ bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
 }
 
 int32_t StoryTalk::PartySize() {
-    return Player()->Client().persistent.followerCount;
+    return Player()->Record().carried.followerCount;
 }
 
 bool StoryTalk::FollowsPlayer() const {
@@ -145,7 +145,7 @@ void StoryTalk::CountAsFollower() const {
         bond = &Relations().CreateRecord(speaker, listener); // a friend's
     if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
-    ++Player()->Client().persistent.followerCount;
+    ++Player()->Record().carried.followerCount;
 }
 
 void StoryTalk::Join() const {

@@ -1,7 +1,7 @@
 #include "story/StoryThings.h"
 
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/EntityWorld.h"
 
 static constexpr StoryThingRow Things[] = {

@@ -4,8 +4,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
@@ -22,14 +22,14 @@ ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(Kind, keys) {
 }
 
 void ShotWatcher::Think() {
-    constexpr int32_t inFront = Chapter6Flag::BeyondSilentLine, isOver = Chapter6Flag::PrisonersJoined;
+    constexpr int32_t inFront = FjordFlag::BeyondSilentLine, isOver = FjordFlag::PrisonersJoined;
     ScheduleThink<&ShotWatcher::Think>(0.1f);
     Character& player = *Player();
-    const PlayerClient& client = player.Client();
-    bool hasFired = client.lastShotNoisy || client.lastNoisyShotTime > Level().levelTime - 0.11f;
+    const PlayerRecord& record = player.Record();
+    bool hasFired = record.lastShotNoisy || record.lastNoisyShotTime > Level().levelTime - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
-    Story().SetStoryFlag(player, Chapter6Flag::GuardsHeardShot);
+    Story().SetStoryFlag(player, FjordFlag::GuardsHeardShot);
     ScheduleThink<&ShotWatcher::Think>(15);
 }
 

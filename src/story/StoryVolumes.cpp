@@ -4,8 +4,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
@@ -32,11 +32,11 @@ namespace {
 
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
-    case Kinds::RaiderPlace: return Chapter4Flag::SawRaiders;
-    case Kinds::VisitVolume:                                   // an older name for the next one
-    case Kinds::StoryPlace: return Chapter1Flag::FoundLanding; // or the one that its count says
-    case Kinds::CoilPlace: return Chapter5Flag::FoundObservatory;
-    default: return Chapter5Flag::FoundPump;
+    case Kinds::RaiderPlace: return DuneFlag::SawRaiders;
+    case Kinds::VisitVolume:                                // an older name for the next one
+    case Kinds::StoryPlace: return AmberFlag::FoundLanding; // or the one that its count says
+    case Kinds::CoilPlace: return EmberFlag::FoundObservatory;
+    default: return EmberFlag::FoundPump;
     }
 }
 
@@ -62,10 +62,10 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
     Character* player = other->AsPlayer();
     if (!player) return;
     answersTouch = false;
-    if (player->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
-    Story().SetStoryFlag(*player, Chapter2Flag::MachinesLackCoil);
-    Story().SetStoryFlag(*player, kindId == Kinds::FirstMachine ? Chapter2Flag::SawFirstMachine
-                                                                : Chapter2Flag::SawSecondMachine);
+    if (player->Record().carried.inventory[ItemIndex::Coil] != 0) return;
+    Story().SetStoryFlag(*player, BirchFlag::MachinesLackCoil);
+    Story().SetStoryFlag(*player,
+                         kindId == Kinds::FirstMachine ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
 }
 
 // --- AmbushVolume
@@ -85,8 +85,8 @@ void FusePlace::Touch(Entity* other, const Contact& contact) {
     Character* player = other->AsPlayer();
     if (!player) return;
     answersTouch = false;
-    if (player->storyFlags & Chapter3Flag::MillLacksFuse) return;
-    Story().SetStoryFlag(*player, Chapter3Flag::MillLacksFuse);
+    if (player->storyFlags & CopperFlag::MillLacksFuse) return;
+    Story().SetStoryFlag(*player, CopperFlag::MillLacksFuse);
     Entity* relay = World().FindNextByLabel(2, "story_relay");
     if (!relay) return;
     if (relay->answersTouch) relay->BeTouched(player, contact);
@@ -100,7 +100,7 @@ SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(Kind, keys) {
 }
 
 void SilentSide::Touch(Entity* other, const Contact&) {
-    constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
+    constexpr int32_t front = FjordFlag::BeyondSilentLine, behind = FjordFlag::BehindSilentLine;
     Character* player = other->AsPlayer();
     if (!player) return;
     player->borderCrossedAt = Level().levelTime;
@@ -109,10 +109,10 @@ void SilentSide::Touch(Entity* other, const Contact&) {
     bool isInFront = Dot(way, moveDirection) > 0;
     Story().SetStoryFlag(*player, isInFront ? front : behind);
     // The next crossing is news again.
-    int32_t& flags = player->Client().persistent.storyFlags;
+    int32_t& flags = player->Record().carried.storyFlags;
     flags &= ~(isInFront ? behind : front);
     player->storyFlags = flags;
-    if (isInFront) Story().SetStoryFlag(*player, Chapter6Flag::CrossedSilentLine);
+    if (isInFront) Story().SetStoryFlag(*player, FjordFlag::CrossedSilentLine);
 }
 
 // --- FarewellVolume

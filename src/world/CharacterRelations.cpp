@@ -1,7 +1,7 @@
 #include "world/CharacterRelations.h"
 
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 
 void CharacterRelations::Clear() {
@@ -60,9 +60,9 @@ bool CharacterRelations::HasPlaces(const Character& a, const Character& b) const
 }
 
 Relation& CharacterRelations::CreateRecord(const Character& from, const Character& to) {
-    bool isNeutral = from.team == Team::None || to.team == Team::None;
+    bool isNeutral = from.side == Side::None || to.side == Side::None;
     RelationState state = isNeutral              ? RelationState::Neutral
-                          : from.team == to.team ? RelationState::Allied
+                          : from.side == to.side ? RelationState::Allied
                                                  : RelationState::Hostile;
     table->Set(from.relationPlace, to.relationPlace, {.otherSlot = to.slotIndex, .state = state});
     return *FindRelation(from, to);

@@ -50,7 +50,7 @@ Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& g
 
     static const MapKeys noKeys;
     const bool isFromBlock = row->makers.fromBlock != nullptr;
-    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.spawnKeys ? *group.spawnKeys : noKeys)
+    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.mapKeys ? *group.mapKeys : noKeys)
                             : row->makers.plain(group.kindId);
     Entity& entity = table->Place(slot, std::move(made));
     if (isFromBlock && group.kindId != Kinds::WorldEntity) FinishSpawn(entity);

@@ -93,7 +93,7 @@ Entity* EntityWorld::FindNextByName(int32_t start, std::string_view name) const 
 
 Entity* EntityWorld::FindNextByAltLabel(int32_t start, std::string_view label) const {
     if (label.empty()) return nullptr;
-    return FindNext(start, 2, [&](const Entity& entity) { return entity.altLabel == label; });
+    return FindNext(start, 2, [&](const Entity& entity) { return entity.secondLabel == label; });
 }
 
 Entity* EntityWorld::FindNextByLabel(int32_t start, std::string_view label) const {

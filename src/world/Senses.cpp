@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"

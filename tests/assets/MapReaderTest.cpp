@@ -69,12 +69,12 @@ TEST(MapReader, LaysOutLight) {
     EXPECT_EQ(map.litFaceCount, static_cast<int32_t>(map.faces.size()));
     EXPECT_GE(map.atlasCells.x * map.atlasCells.y, map.litFaceCount);
     for (const MapFace& face : map.faces) {
-        const MapTexInfo& texture = map.texInfos[face.textureInfo];
+        const MapTextureInfo& texture = map.textureInfos[face.textureInfo];
         for (int32_t i = 0; i < face.edgeCount; ++i) {
             float s =
                 Dot(map.CornerOf(face, i), texture.sAxis) + texture.sOffset - static_cast<float>(face.textureMins.x);
             EXPECT_GE(s, 0);
-            EXPECT_LE(s, static_cast<float>((face.lightmapSize.x - 1) * 16));
+            EXPECT_LE(s, static_cast<float>((face.lightImageSize.x - 1) * 16));
         }
     }
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int32_t Translucent = SurfaceFlag::Translucent, Warp = SurfaceFlag::Warp, Light = SurfaceFlag::Light;
+constexpr int32_t Translucent = SurfaceFlag::Translucent, Waves = SurfaceFlag::Waves, Light = SurfaceFlag::Light;
 
 class TextureTest : public testing::Test {
 protected:
@@ -33,12 +33,12 @@ TEST_F(TextureTest, ASurfaceIsDrawnAsItsFlagsAndContentsSay) {
         int32_t flags, contents, mode, layers;
     } const cases[] = {
         {0, -1, 0, 0x05},
-        {SurfaceFlag::Cutout | Warp, ContentFlag::Lava, 0x40, 0x05},
-        {Warp, ContentFlag::Lava | ContentFlag::Slime, 2, 0x09},
-        {Warp, ContentFlag::Slime, 4, 0x09},
-        {Warp, 0, 1, 0x09},
+        {SurfaceFlag::Cutout | Waves, ContentFlag::Lava, 0x40, 0x05},
+        {Waves, ContentFlag::Lava | ContentFlag::Slime, 2, 0x09},
+        {Waves, ContentFlag::Slime, 4, 0x09},
+        {Waves, 0, 1, 0x09},
         {0x10, 0, 0x88, 0x11},
-        {Warp | 0x20, ContentFlag::Slime, 0x84, 0x19},
+        {Waves | 0x20, ContentFlag::Slime, 0x84, 0x19},
     };
     for (const auto& row : cases) {
         const int32_t mode = TextureSet::ComputeMode(row.flags, row.contents);
@@ -62,8 +62,8 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
 
 TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
     EXPECT_EQ(Set("light/candle").glowStrength, 2);
-    EXPECT_EQ(Set("liquid/lava", Warp, ContentFlag::Lava).glowStrength, -3);
-    EXPECT_EQ(Set("liquid/lava", Warp).glowStrength, 4.5f);
+    EXPECT_EQ(Set("liquid/lava", Waves, ContentFlag::Lava).glowStrength, -3);
+    EXPECT_EQ(Set("liquid/lava", Waves).glowStrength, 4.5f);
     EXPECT_EQ(Set("plant/vine").glowStrength, -3);
     EXPECT_EQ(Set("plant/vine", SurfaceFlag::Cutout).glowStrength, 0);
 
@@ -71,7 +71,7 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
     const auto hasTheWavesOf = [&](const char* name, int32_t contents) {
         engine::Resources::Add(std::string("textures/") + name + "_warp", picture);
         surfaces.Clear();
-        return Set("liquid/water", Warp, contents).waves[0] == picture;
+        return Set("liquid/water", Waves, contents).waves[0] == picture;
     };
     EXPECT_TRUE(hasTheWavesOf("liquid/ripples", 0));
     EXPECT_TRUE(hasTheWavesOf("liquid/calm", ContentFlag::Slime));

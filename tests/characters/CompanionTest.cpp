@@ -3,7 +3,7 @@
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/PlayerPlacement.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "objects/movers/Lift.h"
@@ -52,7 +52,7 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     EXPECT_EQ(arrived->health, 55);
     EXPECT_EQ(arrived->maxHealth, 200);
     EXPECT_EQ(arrived->leader, &player);
-    EXPECT_EQ(player.Client().persistent.followerCount, 1);
+    EXPECT_EQ(player.Record().carried.followerCount, 1);
     const Relation* relation = Relations().FindRelation(*arrived, player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Allied);
@@ -66,7 +66,7 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
 TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});
-    EXPECT_EQ(player.Client().persistent.followerCount, 1);
+    EXPECT_EQ(player.Record().carried.followerCount, 1);
 }
 
 // The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.
@@ -83,7 +83,7 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
 }
 
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
-    const int32_t& followers = player.Client().persistent.followerCount;
+    const int32_t& followers = player.Record().carried.followerCount;
     StoryTalk(companion, player).Join();
     ASSERT_EQ(followers, 1);
     companion.TakeHurt(&player, 50);
@@ -97,8 +97,8 @@ TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
 TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     const Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {350, -100, 30}});
     level.RunSeconds(0.5f);
-    player.Client().persistent.followerCount = 1;
-    player.Client().viewState.viewAngles = {};
+    player.Record().carried.followerCount = 1;
+    player.Record().viewState.viewAngles = {};
 
     for (int32_t order : {ActorFlag::StoryOrder, ActorFlag::AttackOrder}) {
         companion.enemy = nullptr;

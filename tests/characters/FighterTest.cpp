@@ -10,7 +10,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -370,7 +370,7 @@ TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
     hunter.position.x = 100;
     Collision().LinkEntity(hunter);
     hunter.hunted = &hunted;
-    hunter.actorFlags |= ActorFlag::GoingToGoal;
+    hunter.actorFlags |= ActorFlag::TakesCover;
     Damage().ApplyDamage(hunted, {.damage = 1000});
     level.RunSeconds(0.3f);
     ASSERT_TRUE(hunter.home);
@@ -387,7 +387,7 @@ TEST(Fighters, StepAsideFromRockets) {
         fighter.eulerAngles = {};
         fighter.enemy = &player;
         for (int i = 0; i < 30 && fighter.sideStepTime == 0; ++i) // not every time
-            Weapons().LaunchShell(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
+            Weapons().LaunchRocket(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
         EXPECT_GT(fighter.sideStepTime, 0) << "kind " << kind;
     }
 }
@@ -429,7 +429,7 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
         const LeftOrRight before = fighter.sideStepSide;
         fighter.sideStepTime = 0;
         fighter.eulerAngles = {};
-        fighter.AvoidShell(1);
+        fighter.AvoidRocket(1);
         ASSERT_EQ(fighter.sideStepSide, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
     }
 }

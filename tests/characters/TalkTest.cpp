@@ -3,8 +3,8 @@
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -54,7 +54,7 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     EXPECT_TRUE(IsFacingTarget(man, player));
 
     man.eulerAngles.y = 0;
-    player.Client().viewState.viewAngles = {};
+    player.Record().viewState.viewAngles = {};
     UserCommand command;
     Commands().Execute(player, command, CommandWord::TalkFirst);
     const float asked = Level().levelTime;
@@ -90,7 +90,7 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
             level.RunSeconds(0.1f);
         }
     };
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     Quarrels().MakeHostile(man, player);
     lookOn(5);
     EXPECT_EQ(man.enemy, &player);

@@ -6,8 +6,8 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -50,13 +50,13 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     Quarrels().MakeHostile(thug, player);
     Play(2);
     ASSERT_EQ(thug.enemy, &player);
-    player.Client().film = &player; // any entity will do
+    player.Record().film = &player; // any entity will do
     level.RunSeconds(0.2f);
     const float health = player.health;
     Play(5);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, health);
-    player.Client().film = nullptr;
+    player.Record().film = nullptr;
     Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
@@ -68,7 +68,7 @@ TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     thug.enemy = &player;
     level.RunSeconds(6);
     const int32_t frame = thug.frame;
-    player.Client().film = &player; // any entity will do
+    player.Record().film = &player; // any entity will do
     level.RunSeconds(1);
     EXPECT_EQ(thug.frame, frame);
 }
@@ -82,7 +82,7 @@ TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
 }
 
 TEST_F(ThugTest, LetsThePeacefulPass) {
-    player.Client().persistent.holsteredWeapon = player.Client().persistent.weapon;
+    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
     Play(12);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, 1000);
@@ -106,7 +106,7 @@ protected:
 
 // Who stops when he is told, or goes, is let alone.
 TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
     player.territory = level.Find(Kinds::TerritoryBorder);
     PlayMoving({}, 20);
@@ -140,7 +140,7 @@ TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
 
 // Also when the weapon is away again.
 TEST_F(ThugTest, LetsNoMurderPassThatItSees) {
-    player.Client().persistent.holsteredWeapon = player.Client().persistent.weapon;
+    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
     const auto murderAt = [&](Vector3 place) {
         Kill(*level.Spawn({.kind = Kinds::Bystander, .origin = place}));
         Play(1);

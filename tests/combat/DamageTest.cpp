@@ -3,7 +3,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -43,7 +43,7 @@ TEST(Damage, PushesByMassAndDirection) {
         {200, {2, 0, 0}, 0, {250, 0, 0}},
         {0, {0, 0, 1}, 0, {0, 0, 1000}}, // counts as 50
         {200, {}, 0, {}},
-        {200, {1, 0, 0}, DamageFlags::NoKnockback, {}},
+        {200, {1, 0, 0}, DamageFlag::NoKnockback, {}},
     };
     for (const Case& test : cases) {
         Entity& target = AddTarget(level, {200, 0, 24});
@@ -61,7 +61,7 @@ TEST(Damage, ArmourWearsByThePartThatIsStruck) {
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.damageMode = DamageMode::Takes;
-    PlayerClient& client = player.Client();
+    PlayerRecord& record = player.Record();
     Game().SetSkill(2);
     struct Case {
         int32_t part;
@@ -75,11 +75,11 @@ TEST(Damage, ArmourWearsByThePartThatIsStruck) {
     };
     for (const Case& test : cases) {
         const int32_t item = test.part == HitPart::Head ? 8 : test.part == HitPart::Torso ? 10 : 12;
-        client.SetArmour(item, test.armour);
+        record.SetArmour(item, test.armour);
         player.health = 100;
-        Damage().ApplyHitPartDamage(player, {.damage = test.damage, .flags = DamageFlags::Bullet, .part = test.part});
+        Damage().ApplyHitPartDamage(player, {.damage = test.damage, .flags = DamageFlag::Bullet, .part = test.part});
         EXPECT_EQ(100 - player.health, test.taken) << test.part;
-        EXPECT_EQ(client.GetArmour(item), test.left) << test.part;
+        EXPECT_EQ(record.GetArmour(item), test.left) << test.part;
     }
 }
 
@@ -107,7 +107,7 @@ TEST(Damage, PoolsEndAtAnEdge) {
     for (const auto& [distance, widest] : {std::pair{200.0f, 160.0f}, {40.0f, 80.0f}, {1.5f, 3.0f}}) {
         const Vector3 above{-distance, 0, 100};
         const TraceResult floor = Collision().Trace(above, {}, {}, {-distance, 0, 0}, nullptr, ContentFlag::Solid);
-        EXPECT_TRUE(Damage().PlaceDecal(MarkOf::BloodPool, 2, floor));
+        EXPECT_TRUE(Damage().PlaceMark(MarkOf::BloodPool, 2, floor));
         EXPECT_LE(width, widest) << distance;
         EXPECT_GE(width, widest * 0.6f) << distance;
     }
@@ -122,9 +122,9 @@ TEST(Damage, MarksDontSpanTheBarsOfARailing) {
     const BoxLevel level(source);
     const TraceResult bar = Collision().Trace({-50, 0, 48}, {}, {}, {50, 0, 48}, nullptr, ContentFlag::Solid);
     ASSERT_LT(bar.fraction, 1);
-    EXPECT_FALSE(Damage().PlaceDecal(MarkOf::Blood, 32, bar));
+    EXPECT_FALSE(Damage().PlaceMark(MarkOf::Blood, 32, bar));
     const TraceResult wall = Collision().Trace({-50, 8, 48}, {}, {}, {1000, 8, 48}, nullptr, ContentFlag::Solid);
-    EXPECT_TRUE(Damage().PlaceDecal(MarkOf::Blood, 32, wall));
+    EXPECT_TRUE(Damage().PlaceMark(MarkOf::Blood, 32, wall));
 }
 
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.

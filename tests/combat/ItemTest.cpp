@@ -5,7 +5,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -116,7 +116,7 @@ protected:
 
     KindLevel level{{}};
     PlayerEntity& player = level.Player();
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
 };
 
 } // namespace
@@ -126,7 +126,7 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
     for (const ItemCase& c : ItemCases) {
         SCOPED_TRACE("item " + std::to_string(c.item));
         const ItemDef& item = Item(c.item);
-        player.Client().RemoveArmour();
+        player.Record().RemoveArmour();
         player.ResetForNewGame();
         int takes = 0;
         while (takes < Endless && TakeFromFloor(item))
@@ -184,12 +184,12 @@ TEST_F(Items, HealAndPay) {
 }
 
 TEST_F(Items, MendTheHeavyPieceFirst) {
-    PlayerClient& client = player.Client();
-    client.SetArmour(SteelHelmet, 40);
+    PlayerRecord& record = player.Record();
+    record.SetArmour(SteelHelmet, 40);
     EXPECT_TRUE(Take(LeatherCap));
-    EXPECT_EQ(client.GetArmour(SteelHelmet), 65);
-    EXPECT_EQ(client.GetArmour(LeatherCap), 0);
-    client.SetArmour(SteelHelmet, 99.2f); // counts as 100
+    EXPECT_EQ(record.GetArmour(SteelHelmet), 65);
+    EXPECT_EQ(record.GetArmour(LeatherCap), 0);
+    record.SetArmour(SteelHelmet, 99.2f); // counts as 100
     EXPECT_FALSE(Take(LeatherCap));
     EXPECT_FALSE(Take(SteelHelmet));
 }

@@ -2,7 +2,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
 #include "support/ActiveEntities.h"
@@ -57,7 +57,7 @@ protected:
 
     BoxLevel level{Store()};
     PlayerEntity& player = level.Player();
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
 };
 
 std::vector<SaveRecordGroup> SaveAll() {
@@ -65,7 +65,7 @@ std::vector<SaveRecordGroup> SaveAll() {
     for (Entity* entity : ActiveEntities()) {
         const int32_t slot = entity->slotIndex;
         groups[slot].kindId = entity->kindId;
-        groups[slot].spawnKeys = entity->spawnKeyMap;
+        groups[slot].mapKeys = entity->mapKeys;
         entity->Save(groups[slot]);
     }
     return groups;
@@ -110,7 +110,7 @@ TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
 TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     player.position = {0, 200, 24};
     Entity* money = World().CreateItemEntity(player, "loose_change");
-    money->carriedAmount = 40;
+    money->money = 40;
     BoxLevel::RunSteps(120);
     std::map<int, Vector3> places;
     for (int item : {7, 18, 21, 22})

@@ -3,8 +3,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -33,7 +33,7 @@ protected:
         player.position = {0, 0, 24};
         player.health = 100;
         Collision().LinkEntity(player);
-        client.lookAngles = {-60, 0, 0}; // nobody is hurt by what flies
+        record.lookAngles = {-60, 0, 0}; // nobody is hurt by what flies
     }
 
     void Take(int32_t item, int32_t count) { carried.inventory[static_cast<size_t>(item)] = count; }
@@ -44,11 +44,11 @@ protected:
     }
     void Think() {
         Level().levelTime = static_cast<float>(Level().stepCount += 6) * StepSeconds;
-        client.nextWeaponThink = 0;
+        record.nextWeaponThink = 0;
         player.health = 100;
         ::Weapons().ThinkWeapon(player);
     }
-    void Hold(bool attack) { client.buttons = attack ? UserButton::Attack : 0; }
+    void Hold(bool attack) { record.buttons = attack ? UserButton::Attack : 0; }
     int32_t Rounds(const Gun& gun) const {
         return carried.magazine[static_cast<size_t>(gun.slot)] + carried.inventory[static_cast<size_t>(gun.ammo)];
     }
@@ -56,8 +56,8 @@ protected:
 
     BoxLevel level;
     PlayerEntity& player = level.Player();
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
 };
 
 INSTANTIATE_TEST_SUITE_P(All, Weapons, testing::ValuesIn(Guns),
@@ -76,14 +76,14 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
     for (int i = 0; i < 2 * troubled; ++i) {
         bool isCalm = i > troubled;
         Hold(isCalm || random() % 4 != 0);
-        if (!isCalm && random() % 9 == 0) client.reloadRequested = true;
+        if (!isCalm && random() % 9 == 0) record.reloadRequested = true;
         if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
         if (Index(carried.weapon) != gun.weapon && left >= gun.cost) carried.newWeapon = ItemTable::Find(gun.weapon);
         float lastNoise = player.noiseUntil;
         Think();
         bool hasFired = Index(carried.weapon) == gun.weapon && player.noiseUntil != lastNoise;
         int32_t now = Rounds(gun);
-        ASSERT_EQ(left - now, hasFired ? gun.cost : 0) << "think " << i << ", frame " << client.viewState.gunFrame;
+        ASSERT_EQ(left - now, hasFired ? gun.cost : 0) << "think " << i << ", frame " << record.viewState.heldFrame;
         left = now;
     }
     EXPECT_LT(left, gun.cost) << "it was fired dry";
@@ -97,7 +97,7 @@ TEST_P(Weapons, EveryTapFires) {
     for (int i = 0; i < 100; ++i) // until it is loaded and idle
         Think();
     const int32_t before = Rounds(gun);
-    client.latchedButtons = UserButton::Attack;
+    record.latchedButtons = UserButton::Attack;
     Think();
     EXPECT_EQ(before - Rounds(gun), gun.cost);
 }
@@ -113,10 +113,10 @@ TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
     for (int i = 0; i < 200; ++i)
         Think();
     ASSERT_EQ(loaded, size);
-    client.latchedButtons = UserButton::Attack;
+    record.latchedButtons = UserButton::Attack;
     while (loaded == size)
         Think();
-    ASSERT_EQ(client.weaponState, static_cast<int32_t>(WeaponState::Firing));
+    ASSERT_EQ(record.weaponState, static_cast<int32_t>(WeaponState::Firing));
     UserCommand command;
     Commands().Execute(player, command, CommandWord::Reload);
     for (int i = 0; i < 200; ++i)
@@ -142,14 +142,14 @@ protected:
     std::string FramesOfAttack(int thinksHeld) {
         Draw(41);
         Hold(false);
-        while (client.weaponState != static_cast<int32_t>(WeaponState::Ready))
+        while (record.weaponState != static_cast<int32_t>(WeaponState::Ready))
             Think();
         std::string frames;
         do {
             Hold(thinksHeld-- > 0);
             Think();
-            frames += std::to_string(client.viewState.gunFrame) + " ";
-        } while (client.weaponState == static_cast<int32_t>(WeaponState::Firing));
+            frames += std::to_string(record.viewState.heldFrame) + " ";
+        } while (record.weaponState == static_cast<int32_t>(WeaponState::Firing));
         return frames;
     }
 };
@@ -167,15 +167,15 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
     for (int32_t pistol : {44, 43}) {
         Take(2, 10);
         Draw(pistol);
-        client.lookAngles = {0, 0, 0}; // at a wall, where a shot is heard too
+        record.lookAngles = {0, 0, 0}; // at a wall, where a shot is heard too
         for (int i = 0; i < 100; ++i)
             Think();
         const int32_t before = carried.magazine[1];
-        client.latchedButtons = UserButton::Attack;
+        record.latchedButtons = UserButton::Attack;
         Think();
         EXPECT_LT(carried.magazine[1], before);
         EXPECT_EQ(player.noiseUntil > Level().levelTime, pistol == 43);
-        EXPECT_EQ(client.lastShotNoisy, pistol == 43);
+        EXPECT_EQ(record.lastShotNoisy, pistol == 43);
     }
 }
 
@@ -185,7 +185,7 @@ TEST_F(Pistols, ThrowOutOneCaseForEachShot) {
         Draw(pistol);
         for (int i = 0; i < 100; ++i)
             Think();
-        client.latchedButtons = UserButton::Attack;
+        record.latchedButtons = UserButton::Attack;
         Think();
         int cases = 0;
         for (Entity* piece : EntitiesOfKind(Kinds::PistolCase)) {
@@ -212,11 +212,11 @@ TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
 TEST(Projectiles, FlyOnAfterALoad) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
-    ::Weapons().LaunchShell(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
+    ::Weapons().LaunchRocket(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
     ::Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
     level.RunSeconds(0.2f);
     level.SaveAndLoad();
-    const Entity* shell = level.Find(Kinds::Shell);
+    const Entity* shell = level.Find(Kinds::RocketInFlight);
     ASSERT_TRUE(shell && level.Find(Kinds::Grenade));
     EXPECT_EQ(shell->ownerEntity, &player);
     const float before = shell->position.x;

@@ -95,7 +95,7 @@ TEST(MapCompiler, EveryPointHasTheContentsOfItsBrushes) {
     }
     EXPECT_GT(checked, 30000);
     for (const MapFace& face : map.data.faces)
-        EXPECT_LE(std::max(face.lightmapSize.x, face.lightmapSize.y), 17); // all that a block of light can hold
+        EXPECT_LE(std::max(face.lightImageSize.x, face.lightImageSize.y), 17); // all that a block of light can hold
     EXPECT_EQ(map.world.ContentsFromNode({90, 335, 100}, 0) & ContentFlag::Solid, ContentFlag::Solid);
     EXPECT_EQ(map.world.ContentsFromNode({-200, 0, 0}, 0), ContentFlag::Solid); // nobody gets there
 }
@@ -152,7 +152,7 @@ TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     float area = 0;
     for (size_t i = 0; i < map.data.faces.size(); ++i) {
         const MapFace& face = map.data.faces[i];
-        EXPECT_LE(std::max(face.lightmapSize.x, face.lightmapSize.y), 17);
+        EXPECT_LE(std::max(face.lightImageSize.x, face.lightImageSize.y), 17);
         Polygon shape = ShapeOf(map.data, face);
         area += Area(shape);
         Vector3 front = Centre(shape) + map.data.planes[face.planeIndex].normal * 2;
@@ -225,8 +225,8 @@ TEST(LightBaker, LampsLightTheirRoomAndNotTheNextButOne) {
     for (const MapFace& face : map.data.faces) {
         const MapEdge& edge = map.data.edges[std::abs(map.data.surfaceEdges[face.firstSurfaceEdge])];
         int& most = brightest[static_cast<int>(map.data.vertices[edge.firstVertex].x) / 270];
-        for (int i = 0; i < face.lightmapSize.x * face.lightmapSize.y * 3; ++i)
-            most = std::max(most, std::to_integer<int>(map.data.lightSamples.at(face.lightmapOffset + i)));
+        for (int i = 0; i < face.lightImageSize.x * face.lightImageSize.y * 3; ++i)
+            most = std::max(most, std::to_integer<int>(map.data.lightSamples.at(face.lightImageOffset + i)));
     }
     EXPECT_GT(brightest[0], 200);
     EXPECT_LT(brightest[2], 10);
@@ -253,7 +253,7 @@ TEST(LightBaker, LowSunReachesAllOfAWideLevel) {
     for (const MapFace& face : map.data.faces) {
         if (map.data.planes[face.planeIndex].normal.z != 1) continue;
         ++floors;
-        EXPECT_GT(std::to_integer<int>(map.data.lightSamples.at(face.lightmapOffset)), 50) << face.textureMins.x;
+        EXPECT_GT(std::to_integer<int>(map.data.lightSamples.at(face.lightImageOffset)), 50) << face.textureMins.x;
     }
     EXPECT_GT(floors, 10);
 }

@@ -20,10 +20,10 @@ TEST(GameMath, AxesOfAngles) {
     ExpectNear(GameMath::AnglesToAxes({90, 0, 0}).forward, {0, 0, -1}, "looking down");
     ExpectNear(GameMath::AnglesToAxes({0, 0, 90}).right, {0, 0, -1}, "rolled");
 
-    Axes model = GameMath::AnglesToAxesNegPitch({0, 0, 0});
+    Axes model = GameMath::AxesOfModel({0, 0, 0});
     ExpectNear(model.forward, {1, 0, 0}, "model forward");
     ExpectNear(model.right, {0, 1, 0}, "model right");
-    ExpectNear(GameMath::AnglesToAxesNegPitch({0, 90, 0}).forward, {0, -1, 0}, "model turned");
+    ExpectNear(GameMath::AxesOfModel({0, 90, 0}).forward, {0, -1, 0}, "model turned");
 }
 
 TEST(GameMath, AnglesOfDirections) {
@@ -97,5 +97,5 @@ TEST(GameMath, RandomNumbersStayInRangeAndRepeatWithASeed) {
         EXPECT_NEAR(count, 1000, 150);
     EXPECT_EQ(random.RandomInt(0), 0);
     EXPECT_EQ(random.RandomInt(1), 0);
-    EXPECT_EQ(random.RandomBits15(0), 0);
+    EXPECT_EQ(random.RandomBits(0), 0);
 }

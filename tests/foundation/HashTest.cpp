@@ -1,21 +1,21 @@
 #include "foundation/Md4Digest.h"
-#include "foundation/StringSwitchHash.h"
+#include "foundation/TextHash.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-static_assert(StringSwitchHash::Compute("abc") == 0x1A47E90B);
+static_assert(TextHash("abc") == 0x1A47E90B);
 
-TEST(StringSwitchHash, RunsOverUtf16Units) {
-    EXPECT_EQ(StringSwitchHash::Compute(""), 0x811C9DC5u);
-    EXPECT_EQ(StringSwitchHash::Compute("a"), 0xE40C292Cu);
-    EXPECT_EQ(StringSwitchHash::Compute("A"), 0xC40BF6CCu);
-    EXPECT_EQ(StringSwitchHash::Compute("\u20AC"), 0xA93E2C4Bu);
+TEST(TextHash, RunsOverUtf16Units) {
+    EXPECT_EQ(TextHash(""), 0x811C9DC5u);
+    EXPECT_EQ(TextHash("a"), 0xE40C292Cu);
+    EXPECT_EQ(TextHash("A"), 0xC40BF6CCu);
+    EXPECT_EQ(TextHash("\u20AC"), 0xA93E2C4Bu);
     // U+1F600 counts as its two surrogates
     uint32_t expected = ((0x811C9DC5u ^ 0xD83D) * 16777619 ^ 0xDE00) * 16777619;
-    EXPECT_EQ(StringSwitchHash::Compute("\U0001F600"), expected);
+    EXPECT_EQ(TextHash("\U0001F600"), expected);
     // damaged text still has a hash
-    EXPECT_EQ(StringSwitchHash::Compute("\xE2\x82"), StringSwitchHash::Compute("\uFFFD\uFFFD"));
+    EXPECT_EQ(TextHash("\xE2\x82"), TextHash("\uFFFD\uFFFD"));
 }
 
 TEST(Md4Digest, MatchesTheStandard) {

@@ -1,4 +1,4 @@
-#include "app/BootLoader.h"
+#include "app/OpeningScreens.h"
 #include "engine/Host.h"
 #include "engine/Time.h"
 #include "foundation/Log.h"
@@ -19,7 +19,7 @@ static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPre
         keys << frame << " keyboard/space down\n" << frame + 2 << " keyboard/space up\n";
     keys.close();
     engine::Host host({.headless = true, .input = folder + "keys.txt", .content = folder, .data = folder});
-    BootLoader opening(std::move(videos));
+    OpeningScreens opening(std::move(videos));
     host.Run(opening);
     return engine::Time::FrameCount();
 }

@@ -8,8 +8,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/KindTable.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
 #include "game/saves/SaveFiles.h"
@@ -43,15 +43,15 @@ std::vector<std::byte> SmallMap(const std::string& exitTo) {
 }
 
 // Two units to travel between, one that can't be entered, one that ends the game and the last scene.
-MapUnitTable TestUnits() {
-    std::vector<MapUnit> units(MapUnitTable::EndingUnit + 1);
+MapGroupTable TestUnits() {
+    std::vector<MapGroup> units(MapGroupTable::EndingGroup + 1);
     units[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
     units[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
     units[3].maps = {{.name = "damaged"}, {.name = "absent"}};
-    units[MapUnitTable::EndUnit].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
-    units[MapUnitTable::EndingUnit].maps = {{.name = "last"},
-                                            {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
-    return MapUnitTable(std::move(units));
+    units[MapGroupTable::EndGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
+    units[MapGroupTable::EndingGroup].maps = {{.name = "last"},
+                                              {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
+    return MapGroupTable(std::move(units));
 }
 
 // The game as it runs, on maps of a single room each.
@@ -78,7 +78,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_FALSE(HasLevel());
         EXPECT_EQ(Player(), nullptr);
         EXPECT_EQ(Collision().Map(), nullptr);
-        EXPECT_EQ(Game().unit, 0);
+        EXPECT_EQ(Game().mapGroup, 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
         EXPECT_TRUE(Ui().IsMenuOpen());
@@ -127,14 +127,14 @@ TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
     Flow().GoToMap("after_last");
     Travel();
     ExpectNoGame();
-    EXPECT_EQ(Game().flow, FlowState::FrontEnd);
+    EXPECT_EQ(Game().flow, FlowState::MainMenu);
     EXPECT_EQ(log.Count(LogLevel::Error), errors);
 }
 
 TEST_F(FlowTest, LeavingTheGameClosesTheWeaponWheel) {
     Start("north_0");
     Hud().weaponWheel.Activate();
-    Flow().ReturnToFrontEnd(UiPage::FrontEnd);
+    Flow().ReturnToMainMenu(UiPage::MainMenu);
     EXPECT_FALSE(Hud().weaponWheel.IsShown()) << "its choice would go to a player who is gone";
     EXPECT_EQ(engine::Time::TimeScale(), 1);
 }
@@ -175,20 +175,20 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         Start("north_0");
         Frames(60);
         Player()->health = 42;
-        Player()->Client().persistent.money = 7;
+        Player()->Record().carried.money = 7;
         const Vector3 place = Player()->position;
         const float time = Level().levelTime;
         const int32_t entities = World().GetEntityCount();
         ASSERT_TRUE(Flow().SaveToSlot("test"));
 
-        Player()->Client().persistent.money = 0;
+        Player()->Record().carried.money = 0;
         Flow().GoToMap(elsewhere);
         Travel();
         ASSERT_TRUE(Flow().LoadFromSlot("test"));
         Travel();
         ExpectWholeGame("north_0");
         EXPECT_EQ(Player()->health, 42);
-        EXPECT_EQ(Player()->Client().persistent.money, 7);
+        EXPECT_EQ(Player()->Record().carried.money, 7);
         EXPECT_LT(Distance(Player()->position, place), 2);
         EXPECT_NEAR(Level().levelTime, time, 0.1);
         EXPECT_EQ(World().GetEntityCount(), entities);
@@ -200,7 +200,7 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     const int32_t moneyKind = FindKindByName("loose_change")->kind;
     Start("north_0");
     Player()->position = {256, 300, 30};
-    World().CreateItemEntity(*Player(), "loose_change")->carriedAmount = 40;
+    World().CreateItemEntity(*Player(), "loose_change")->money = 40;
     Frames(120);
     const Vector3 place = World().FindNextByKind(2, moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {
@@ -210,18 +210,18 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     const Entity* money = World().FindNextByKind(2, moneyKind);
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
-    EXPECT_EQ(money->carriedAmount, 40);
+    EXPECT_EQ(money->money, 40);
 }
 
 TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {
     Start("north_0");
-    PlayerPersistent& carried = Player()->Client().persistent;
+    PlayerBelongings& carried = Player()->Record().carried;
     carried.weapon = carried.holsteredWeapon;
     ASSERT_TRUE(carried.weapon && Flow().SaveToSlot("test"));
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
-    EXPECT_EQ(Player()->Client().persistent.weapon, nullptr);
-    EXPECT_TRUE(Player()->Client().persistent.holsteredWeapon);
+    EXPECT_EQ(Player()->Record().carried.weapon, nullptr);
+    EXPECT_TRUE(Player()->Record().carried.holsteredWeapon);
 }
 
 TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
@@ -231,18 +231,18 @@ TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     game.mapName = "damaged";
     ASSERT_TRUE(SaveFiles::Write(0, "test", game));
 
-    Player()->Client().persistent.money = 12;
+    Player()->Record().carried.money = 12;
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectWholeGame("north_0");
-    EXPECT_EQ(Player()->Client().persistent.money, 12);
+    EXPECT_EQ(Player()->Record().carried.money, 12);
     EXPECT_TRUE(log.Contains("damaged could not be loaded"));
 
-    Flow().ReturnToFrontEnd(UiPage::FrontEnd);
+    Flow().ReturnToMainMenu(UiPage::MainMenu);
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectNoGame();
-    EXPECT_EQ(Game().flow, FlowState::FrontEnd);
+    EXPECT_EQ(Game().flow, FlowState::MainMenu);
     EXPECT_TRUE(Ui().dialog.IsOpen()) << "nobody says why";
     Start("north_1");
     ExpectWholeGame("north_1");
@@ -252,17 +252,17 @@ TEST_F(FlowTest, WhoSavedInAMapThatWasBuiltAnewStandsAtItsStart) {
     Start("north_0");
     const Vector3 start = Player()->position;
     Player()->position += {64, 0, 0};
-    Player()->Client().persistent.money = 12;
+    Player()->Record().carried.money = 12;
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SaveGameRoot save = SaveFiles::Read(0, "test").value();
-    for (WorldStateSnapshot& level : save.levels)
+    for (LevelSnapshot& level : save.levels)
         ++level.mapChecksum;
     ASSERT_TRUE(SaveFiles::Write(0, "test", save));
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectWholeGame("north_0");
     EXPECT_LT(Distance(Player()->position, start), 2);
-    EXPECT_EQ(Player()->Client().persistent.money, 12);
+    EXPECT_EQ(Player()->Record().carried.money, 12);
     Frames(30);
     EXPECT_TRUE(IsPlaying());
 }

@@ -1,5 +1,5 @@
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "support/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -13,8 +13,8 @@ TEST(GameState, KeepsTheSkillInItsRange) {
     }
 }
 
-TEST(MapDescriptor, ReadsTheKindOfMapFromTheStartOfItsName) {
-    EXPECT_TRUE(MapDescriptor("rest_amber_4").isInn);
-    EXPECT_TRUE(MapDescriptor("shop_amber_5").isShop);
-    EXPECT_FALSE(MapDescriptor("amber_shop_1").isShop);
+TEST(LevelRecord, ReadsTheKindOfMapFromTheStartOfItsName) {
+    EXPECT_TRUE(LevelRecord("rest_amber_4").isInn);
+    EXPECT_TRUE(LevelRecord("shop_amber_5").isShop);
+    EXPECT_FALSE(LevelRecord("amber_shop_1").isShop);
 }

@@ -4,8 +4,8 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 
@@ -27,15 +27,15 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.position = {0, 0, 24};
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     carried.inventory[ItemIndex::Pistol] = 1;
     carried.inventory[ItemIndex::Bullets] = 30;
     carried.magazine[1] = 10;
     carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
     Weapons().ChangeWeapon(player);
     const auto click = [&] {
-        player.Client().latchedButtons |= UserButton::Attack;
-        player.Client().attackPressTime = Level().levelTime;
+        player.Record().latchedButtons |= UserButton::Attack;
+        player.Record().attackPressTime = Level().levelTime;
     };
     level.RunSeconds(0.2f);
     click();

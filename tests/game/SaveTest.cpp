@@ -1,4 +1,4 @@
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "engine/Resources.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
@@ -6,7 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MenuRequest.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveCheck.h"
 #include "game/saves/SaveFiles.h"
@@ -33,14 +33,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-void OpenUnit(RunningGame& game, int mapCount, int entityCount) {
-    std::vector<MapUnit> units(2);
+void OpenGroup(RunningGame& game, int mapCount, int entityCount) {
+    std::vector<MapGroup> units(2);
     const std::vector<std::byte> map = FullMap(entityCount);
     for (int i = 0; i < mapCount; ++i) {
         units[1].maps.push_back({.name = "full_" + std::to_string(i)});
         RunningGame::AddMap(units[1].maps.back().name, map);
     }
-    game.Open(MapUnitTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(units)));
 }
 
 std::string TextOf(const fs::path& save) {
@@ -62,7 +62,7 @@ struct NumberedSaves : testing::Test {
         SaveGameRoot save;
         save.mapName = "test";
         save.levels.resize(9);
-        for (WorldStateSnapshot& level : save.levels) {
+        for (LevelSnapshot& level : save.levels) {
             level.stepCount = number;
             level.lightStyles.assign(50, {.values = std::vector<float>(100, static_cast<float>(number))});
         }
@@ -73,7 +73,7 @@ struct NumberedSaves : testing::Test {
         const auto save = SaveFiles::Read(1, "test");
         if (!save || save->levels.size() != 9) return -1;
         const int number = save->levels[0].stepCount;
-        for (const WorldStateSnapshot& level : save->levels)
+        for (const LevelSnapshot& level : save->levels)
             if (level.stepCount != number || level.lightStyles.at(49).values.at(99) != number) return -1;
         return number;
     }
@@ -83,19 +83,19 @@ struct NumberedSaves : testing::Test {
 
 TEST(SaveTest, AUnitOfNineMapsComesBackEqual) {
     RunningGame game;
-    OpenUnit(game, 9, 100);
+    OpenGroup(game, 9, 100);
     game.Start("full_3");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     const SaveGameRoot save = SaveFiles::Read(0, "test").value();
     ASSERT_EQ(save.levels.size(), 9u);
-    for (const WorldStateSnapshot& level : save.levels)
+    for (const LevelSnapshot& level : save.levels)
         EXPECT_GE(level.groups.size(), 100u);
     EXPECT_EQ(WriteRecord(save, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
 }
 
 TEST(SaveTest, TheGameTellsHowASaveWentWhenItIsOnTheDisk) {
     RunningGame game;
-    OpenUnit(game, 1, 60);
+    OpenGroup(game, 1, 60);
     game.Start("full_0");
     game.Frames(10); // until the arrival is saved
     std::string told;
@@ -118,7 +118,7 @@ TEST(SaveTest, TheGameTellsHowASaveWentWhenItIsOnTheDisk) {
 // Whatever can't be loaded is found out while the running game still stands.
 TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
     RunningGame game;
-    OpenUnit(game, 2, 60);
+    OpenGroup(game, 2, 60);
     game.Start("full_1");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SaveFiles::WaitUntilWritten();
@@ -195,7 +195,7 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
                                               : nullptr;
         if (!entity) continue;
         ++kinds;
-        SaveRecordGroup group{kind, entity->spawnKeyMap, {}};
+        SaveRecordGroup group{kind, entity->mapKeys, {}};
         entity->Save(group);
         EXPECT_TRUE(passes(group) && loads(group));
         for (size_t i = 0; i < group.records.size(); ++i) {
@@ -220,7 +220,7 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
 // These were written long ago. Whoever changes how entities are saved must still be able to load them.
 TEST(SaveTest, StoredSavesLoad) {
     RunningGame game;
-    OpenUnit(game, 2, 30);
+    OpenGroup(game, 2, 30);
     fs::create_directories(game.dataFolder);
     fs::copy("tests/game/saves", game.dataFolder + "/slot0");
     for (const char* name : {"revision6", "revision7"}) {
@@ -230,8 +230,8 @@ TEST(SaveTest, StoredSavesLoad) {
         ASSERT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
         EXPECT_EQ(Player()->health, 73);
-        EXPECT_EQ(Player()->Client().persistent.money, 250);
-        EXPECT_EQ(Player()->Client().viewState.strikeCount, name == std::string("revision7") ? 5 : 0);
+        EXPECT_EQ(Player()->Record().carried.money, 250);
+        EXPECT_EQ(Player()->Record().viewState.strikeCount, name == std::string("revision7") ? 5 : 0);
         EXPECT_GE(World().GetEntityCount(), 30);
     }
     const fs::path newest = "tests/game/saves/revision7.save";

@@ -1,4 +1,4 @@
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "assets/SettingsRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "support/RunningGame.h"
@@ -14,7 +14,7 @@ SettingsRecord AppliedAfterStart(const std::string& file, int errors = 0) {
     RunningGame game;
     std::filesystem::create_directories(game.dataFolder);
     std::ofstream(game.dataFolder + "/settings.json") << file;
-    game.Open(MapUnitTable(std::vector<MapUnit>(2)));
+    game.Open(MapGroupTable(std::vector<MapGroup>(2)));
     EXPECT_EQ(game.log.Contains("settings.json"), errors > 0);
     EXPECT_FALSE(Settings().HasPendingChanges());
     return Options();
@@ -58,7 +58,7 @@ TEST(SettingsTest, AValueThatCannotBeReadCostsNoOther) {
 
 TEST(SettingsTest, OnlyWhatIsAppliedIsKept) {
     RunningGame game;
-    game.Open(MapUnitTable(std::vector<MapUnit>(2)));
+    game.Open(MapGroupTable(std::vector<MapGroup>(2)));
     Settings().pending.volume.music = 0.25f;
     Settings().ApplyAudio();
     Settings().pending.display.fieldOfView = 100;

@@ -7,8 +7,8 @@
 #include "engine/input/InputSystem.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/InteractionPrompts.h"
 #include "objects/movers/WallSwitch.h"
@@ -47,7 +47,7 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     PlayerEntity& player = level.Player();
     player.health = 100;
     player.position = {32, -60, 24};
-    player.Client().viewState.viewAngles = {0, 90, 0};
+    player.Record().viewState.viewAngles = {0, 90, 0};
     UpdateInteractionPrompt();
     EXPECT_EQ(Hud().GetCaptionText(), "It opens from somewhere else");
     gate.BeUsed(nullptr, nullptr);
@@ -70,7 +70,7 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     PlayerEntity& player = level.Player();
     player.health = 100;
     player.position = {button.absBoundsMin.x - 16, button.Middle().y, 25};
-    player.Client().viewState.viewAngles = {};
+    player.Record().viewState.viewAngles = {};
     UpdateInteractionPrompt();
     EXPECT_NE(Hud().GetCaptionText(), "");
     UserCommand command;
@@ -80,25 +80,25 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     ASSERT_FALSE(static_cast<const WallSwitch&>(button).IsPressed());
     UpdateInteractionPrompt();
     EXPECT_NE(Hud().GetCaptionText(), "");
-    player.Client().persistent.inventory[ItemIndex::Coil] = 1;
+    player.Record().carried.inventory[ItemIndex::Coil] = 1;
     Commands().Execute(player, command, CommandWord::Interact);
     level.RunSeconds(4);
-    EXPECT_EQ(player.Client().persistent.inventory[ItemIndex::Coil], 0);
+    EXPECT_EQ(player.Record().carried.inventory[ItemIndex::Coil], 0);
     UpdateInteractionPrompt();
     EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
 TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
-    PlayerClient& client = game.Player().Client();
+    PlayerRecord& record = game.Player().Record();
     const auto canShow = [&] {
         hud.SetHidden(true);
         hud.SetHidden(false);
         return !hud.IsHidden();
     };
     EXPECT_TRUE(canShow());
-    client.film = &game.Player(); // any entity will do
+    record.film = &game.Player(); // any entity will do
     EXPECT_FALSE(canShow());
-    client.film = nullptr;
+    record.film = nullptr;
     Level().isShop = true;
     EXPECT_FALSE(canShow());
     Level().isShop = false;
@@ -150,7 +150,7 @@ TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
 }
 
 TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
-    EntityRef& film = game.Player().Client().film;
+    EntityRef& film = game.Player().Record().film;
     hud.ShowNotice("saved");
     hud.takenItems.Push(ItemIndex::Bullets);
     Pass(0.2f);
@@ -238,10 +238,10 @@ TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
 }
 
 TEST_F(HudTest, TheNameOfWhatWasTakenFades) {
-    PlayerClient& client = game.Player().Client();
+    PlayerRecord& record = game.Player().Record();
     const struct { float left, alpha; } cases[] = {{10, 1}, {1.5f, 1}, {0.75f, 0.5f}, {-1, 0}};
     for (const auto& [left, alpha] : cases) {
-        client.messageTime = Level().levelTime + left;
-        EXPECT_FLOAT_EQ(HudTakenItems::NameAlpha(client), alpha) << left;
+        record.messageTime = Level().levelTime + left;
+        EXPECT_FLOAT_EQ(HudTakenItems::NameAlpha(record), alpha) << left;
     }
 }

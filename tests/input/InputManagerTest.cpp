@@ -2,7 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "engine/Host.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"

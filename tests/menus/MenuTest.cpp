@@ -3,7 +3,7 @@
 #include "entities/MenuRequest.h"
 #include "menus/UiRoot.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Application.h"
 #include "engine/audio/AudioRuntime.h"
@@ -215,7 +215,7 @@ TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
     EXPECT_FALSE(hearsMusic());
     Ui().GetOpenPage()->Rows().back().control->Submit(); // leaves the game
     Press("enter");
-    EXPECT_TRUE(Ui().IsPageOpen(UiPage::FrontEnd));
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::MainMenu));
     EXPECT_TRUE(hearsMusic());
 }
 

@@ -6,8 +6,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
@@ -39,9 +39,9 @@ std::vector<std::byte> Room() {
 struct PlayedHudTest : testing::Test, RunningGame {
     PlayedHudTest() {
         AddMap("room", Room());
-        std::vector<MapUnit> units(2);
+        std::vector<MapGroup> units(2);
         units[1].maps = {{.name = "room"}};
-        Open(MapUnitTable(std::move(units)));
+        Open(MapGroupTable(std::move(units)));
         Start("room");
         Frames(5);
     }
@@ -64,7 +64,7 @@ struct PlayedHudTest : testing::Test, RunningGame {
             keys.push_back(line.key);
         return keys;
     }
-    static PlayerPersistent& Carried() { return Player()->Client().persistent; }
+    static PlayerBelongings& Carried() { return Player()->Record().carried; }
 };
 
 } // namespace
@@ -77,10 +77,10 @@ TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
     Press("2");
     Frames(90);
     Press("e");
-    ASSERT_TRUE(Hud().commandPanel.IsShown()) << Hud().GetCaptionText();
+    ASSERT_TRUE(Hud().talkPanel.IsShown()) << Hud().GetCaptionText();
     PointRight();
     Click(1);
-    EXPECT_FALSE(Hud().commandPanel.IsShown());
+    EXPECT_FALSE(Hud().talkPanel.IsShown());
     EXPECT_GT(Level().talkReadyTime, 0) << "he has spoken";
     EXPECT_EQ(Carried().magazine[slot], 6);
     Click(0.1f);
@@ -110,7 +110,7 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     Press("e");
     Press("escape");
     Frames(20);
-    EXPECT_FALSE(Hud().commandPanel.IsShown() || Ui().IsMenuOpen());
+    EXPECT_FALSE(Hud().talkPanel.IsShown() || Ui().IsMenuOpen());
     Press("j");
     EXPECT_TRUE(Hud().inventoryScreen.IsOpen());
     Press("escape");

@@ -4,8 +4,8 @@
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "support/KindLevel.h"
@@ -29,7 +29,7 @@ protected:
 
     KindLevel level;
     PlayerEntity& player = level.Player();
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     Trader& trader = static_cast<Trader&>(*level.Find(Kinds::Trader));
 };
 

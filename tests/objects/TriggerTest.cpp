@@ -1,7 +1,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
@@ -114,13 +114,13 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
     Entity* exit = level.Find(Kinds::MapExit);
     GameProgress& game = Game().progress;
     constexpr int32_t another = 0x100;
-    game.flags = ChapterFlag::All | another;
+    game.mapFlags = MapFlag::All | another;
     exit->BeUsed(nullptr, nullptr);
     exit->BeUsed(nullptr, &level.AddBox({0, 0, 30}));
     EXPECT_FALSE(game.levelExitPending);
     exit->BeUsed(nullptr, &AlivePlayer(level));
     EXPECT_TRUE(game.levelExitPending);
-    EXPECT_EQ(game.flags, another) << "flags of the chapter end with it";
+    EXPECT_EQ(game.mapFlags, another) << "flags of the chapter end with it";
 }
 
 TEST(Triggers, ChapterFlagsReleaseTheirWatcher) {

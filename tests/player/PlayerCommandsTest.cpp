@@ -3,8 +3,8 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -47,8 +47,8 @@ protected:
 
     BoxLevel level{RoomWithDoor()};
     PlayerEntity& player = level.Player();
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
     UserCommand command;
 };
 
@@ -61,16 +61,16 @@ TEST_F(Commands, SteerTheCommandBeingBuilt) {
     Send("moveforward");
     EXPECT_EQ(command.sideMove, -400);
     EXPECT_EQ(command.forwardMove, 200);
-    player.Client().film = &player; // any entity will do
+    player.Record().film = &player; // any entity will do
     Send("moveback");
     EXPECT_EQ(command.forwardMove, 200);
 }
 
 // The key that leads out of the map may be pressed once more in the same frame.
 TEST_F(Commands, DoNothingBetweenTwoMaps) {
-    MapDescriptor* left = std::exchange(service<MapDescriptor>, nullptr);
+    LevelRecord* left = std::exchange(service<LevelRecord>, nullptr);
     Send("moveforward");
-    service<MapDescriptor> = left;
+    service<LevelRecord> = left;
     EXPECT_EQ(command.forwardMove, 0);
 }
 
@@ -103,7 +103,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
         carried.holsteredWeapon = nullptr;
         carried.newWeapon = ItemTable::Find(item);
         Weapons().ChangeWeapon(player);
-        client.weaponState = static_cast<int32_t>(WeaponState::Ready);
+        record.weaponState = static_cast<int32_t>(WeaponState::Ready);
     };
     struct Case {
         const char* line;
@@ -196,22 +196,22 @@ TEST_F(Commands, UseOpensADoorByItsEnd) {
 
 TEST_F(Commands, LootABodyOnlyWhenCrouched) {
     Entity& body = level.AddBox({48, 0, 24});
-    body.carriedAmount = 35;
-    client.lookAngles = client.viewState.viewAngles = {20, 0, 0};
+    body.money = 35;
+    record.lookAngles = record.viewState.viewAngles = {20, 0, 0};
     Send("interact");
     EXPECT_EQ(carried.money, 0);
-    client.viewState.moveState.flags |= PlayerMoveFlag::Crouched;
+    record.viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     Send("interact");
     Send("interact");
     EXPECT_EQ(carried.money, 35);
-    EXPECT_EQ(body.carriedAmount, 0);
+    EXPECT_EQ(body.money, 0);
 }
 
 TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
-    client.respawnTime = Level().levelTime - 4;
+    record.respawnTime = Level().levelTime - 4;
     Send("killself");
     EXPECT_EQ(player.deathState, 0);
-    client.respawnTime = 0;
+    record.respawnTime = 0;
     Send("killself");
     EXPECT_EQ(player.deathState, 2);
 }
@@ -220,7 +220,7 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
     Entity& hand = *World().FindNextByKind(2, Kinds::Thug);
     const auto talk = [&](const char* line) {
         Vector3 way = hand.position - player.position;
-        command.angles = client.lookAngles = client.viewState.viewAngles = {0, GameMath::VectorToYaw(way), 0};
+        command.angles = record.lookAngles = record.viewState.viewAngles = {0, GameMath::VectorToYaw(way), 0};
         Send(line);
     };
     const auto wait = [&](int steps) {

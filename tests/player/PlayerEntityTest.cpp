@@ -5,8 +5,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "menus/PlayerInput.h"
 #include "support/KindLevel.h"
@@ -56,7 +56,7 @@ protected:
 
     BoxLevel level{PoolMap()};
     PlayerEntity& player = level.Player();
-    PlayerClient& client = player.Client();
+    PlayerRecord& record = player.Record();
 };
 
 } // namespace
@@ -142,26 +142,26 @@ TEST(PlayerOverFire, IsAboutToDie) {
 TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
     int cries = 0;
     for (int step = 0; step < 120; ++step) {
-        const float before = client.nextBurnCryTime;
-        client.damageByFire = 4;
+        const float before = record.nextBurnCryTime;
+        record.damageByFire = 4;
         Run(1.0f / 60);
-        cries += client.nextBurnCryTime != before;
-        EXPECT_LT(client.viewState.blend.a, 0.7f);
+        cries += record.nextBurnCryTime != before;
+        EXPECT_LT(record.viewState.blend.a, 0.7f);
     }
     EXPECT_EQ(cries, 2);
 }
 
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
-    client.persistent.inventory[2] = 50;
+    record.carried.inventory[2] = 50;
     player.health = -5;
     player.Die({.damage = 20});
     EXPECT_EQ(player.deathState, 2);
-    EXPECT_EQ(client.persistent.inventory[2], 0);
-    EXPECT_GT(client.respawnTime, Level().levelTime);
+    EXPECT_EQ(record.carried.inventory[2], 0);
+    EXPECT_GT(record.respawnTime, Level().levelTime);
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);
-    EXPECT_NEAR(client.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
-    EXPECT_EQ(player.frame, client.animEnd);
+    EXPECT_NEAR(record.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
+    EXPECT_EQ(player.frame, record.animationEnd);
 }
 
 // What a player does for ten seconds, as a row of keys, gives the same way at every frame rate.
@@ -199,14 +199,14 @@ TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
 
 TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
     PlaceAt({0, 0, Standing});
-    const float before = player.Client().lookAngles.y;
+    const float before = player.Record().lookAngles.y;
     PlayerInput input;
     engine::InputDevice& gamepad = engine::InputSystem::ConnectGamepad("xbox");
     engine::InputSystem::Feed(*gamepad.Find("rightStick/x"), 1);
     for (int frame = 0; frame < 60; ++frame)
         input.BuildUserCommand(player, 1.0f / 60, 1);
     engine::InputSystem::Disconnect(gamepad);
-    EXPECT_NEAR(before - player.Client().lookAngles.y, 160, 1);
+    EXPECT_NEAR(before - player.Record().lookAngles.y, 160, 1);
 }
 
 TEST_F(PlayerInLevel, TheMouseTurnsHimAsFastAsItIsSet) {
@@ -214,11 +214,11 @@ TEST_F(PlayerInLevel, TheMouseTurnsHimAsFastAsItIsSet) {
     float turned[2];
     for (int i = 0; i < 2; ++i) {
         Settings().applied.controls.mouseSensitivity = i == 0 ? 1 : 0.5f;
-        const float before = client.lookAngles.y;
+        const float before = record.lookAngles.y;
         engine::InputSystem::BeginFrame();
         engine::InputSystem::MoveMouse({100, 0});
         input.BuildUserCommand(player, 1.0f / 60, 1);
-        turned[i] = before - client.lookAngles.y;
+        turned[i] = before - record.lookAngles.y;
     }
     Settings().applied.controls.mouseSensitivity = 1;
     EXPECT_NEAR(turned[0], 20, 0.1f);
@@ -246,5 +246,5 @@ TEST_F(PlayerInLevel, SeesALiftGoEvenly) {
     player.position.z -= 2; // it has taken him down in the last step
     player.UpdateView();
     player.RunCommand({.duration = StepSeconds});
-    EXPECT_NEAR(client.prevMoveState.origin.z, before.z, 0.01f);
+    EXPECT_NEAR(record.prevMoveState.origin.z, before.z, 0.01f);
 }

@@ -167,7 +167,7 @@ TEST(PlayerMove, SwimsSinksAndLeapsOntoTheShore) {
     BoxLevel level(WalkMap());
     Walker walker({1280, 1280, 120});
     walker.Run(30, {});
-    EXPECT_EQ(walker.moved.waterLevel, 3);
+    EXPECT_EQ(walker.moved.liquidLevel, 3);
     EXPECT_LT(walker.Velocity().z, -10);
     for (int i = 0; i < 600 && walker.Origin().x < 1570; ++i) {
         UserCommand command = Forward();
@@ -176,7 +176,7 @@ TEST(PlayerMove, SwimsSinksAndLeapsOntoTheShore) {
     }
     walker.Run(30, {});
     EXPECT_NEAR(walker.Origin().z, 240 + Standing, 0.1f);
-    EXPECT_EQ(walker.moved.waterLevel, 0);
+    EXPECT_EQ(walker.moved.liquidLevel, 0);
 }
 
 TEST(PlayerMove, RemembersStairStepsForTheView) {

@@ -1,8 +1,8 @@
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveFiles.h"
@@ -55,7 +55,7 @@ int MemoryInUse() { // megabytes
 // Somebody who presses whatever he finds, at any frame rate, and saves, loads and travels at any moment.
 class RandomPlayer {
 public:
-    explicit RandomPlayer(uint32_t seed) : random(seed), maps(MapUnitTable::Shipped().MapNames()) {
+    explicit RandomPlayer(uint32_t seed) : random(seed), maps(MapGroupTable::Shipped().MapNames()) {
         std::erase_if(maps, [](const std::string& map) { return map.starts_with("end"); });
     }
 
@@ -138,11 +138,11 @@ private:
 };
 
 void OpenTwoMaps(RunningGame& game) {
-    std::vector<MapUnit> units(2);
+    std::vector<MapGroup> units(2);
     units[1].maps = {{.name = "first"}, {.name = "second"}};
     for (const MapEntry& map : units[1].maps)
         RunningGame::AddMap(map.name, FullMap(60));
-    game.Open(MapUnitTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(units)));
 }
 
 // Goes on where the last one was killed, and saves, loads and travels without end. Tells the number of each save that

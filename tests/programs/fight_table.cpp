@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "player/CommandWords.h"
@@ -65,7 +65,7 @@ template <class Fits> std::vector<EntityRef> FindNearestFirst(Fits fits) {
 }
 
 bool IsGuard(const Entity& entity) {
-    return entity.IsActor() && entity.team > Team::Player && entity.IsAlive() &&
+    return entity.IsActor() && entity.side > Side::Player && entity.IsAlive() &&
            !(entity.worldFlags & WorldFlag::Hidden);
 }
 

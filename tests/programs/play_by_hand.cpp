@@ -9,8 +9,8 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerEntity.h"
 
@@ -92,7 +92,7 @@ std::string WhereHeIs() {
     if (!service<GameState> || !IsPlaying()) return "";
     const Vector3 place = Player()->position;
     return fmt::format(" in {} at {:.0f} {:.0f} {:.0f}, facing {:.0f}", Level().mapName, place.x, place.y, place.z,
-                       LocalPlayer()->Client().lookAngles.y);
+                       LocalPlayer()->Record().lookAngles.y);
 }
 
 void Play(engine::Host& host, const std::string& folder) {
@@ -125,7 +125,7 @@ int main(int count, char** arguments) {
     auto display = engine::OpenDisplay(nullptr);
     if (!display) return std::fputs("there is no OpenGL 4.5 to draw pictures with\n", stderr), 1;
     host.SetDisplay(std::move(display));
-    MainController game(MapUnitTable::Shipped(), count > 2 ? arguments[2] : "");
+    MainController game(MapGroupTable::Shipped(), count > 2 ? arguments[2] : "");
     host.SetProgram(game);
     Play(host, folder);
 }

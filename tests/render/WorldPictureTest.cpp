@@ -26,12 +26,12 @@ using engine::Texture2D;
 
 namespace {
 
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Yellow{1, 1, 0, 1}, Cyan{0, 1, 1, 1};
+constexpr Colour Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Yellow{1, 1, 0, 1}, Cyan{0, 1, 1, 1};
 
 // A picture of four fields, given as one sees it: upper left, upper right, lower left, lower right.
-void AddPicture(const std::string& name, const std::array<Color, 4>& fields) {
+void AddPicture(const std::string& name, const std::array<Colour, 4>& fields) {
     constexpr int size = 256;
-    std::vector<Color> texels; // the lowest row first
+    std::vector<Colour> texels; // the lowest row first
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
             texels.push_back(fields[(y < size / 2 ? 2 : 0) + (x < size / 2 ? 0 : 1)]);
@@ -43,7 +43,7 @@ void AddPicture(const std::string& name, const std::array<Color, 4>& fields) {
     }
 }
 
-void AddPlainPicture(const std::string& name, Color colour) {
+void AddPlainPicture(const std::string& name, Colour colour) {
     AddPicture(name, {colour, colour, colour, colour});
 }
 
@@ -64,7 +64,7 @@ protected:
     void SetUp() override {
         if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";
     }
-    Color At(float x, float y) const { return level.At(x, y); }
+    Colour At(float x, float y) const { return level.At(x, y); }
 
     DrawnLevel level{320, 180};
 };
@@ -94,7 +94,7 @@ private:
 // Bumps as fine as those of painted glass: each texel leans another way.
 void AddBumps(const std::string& name) {
     constexpr int size = 256;
-    std::vector<Color> texels;
+    std::vector<Colour> texels;
     GameMath dice(1);
     for (int i = 0; i < size * size; ++i)
         texels.push_back({0.5f + dice.RandomSpread(0.4f), 0.5f + dice.RandomSpread(0.4f), 1, 1});
@@ -104,7 +104,7 @@ void AddBumps(const std::string& name) {
     engine::Resources::Add<Texture2D>("style1/" + name, texture);
 }
 
-std::string Name(Color c) {
+std::string Name(Colour c) {
     return std::string(c.r > 0.5f ? "r" : "") + (c.g > 0.5f ? "g" : "") + (c.b > 0.5f ? "b" : "");
 }
 
@@ -179,7 +179,7 @@ TEST_F(WorldPicture, ThingsCastShadows) {
     lamp.isPlayer = false; // he carries his lamp before his body, as others do
     lamp.position = lamp.renderSnapshot.origin = {40, 0, 120};
     lamp.eulerAngles = lamp.renderSnapshot.angles = {90, 0, 0};
-    Effects().lights.AddSpotlight(lamp);
+    Effects().lights.AddCarriedLamp(lamp);
     lamp.isPlayer = true;
     EXPECT_NEAR(underBoard(true), dim, 0.02f);
     EXPECT_GT(underBoard(false), dim * 1.1f);
@@ -225,13 +225,13 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
             level.Draw({-100, 0, 64}, {0, 0, 0});
         };
         draw();
-        const Color centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
+        const Colour centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
         Random() = GameMath(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
         for (int i = 0; i < row.steps; ++i)
             Effects().Update(level.game.Player(), 1 / 60.0f);
         draw();
-        const auto change = [](Color a, Color b) {
+        const auto change = [](Colour a, Colour b) {
             return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
         };
         EXPECT_GT(change(At(0.5f, 0.5f), centre), 0.02f) << row.what;
@@ -277,7 +277,7 @@ TEST_F(WorldPicture, WaterMirrorsWhatStandsBehindItAndTheSky) {
     AddPlainPicture("sky/day_all", Blue);
     MapSource room = OpenRoom();
     room.World().brushes.push_back(SourceBrush::Box(
-        {-200, -200, 0}, {240, 200, 8}, {"water", SurfaceFlag::Warp | SurfaceFlag::Translucent}, ContentFlag::Water));
+        {-200, -200, 0}, {240, 200, 8}, {"water", SurfaceFlag::Waves | SurfaceFlag::Translucent}, ContentFlag::Water));
     level.Load(room);
     const auto draw = [&](bool hasMirror) {
         Settings().applied.display.waterRefraction = hasMirror;
@@ -298,7 +298,7 @@ TEST_F(WorldPicture, OneSeesClearlyThroughGlass) {
     AddPicture("textures/sign", {Red, Green, Red, Green});
     MapSource room = OpenRoom();
     room.World().brushes.push_back(SourceBrush::Box(
-        {0, -200, 0}, {230, 200, 8}, {"water", SurfaceFlag::Warp | SurfaceFlag::Translucent}, ContentFlag::Water));
+        {0, -200, 0}, {230, 200, 8}, {"water", SurfaceFlag::Waves | SurfaceFlag::Translucent}, ContentFlag::Water));
     room.World().brushes.push_back(SourceBrush::Box({-42, -200, 0}, {-40, 200, 128},
                                                     {"glass/pane", SurfaceFlag::Glass | SurfaceFlag::Translucent},
                                                     ContentFlag::Window));
@@ -310,7 +310,7 @@ TEST_F(WorldPicture, OneSeesClearlyThroughGlass) {
     level.Draw({-100, 0, 64}, {0, 0, 0});
     for (float y = 0.4f; y < 0.55f; y += 0.01f)
         EXPECT_EQ(Name(At(0.46f, y)) + Name(At(0.54f, y)), "rg") << y;
-    const Color water = At(0.9f, 0.75f);
+    const Colour water = At(0.9f, 0.75f);
     EXPECT_GT(water.b, 2 * water.r);
 }
 
@@ -320,7 +320,7 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     level.Load(OpenRoom());
     const auto draw = [&] { level.Draw({-100, 0, 64}, {0, 0, 0}); };
     draw();
-    const Color dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
+    const Colour dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
 
     DynamicLightLayer& lights = Effects().lights;
     lights.AddFadingLight({0, 0, 30}, {2, 2, 2}, 100, 1);
@@ -329,7 +329,7 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.005f);
 
     lights.Clear();
-    lights.AddSpotlight(level.game.Player());
+    lights.AddCarriedLamp(level.game.Player());
     draw();
     EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
     EXPECT_NEAR(At(0.05f, 0.9f).r, dimFloor.r, 0.005f);

@@ -4,8 +4,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerCommands.h"
@@ -53,7 +53,7 @@ TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     EXPECT_NEAR(player.position.y, 75, 15) << "the camera travels";
     level.RunSeconds(1);
     EXPECT_LT(player.position.x, -250);
-    EXPECT_NEAR(player.Client().viewState.viewAngles.y, 90, 3) << "it looks at the post";
+    EXPECT_NEAR(player.Record().viewState.viewAngles.y, 90, 3) << "it looks at the post";
     level.RunSeconds(1);
     EXPECT_FALSE(IsFilmRunning());
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
@@ -98,7 +98,7 @@ TEST_F(FilmTest, LeavesNobodyStuckInThePlayer) {
 TEST_F(FilmTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
     UserCommand command;
     Commands().Execute(player, command, "holster");
-    const PlayerPersistent& carried = player.Client().persistent;
+    const PlayerBelongings& carried = player.Record().carried;
     ASSERT_TRUE(carried.weapon) << "one begins with empty hands";
     Commands().Execute(player, command, "holster");
     film.BeUsed(nullptr, &player);
@@ -137,9 +137,9 @@ std::string PlayFilm(bool skips) {
     constexpr int longest = 600;
     RunningGame game;
     RunningGame::AddMap("room", MapWithFilm());
-    std::vector<MapUnit> units(2);
+    std::vector<MapGroup> units(2);
     units[1].maps = {{.name = "room"}};
-    game.Open(MapUnitTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(units)));
     Random() = GameMath(1);
     game.Start("room");
     game.Frames(5);

@@ -9,8 +9,8 @@
 
 #include "engine/Host.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/KeepsakeTracker.h"
@@ -52,30 +52,30 @@ TEST_F(ObjectivesTest, OnlyActiveObjectivesEnd) {
 TEST_F(ObjectivesTest, AllCompletedUnlocksWhicheverWayTheStoryWent) {
     for (uint64_t id = 1; id & Objective::All; id <<= 1) {
         if (id == Objective::TellDaliaOfScout) continue; // the scout lives
-        EXPECT_FALSE(Awards().unlockedMask & Achievement::AllObjectives);
+        EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::AllObjectives);
         tracker.StartObjective(id);
         tracker.CompleteObjective(id);
     }
-    EXPECT_TRUE(Awards().unlockedMask & Achievement::AllObjectives);
+    EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::AllObjectives);
 }
 
 TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
-    Tell(1, Chapter1Flag::MetTrader, Chapter1Flag::TraderHasLedger);
+    Tell(1, AmberFlag::MetTrader, AmberFlag::TraderHasLedger);
     EXPECT_FALSE(tracker.IsActive(Objective::BringLedger));
-    Tell(1, Chapter1Flag::MetTrader);
+    Tell(1, AmberFlag::MetTrader);
     EXPECT_TRUE(tracker.IsActive(Objective::BringLedger));
 
-    Tell(3, Chapter3Flag::HeardOfTelegram, Chapter3Flag::FoundTelegram);
+    Tell(3, CopperFlag::HeardOfTelegram, CopperFlag::FoundTelegram);
     EXPECT_FALSE(tracker.IsActive(Objective::FindTelegram));
 
     tracker.StartObjective(Objective::FindScout);
-    Tell(4, Chapter4Flag::DaliaGaveKey);
+    Tell(4, DuneFlag::DaliaGaveKey);
     EXPECT_EQ(tracker.masks.completedMask, Objective::FindScout);
-    EXPECT_TRUE(Awards().unlockedMask & Achievement::BefriendedScout);
+    EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::BefriendedScout);
 
-    Tell(6, Chapter6Flag::FreedPrisonersQuietly, Chapter6Flag::AlphaDiedQuietly | Chapter6Flag::BravoDiedQuietly);
-    EXPECT_TRUE(Awards().unlockedMask & Achievement::FreedPrisoners);
-    EXPECT_FALSE(Awards().unlockedMask & Achievement::GuardsDiedQuietly);
+    Tell(6, FjordFlag::FreedPrisonersQuietly, FjordFlag::AlphaDiedQuietly | FjordFlag::BravoDiedQuietly);
+    EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::FreedPrisoners);
+    EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::GuardsDiedQuietly);
 }
 
 // Whoever finds the part first is done when he puts it where it belongs, and is never asked for it afterwards.
@@ -85,7 +85,7 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     tracker.OnDeed(Deed::ItemGiven, pump, &game.Player(), ItemIndex::ValveHandle);
     EXPECT_EQ(tracker.masks.completedMask, Objective::ReturnValveHandle);
     EXPECT_TRUE(Progress().Journal()[0].isCurrent) << "the journal still asks for the handle";
-    Story().SetStoryFlag(game.Player(), Chapter5Flag::FoundPump);
+    Story().SetStoryFlag(game.Player(), EmberFlag::FoundPump);
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
 
@@ -101,8 +101,8 @@ TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
 }
 
 TEST_F(ObjectivesTest, AchievementsLastBeyondTheGame) {
-    Awards().UnlockAchievement(Achievement::ReachedLastHall);
-    Awards().UnlockAchievement(0x4000000); // there is no such one
+    UnlockedAchievements().UnlockAchievement(Achievement::ReachedLastHall);
+    UnlockedAchievements().UnlockAchievement(0x4000000); // there is no such one
     Achievements later;
     later.Load();
     EXPECT_EQ(later.unlockedMask, Achievement::ReachedLastHall);

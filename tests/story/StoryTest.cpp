@@ -3,8 +3,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
@@ -69,7 +69,7 @@ public:
     int32_t kind;
     KindLevel level;
     PlayerEntity& player = level.Player();
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     Character& speaker = *level.FindCharacter(kind);
 };
 
@@ -140,7 +140,7 @@ TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
 
 TEST(Story, FlagsOpenTheJournal) {
     StoryStage stage(3, Person::Stranger, Kinds::Thug);
-    Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);
+    Story().SetStoryFlag(stage.player, CopperFlag::HeardOfDunn);
     auto journal = Progress().Journal();
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
@@ -178,7 +178,7 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
         StoryStage stage(3, person, Kinds::Scout);
         stage.Use();
         EXPECT_NE(stage.Said(), "22/23");
-        Story().SetStoryFlag(stage.player, Chapter3Flag::DunnDied);
+        Story().SetStoryFlag(stage.player, CopperFlag::DunnDied);
         stage.Use();
         EXPECT_EQ(stage.Said(), "22/23");
     }
@@ -212,7 +212,7 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "74/3");
-    for (int32_t guardDied : {Chapter6Flag::AlphaDied, Chapter6Flag::BravoDied, Chapter6Flag::CarrowDied})
+    for (int32_t guardDied : {FjordFlag::AlphaDied, FjordFlag::BravoDied, FjordFlag::CarrowDied})
         Story().SetStoryFlag(stage.player, guardDied);
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.followerCount, 2);
@@ -223,9 +223,9 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
 TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
-    constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
-    Story().SetStoryFlag(stage.player, Chapter2Flag::HoltDied);
-    Story().SetStoryFlag(stage.player, Chapter2Flag::BrayDied);
+    constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
+    Story().SetStoryFlag(stage.player, BirchFlag::HoltDied);
+    Story().SetStoryFlag(stage.player, BirchFlag::BrayDied);
     Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags & bothDied, bothDied);
     Entity* door = stage.level.Find(Kinds::TurningDoor);
@@ -249,7 +249,7 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
 
 TEST(Story, ShotsMakePrisonersExpensive) {
     StoryStage stage(6, Person::Jute, Kinds::Scout);
-    Story().SetStoryFlag(stage.player, Chapter6Flag::GuardsHeardShot);
+    Story().SetStoryFlag(stage.player, FjordFlag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "75/12");

@@ -6,8 +6,8 @@
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
@@ -23,7 +23,7 @@ DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::st
       device(engine::GlDevice::Open(nullptr)), target({.width = width, .height = height}) {}
 
 void DrawnLevel::UseMap() {
-    for (MapTexInfo& info : map.texInfos)
+    for (MapTextureInfo& info : map.textureInfos)
         info.textureIndex = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
     Collision().AttachMap(&map);
     Models().SetMap(&map);
@@ -51,16 +51,16 @@ void DrawnLevel::LoadBuilt() {
 
 void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {
     engine::Screen::SetResolution(target.Width(), target.Height(), engine::FullScreenMode::Windowed);
-    PlayerClient& client = game.Player().Client();
-    client.viewState.moveState.origin = client.prevMoveState.origin = eye;
-    client.viewState.viewAngles = angles;
+    PlayerRecord& record = game.Player().Record();
+    record.viewState.moveState.origin = record.prevMoveState.origin = eye;
+    record.viewState.viewAngles = angles;
     device->SetFrame(&target);
     Renderer().UpdateView(game.Player(), 1);
     Renderer().Render(game.Player(), 1);
     texels = device->ReadPixels(target);
 }
 
-Color DrawnLevel::At(float x, float y) const {
+Colour DrawnLevel::At(float x, float y) const {
     const auto column = static_cast<size_t>(x * static_cast<float>(target.Width()));
     const auto row = static_cast<size_t>(y * static_cast<float>(target.Height()));
     const float* texel = &texels[(row * target.Width() + column) * 4];

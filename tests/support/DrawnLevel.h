@@ -26,7 +26,7 @@ public:
 
     void Draw(Vector3 eye, Vector3 angles);
     // What was drawn last. x and y run from 0 to 1, from the upper left corner.
-    Color At(float x, float y) const;
+    Colour At(float x, float y) const;
     engine::Picture TakePicture() const;
 
     engine::Host host;

@@ -5,7 +5,7 @@
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SaveRecords.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
@@ -72,7 +72,7 @@ PlayerEntity& KindLevel::PlacePlayer(Vector3 place, int32_t weapon) {
     player.ResetForNewGame();
     player.BeginLevel();
     if (weapon != 0) {
-        PlayerPersistent& carried = player.Client().persistent;
+        PlayerBelongings& carried = player.Record().carried;
         carried.holsteredWeapon = nullptr;
         carried.weapon = ItemTable::Find(weapon);
     }
@@ -87,7 +87,7 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
         Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
         if (!entity || !entity->isActive || slot == 1) continue;
         groups[slot].kindId = entity->kindId;
-        groups[slot].spawnKeys = entity->spawnKeyMap;
+        groups[slot].mapKeys = entity->mapKeys;
         entity->Save(groups[slot]);
     }
     return groups;

@@ -8,7 +8,7 @@
 #include "engine/ScreenCapture.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
@@ -80,7 +80,7 @@ const ItemDef& TakeItem(Words& words) {
 }
 
 bool Has(int32_t item) {
-    return ScriptedPlayer::Body().Client().persistent.inventory[item] > 0;
+    return ScriptedPlayer::Body().Record().carried.inventory[item] > 0;
 }
 
 } // namespace
@@ -379,7 +379,7 @@ void PlayOrders::Carries(Words& words) {
 }
 
 void PlayOrders::Tell(Words&) {
-    const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
+    const PlayerBelongings& has = ScriptedPlayer::Body().Record().carried;
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
                held ? held->name : "nothing", has.money, has.followerCount);
@@ -402,7 +402,7 @@ void PlayOrders::TellPeople(Words& words) {
         if (!entity || Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
         const Vector3 at = entity->position;
         fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
-                   entity->scriptName, entity->team, at.x, at.y, at.z, entity->health,
+                   entity->scriptName, entity->side, at.x, at.y, at.z, entity->health,
                    entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
                    entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
     }

@@ -7,7 +7,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -74,7 +74,7 @@ bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
 }
 
 bool ScriptedPlayer::HasPutAway() {
-    return Body().Client().persistent.holsteredWeapon;
+    return Body().Record().carried.holsteredWeapon;
 }
 
 // With a pipe one hits nobody on another floor.
@@ -88,7 +88,7 @@ Entity* ScriptedPlayer::FindAttacker() const {
     const bool shootsFirst = IsHardGame() && IsPlayerWithGun(Body()) && !isQuiet;
     const auto isFoe = [&](const Character& entity) {
         if ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) return true;
-        return shootsFirst && entity.team > Team::Player && !(entity.worldFlags & WorldFlag::Hidden) &&
+        return shootsFirst && entity.side > Side::Player && !(entity.worldFlags & WorldFlag::Hidden) &&
                Distance(entity.position, Body().position) < sureOfHitting;
     };
     const auto isTarget = [&](const Entity& entity) {
@@ -106,7 +106,7 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
 
 // In place of a pipe, a knife or a gun without rounds.
 void ScriptedPlayer::DrawGun() {
-    const PlayerPersistent& carried = Body().Client().persistent;
+    const PlayerBelongings& carried = Body().Record().carried;
     const auto isLoaded = [&](const ItemDef& gun) {
         return carried.magazine[gun.magazineSlot] > 0 || carried.inventory[gun.ammunition] > 0;
     };
@@ -204,7 +204,7 @@ static bool IsFriendBefore(const Entity& target) {
     const TraceResult line =
         Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
     const Character* actor = line.entity->AsActor();
-    return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->team <= Team::Player;
+    return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->side <= Side::Player;
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {
@@ -216,9 +216,9 @@ void ScriptedPlayer::AimAt(const Entity& target) {
         missedYaw = miss(random);
         missedPitch = miss(random);
     }
-    const float yaw = Body().Client().lookAngles.y;
+    const float yaw = Body().Record().lookAngles.y;
     LookAt(target.position + Vector3{0, 0, 12});
-    const Vector3 wanted = Body().Client().lookAngles;
+    const Vector3 wanted = Body().Record().lookAngles;
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
     const bool isReady = framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10;

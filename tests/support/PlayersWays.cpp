@@ -3,8 +3,8 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorMover.h"
 #include "player/CommandWords.h"
@@ -154,7 +154,7 @@ void ScriptedPlayer::Steer() {
 int ScriptedPlayer::FindSideRound() const {
     constexpr float armsLength = 30, elbowRoom = 44;
     const PlayerEntity& body = Body();
-    const float yaw = GameMath::DegToRad(body.Client().lookAngles.y);
+    const float yaw = GameMath::DegToRad(body.Record().lookAngles.y);
     const Vector3 ahead{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const auto trace = [&](Vector3 from, Vector3 way) {
         return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
@@ -174,7 +174,7 @@ int ScriptedPlayer::FindSideRound() const {
 
 // Before its shaft, and on its way.
 bool ScriptedPlayer::WaitsForLift() {
-    const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->linkedEntity.Get() : nullptr;
+    const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->device.Get() : nullptr;
     if (!lift) return false;
     const Vector3 foot = next->position - Vector3{0, 0, 30};
     const bool isThere = lift->velocity == ZeroVector &&
@@ -222,7 +222,7 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     if ((next->flags & NavNodeFlag::Lift) && std::abs(next->position.z - here.z) > sameFloor) return;
     const NavNode* from = next;
     next = Navigation().GetNodes()->At(from->nextHop[last->index].nextNode);
-    leaps = next && from->linkNode == next->index;
+    leaps = next && from->leapNode == next->index;
 }
 
 // He may have come up beside it.
@@ -248,7 +248,7 @@ void ScriptedPlayer::HelpHimself() {
 
 // Without looking there.
 void ScriptedPlayer::StepTowards(Vector3 place) {
-    const float yaw = GameMath::YawToward(Body().position, place) - Body().Client().lookAngles.y;
+    const float yaw = GameMath::YawToward(Body().position, place) - Body().Record().lookAngles.y;
     const float way = std::remainder(yaw, 360.0f); // positive to the left
     constexpr float diagonal = 45 / 2.0f;          // from there on two keys are held
     const auto isToSide = [](float angle) { return angle > diagonal && angle < 180 - diagonal; };
@@ -289,7 +289,7 @@ bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
 }
 
 bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
-    const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
+    const float yaw = GameMath::DegToRad(Body().Record().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const Vector3 place = Body().position + forward * ahead + left * aside;
     return IsFloor(place);

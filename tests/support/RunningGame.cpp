@@ -22,7 +22,7 @@ void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
     engine::Resources::Add<engine::RawFile>("maps/" + name, std::move(asset));
 }
 
-void RunningGame::Open(MapUnitTable units) {
+void RunningGame::Open(MapGroupTable units) {
     game = std::make_unique<MainController>(std::move(units));
     host.SetProgram(*game);
     Frames(11);

@@ -2,7 +2,7 @@
 
 #include "engine/Host.h"
 #include "foundation/Log.h"
-#include "game/flow/MapUnitTable.h"
+#include "game/flow/MapGroupTable.h"
 
 #include <cstddef>
 #include <memory>
@@ -25,7 +25,7 @@ public:
 
     static void AddMap(const std::string& name, std::vector<std::byte> file);
     // Once all maps are there: up to the front end.
-    void Open(MapUnitTable units);
+    void Open(MapGroupTable units);
     void Frames(int count);
     // Until the way has ended, whichever way.
     void Travel();

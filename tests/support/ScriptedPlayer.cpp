@@ -6,8 +6,8 @@
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveFiles.h"
@@ -88,8 +88,8 @@ void ScriptedPlayer::PutAt(Vector3 place) {
 }
 
 void ScriptedPlayer::Look(float pitch, float yaw) {
-    PlayerClient& client = Body().Client();
-    client.lookAngles = client.viewState.viewAngles = {pitch, yaw, 0};
+    PlayerRecord& record = Body().Record();
+    record.lookAngles = record.viewState.viewAngles = {pitch, yaw, 0};
 }
 
 void ScriptedPlayer::LookAt(Vector3 place) {

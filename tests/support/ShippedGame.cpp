@@ -25,7 +25,7 @@ bool ShippedGame::IsBuilt() {
 }
 
 ShippedGame::ShippedGame(const std::string& map)
-    : host(Options()), game(std::make_unique<MainController>(MapUnitTable::Shipped(), map)) {
+    : host(Options()), game(std::make_unique<MainController>(MapGroupTable::Shipped(), map)) {
     host.SetProgram(*game);
     Frames(1);
     Random() = GameMath(1);

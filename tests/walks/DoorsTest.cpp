@@ -33,8 +33,8 @@ TEST(Doors, OpenAllTheWay) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("workshop_0");
     ASSERT_TRUE(game.WaitFor("workshop_0"));
-    for (int32_t unit = MapUnitTable::StartUnit; unit < Flow().Units().UnitCount(); ++unit) {
-        for (const MapEntry& map : Flow().Units().Unit(unit).maps) {
+    for (int32_t group = MapGroupTable::StartGroup; group < Flow().Groups().GroupCount(); ++group) {
+        for (const MapEntry& map : Flow().Groups().Group(group).maps) {
             if (!map.IsMap()) continue;
             Flow().GoToMap("!" + map.name);
             ASSERT_TRUE(game.WaitFor(map.name)) << map.name << " doesn't load";

@@ -1,7 +1,7 @@
 #include "entities/Chapter.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
@@ -21,10 +21,10 @@ TEST(Novice, PaysHisDebt) {
     Character* novice = Story().FindCharacter(Person::Aldous);
     Character* bellringer = Story().FindCharacter(Person::Maud);
     ASSERT_TRUE(novice && bellringer);
-    payer.Client().persistent.money = 10;
+    payer.Record().carried.money = 10;
     Relations().CreateRecord(*novice, payer);
     Story().Now().HearAnswer(*novice, Question::Debt, TalkAnswer::Yes);
-    EXPECT_EQ(payer.Client().persistent.money, 0);
+    EXPECT_EQ(payer.Record().carried.money, 0);
     player.Wait(20);
     EXPECT_EQ(bellringer->lastLine.category, 24);
     EXPECT_EQ(bellringer->lastLine.index, 6);

@@ -1,6 +1,6 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"

@@ -1,8 +1,8 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -66,7 +66,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
                 farthest = 0;
             }
             if (i % 30 == 0) { // in the time of a patience to all sides, one after another
-                player.Client().lookAngles.y += static_cast<float>(130 + random() % 10);
+                player.Record().lookAngles.y += static_cast<float>(130 + random() % 10);
                 ShippedGame::Hold("space", random() % 3 == 0);
             }
             game.Frames(1);

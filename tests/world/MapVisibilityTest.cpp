@@ -51,7 +51,7 @@ TEST(MapVisibility, UnpacksRows) {
     for (size_t i = 0; i < std::size(offsets); ++i)
         map.clusters[i].visible = offsets[i];
 
-    VisRowDecoder decoder;
+    VisibilityRows decoder;
     decoder.SetMap(&map);
     EXPECT_FALSE(decoder.HasVisibleRow());
     EXPECT_TRUE(decoder.TestVisibleCluster(-1)) << "without a row everything counts as visible";

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/ByteReader.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "support/BoxLevel.h"
@@ -61,7 +61,7 @@ TEST(NavNodeSet, CellsReachOverTheirBorders) {
 TEST(NavGraphFile, ComesBackAndRefusesDamage) {
     std::vector<NavNode> nodes = Row(3); // an odd number leaves half a byte unused
     nodes[1].flags = NavNodeFlag::Low;
-    nodes[1].linkYaw = -90;
+    nodes[1].leapYaw = -90;
     std::vector<std::byte> file = WriteNavGraph(nodes);
     EXPECT_EQ(file.size(), 6u + 3 * (68 + 2));
     std::vector<NavNode> read = ReadNavGraph(file);
@@ -69,7 +69,7 @@ TEST(NavGraphFile, ComesBackAndRefusesDamage) {
     EXPECT_EQ(read[0].nextHop[2].nextNode, 1);
     EXPECT_EQ(read[1].nextHop[1].nextNode, -1);
     EXPECT_TRUE(read[1].IsLow());
-    EXPECT_EQ(read[1].linkYaw, -90);
+    EXPECT_EQ(read[1].leapYaw, -90);
 
     EXPECT_THROW(ReadNavGraph(std::span(file).first(file.size() - 1)), DamagedFile);
     file[6 + 36] = std::byte{9}; // a neighbour that isn't there

@@ -287,7 +287,7 @@ TEST(EntityMovement, LiquidLevels) {
     Entity& walker = AddWalker(level, {0, 0, 24 + Rest});
     for (auto [height, wanted] : {std::pair{0, 3}, {20, 2}, {40, 1}, {70, 0}}) {
         walker.position.z = static_cast<float>(24 + height);
-        Movement().UpdateWaterLevel(walker);
+        Movement().UpdateLiquidLevel(walker);
         EXPECT_EQ(walker.liquidLevel, wanted) << height;
         EXPECT_EQ(walker.liquidKind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
     }

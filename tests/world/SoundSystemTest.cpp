@@ -10,7 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "foundation/Log.h"
-#include "game/MapHolder.h"
+#include "game/LevelContents.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/KindLevel.h"
@@ -87,8 +87,8 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
     SetLoopSound(entity, Hum);
     auto held = Sound().Play(Shot, &entity, {.throughWalls = true});
     held->SetPaused(true);
-    MapHolder* here = &game.Holder();
-    MapHolder other("other");
+    LevelContents* here = &game.Holder();
+    LevelContents other("other");
     SetLevel(&other);
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "");
@@ -98,13 +98,13 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
 }
 
 TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
-    MapHolder* here = &game.Holder();
+    LevelContents* here = &game.Holder();
     Sound().Play(Hum, World().Create<HomeMarker>(), {.distance = SoundReach::AtListener, .throughWalls = true});
-    MapHolder other("other");
+    LevelContents other("other");
     SetLevel(&other);
     Entity elsewhere("wind");
     Sound().Play(Hum, &elsewhere, {.distance = SoundReach::AtListener, .throughWalls = true});
-    for (MapHolder* level : {here, &other}) {
+    for (LevelContents* level : {here, &other}) {
         SetLevel(level);
         Sound().NotifyLevelChanged();
         EXPECT_EQ(HeardAfter(0.1f), "hum hum") << "from both sides";

@@ -1,6 +1,6 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "support/KindLevel.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
@@ -65,11 +65,11 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
 }
 
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
-    speaker.team = 2;
+    speaker.side = 2;
     speaker.scriptName = "Stranger";
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
-    speaker.team = 0;
+    speaker.side = 0;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Stranger");
 }
 

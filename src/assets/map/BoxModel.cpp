@@ -15,7 +15,7 @@ void MapReader::AppendBoxModel(const MapFile&, MapData& map) {
     int32_t inside = -1 - map.leafCount;
     int32_t outside = inside - 1;
 
-    map.texInfos[map.texInfoCount].name = "box";
+    map.textureInfos[map.texInfoCount].name = "box";
 
     for (int32_t side = 0; side < 6; ++side) {
         int axis = side / 2;

@@ -27,7 +27,7 @@ struct SampleRange {
 };
 
 std::optional<SampleRange> SamplesOf(const MapData& map, const MapFace& face) {
-    const MapTexInfo& texture = map.texInfos[face.textureInfo];
+    const MapTextureInfo& texture = map.textureInfos[face.textureInfo];
     constexpr float far = 999999;
     Vector2 low{far, far};
     Vector2 high{-far, -far};
@@ -46,7 +46,7 @@ std::optional<SampleRange> SamplesOf(const MapData& map, const MapFace& face) {
 }
 
 bool IsLit(const MapFace& face) {
-    return face.lightmapOffset != 0 || face.lightStyles[0] != 0 || face.lightStyles[1] != 0;
+    return face.lightImageOffset != 0 || face.lightStyles[0] != 0 || face.lightStyles[1] != 0;
 }
 
 int32_t RoundUpToPowerOfTwo(int32_t n) {
@@ -78,7 +78,7 @@ std::vector<LitFace> LitFacesOf(const MapData& map) {
         const MapFace& face = map.faces[i];
         if (face.litIndex != -1)
             lit.push_back(
-                {static_cast<int32_t>(i), face.litIndex, face.lightmapOffset, face.lightmapSize, face.lightStyles});
+                {static_cast<int32_t>(i), face.litIndex, face.lightImageOffset, face.lightImageSize, face.lightStyles});
     }
     return lit;
 }
@@ -187,7 +187,7 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
         constexpr auto distance = static_cast<int32_t>(SampleDistance);
         face.litIndex = map.litFaceCount++;
         face.textureMins = {first.x * distance, first.y * distance};
-        face.lightmapSize = {last.x - first.x + 1, last.y - first.y + 1};
+        face.lightImageSize = {last.x - first.x + 1, last.y - first.y + 1};
     }
     LayOutAtlas(map);
 }
@@ -200,7 +200,7 @@ void MapReader::KeepFloorLight(MapData& map) {
         const float rise = map.planes[face.planeIndex].normal.z * (face.side ? -1.0f : 1.0f);
         const bool isFloor = rise >= MapData::SteepestLitFloor;
         const auto samples = isFloor ? SamplesOfSlot(map.lightSamples, lit, 0) : std::span<const std::byte>{};
-        face.lightmapOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
+        face.lightImageOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
         kept.insert(kept.end(), samples.begin(), samples.end());
     }
     kept.shrink_to_fit();

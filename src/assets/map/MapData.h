@@ -66,7 +66,7 @@ public:
 
     std::vector<std::byte> entityText;
     std::vector<MapPlane> planes;
-    std::vector<MapTexInfo> texInfos;
+    std::vector<MapTextureInfo> textureInfos;
     std::vector<MapLeaf> leaves;
     std::vector<MapNode> nodes;
     std::vector<MapBrush> brushes;
@@ -90,7 +90,7 @@ public:
     std::vector<MapFace> faces;
     std::vector<int32_t> leafFaces;
 
-    std::vector<ClusterVisOffsets> clusters;
+    std::vector<ClusterRowOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
     static constexpr int32_t LightCellSize = 19;    // texels of the light image that belong to one face, each way

@@ -93,7 +93,7 @@ struct Face {
     int16_t side; // not 0: the face looks against its plane's normal
     int32_t firstSurfaceEdge;
     int16_t edgeCount;
-    int16_t texInfo;
+    int16_t textureInfo;
     std::array<uint8_t, 4> lightStyles; // 255: none from here on
     int32_t lightOffset;                // into the lighting lump
 };
@@ -130,7 +130,7 @@ struct Brush {
 
 struct BrushSide {
     uint16_t plane;
-    int16_t texInfo; // -1: none
+    int16_t textureInfo; // -1: none
 };
 
 struct Area {
@@ -191,7 +191,7 @@ namespace SurfaceFlag {
 inline constexpr int32_t Light = 0x1; // glows as strongly as the texture info's value says
 inline constexpr int32_t Slick = 0x2;
 inline constexpr int32_t Sky = 0x4;
-inline constexpr int32_t Warp = 0x8;         // moves like the surface of a liquid
+inline constexpr int32_t Waves = 0x8;        // moves like the surface of a liquid
 inline constexpr int32_t Translucent = 0x30; // either bit
 inline constexpr int32_t Flowing = 0x40;
 inline constexpr int32_t NoDraw = 0x80;

@@ -31,11 +31,11 @@ private:
         if (drawn.contents & (ContentFlag::PlayerClip | ContentFlag::WalkerClip)) return;
         for (int32_t i = 0; i < drawn.sideCount; ++i) {
             int32_t index = map.brushSides[drawn.firstSide + i].textureInfo;
-            if (index < 0 || (map.texInfos[index].flags & SurfaceFlag::NeverDrawn)) continue;
-            MapTexInfo& texInfo = map.texInfos[index];
-            texInfo.contents = drawn.contents;
-            texInfo.textureIndex =
-                Textures().surfaceTextures.ResolveMapTexture(texInfo.name, texInfo.flags, texInfo.contents);
+            if (index < 0 || (map.textureInfos[index].flags & SurfaceFlag::NeverDrawn)) continue;
+            MapTextureInfo& textureInfo = map.textureInfos[index];
+            textureInfo.contents = drawn.contents;
+            textureInfo.textureIndex =
+                Textures().surfaceTextures.ResolveMapTexture(textureInfo.name, textureInfo.flags, textureInfo.contents);
         }
     }
 

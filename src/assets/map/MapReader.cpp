@@ -118,7 +118,7 @@ void MapReader::ReadVisibility(const MapFile& file, MapData& map) {
         throw DamagedFile("the visibility has more clusters than bytes");
     auto firstRow = static_cast<int32_t>(sizeof(int32_t) + count * sizeof(MapFormat::VisibilityOffsets));
     map.clusters.resize(count);
-    for (ClusterVisOffsets& cluster : map.clusters) {
+    for (ClusterRowOffsets& cluster : map.clusters) {
         auto visible = int64_t{reader.Read<int32_t>()} - firstRow;
         auto hearable = int64_t{reader.Read<int32_t>()} - firstRow;
         cluster.visible = static_cast<int32_t>(std::max<int64_t>(visible, -1));
@@ -158,7 +158,7 @@ void MapReader::ReadBrushes(const MapFile& file, MapData& map) {
     map.brushSideCount = static_cast<int32_t>(sides.size());
     map.brushSides.resize(sides.size() + 6);
     std::ranges::transform(sides, map.brushSides.begin(), [](const MapFormat::BrushSide& record) {
-        return MapBrushSide{record.plane, record.texInfo};
+        return MapBrushSide{record.plane, record.textureInfo};
     });
 }
 
@@ -183,17 +183,17 @@ void MapReader::ReadEdges(const MapFile& file, MapData& map) {
 void MapReader::ReadTexInfos(const MapFile& file, MapData& map) {
     auto records = file.Records<MapFormat::TexInfo>(MapFormat::TexInfos);
     map.texInfoCount = static_cast<int32_t>(records.size());
-    map.texInfos.resize(records.size() + 1);
+    map.textureInfos.resize(records.size() + 1);
     for (int32_t i = 0; i < map.texInfoCount; ++i) {
         const MapFormat::TexInfo& record = records[i];
-        MapTexInfo& texInfo = map.texInfos[i];
-        texInfo.sAxis = ToVector(record.sAxis);
-        texInfo.sOffset = record.sOffset;
-        texInfo.tAxis = ToVector(record.tAxis);
-        texInfo.tOffset = record.tOffset;
-        texInfo.flags = static_cast<int32_t>(record.flags);
-        texInfo.value = record.value;
-        texInfo.name = ReadName(record.name);
+        MapTextureInfo& textureInfo = map.textureInfos[i];
+        textureInfo.sAxis = ToVector(record.sAxis);
+        textureInfo.sOffset = record.sOffset;
+        textureInfo.tAxis = ToVector(record.tAxis);
+        textureInfo.tOffset = record.tOffset;
+        textureInfo.flags = static_cast<int32_t>(record.flags);
+        textureInfo.value = record.value;
+        textureInfo.name = ReadName(record.name);
     }
 }
 
@@ -207,8 +207,8 @@ void MapReader::ReadFaces(const MapFile& file, MapData& map) {
         face.firstSurfaceEdge = record.firstSurfaceEdge;
         face.edgeCount = record.edgeCount;
         face.planeIndex = record.plane;
-        face.textureInfo = record.texInfo;
+        face.textureInfo = record.textureInfo;
         face.lightStyles = record.lightStyles;
-        face.lightmapOffset = record.lightOffset;
+        face.lightImageOffset = record.lightOffset;
     }
 }

@@ -51,7 +51,7 @@ struct MapLeafView {
     int32_t leafFaceCount = 0;
 };
 
-struct MapTexInfo {
+struct MapTextureInfo {
     Vector3 sAxis;
     float sOffset = 0;
     Vector3 tAxis;
@@ -70,12 +70,12 @@ struct MapFace {
     int32_t planeIndex = 0;
     int32_t textureInfo = 0;
     std::array<uint8_t, 4> lightStyles{}; // 255: none from here on
-    int32_t lightmapOffset = 0;
+    int32_t lightImageOffset = 0;
 
     // Its light samples lie in cell `litIndex` of the level's light image; -1: it has none.
     int32_t litIndex = 0;
     Vector2Int textureMins;
-    Vector2Int lightmapSize;
+    Vector2Int lightImageSize;
 
     // Kept by the world renderer.
     int32_t visitStamp = 0;
@@ -128,7 +128,7 @@ struct MapAreaPortal {
 };
 
 // Where the compressed rows of a cluster begin in the row bytes.
-struct ClusterVisOffsets {
+struct ClusterRowOffsets {
     int32_t visible = 0;
     int32_t hearable = 0;
 };

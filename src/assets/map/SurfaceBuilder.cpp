@@ -64,14 +64,14 @@ void SurfaceBuilder::AddTree(int32_t node) {
 }
 
 void SurfaceBuilder::AddFace(MapFace& face) {
-    const MapTexInfo& info = map.texInfos[face.textureInfo];
+    const MapTextureInfo& info = map.textureInfos[face.textureInfo];
     face.flags = info.flags;
     face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
     if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureIndex < 0) return;
 
-    const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Warp;
+    const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Waves;
     if (isTranslucent || isWarp) {
-        ++(isTranslucent ? translucentFaceCount : warpFaceCount);
+        ++(isTranslucent ? translucentFaceCount : opaqueLiquidFaceCount);
         BuildSurfaceMesh(face, info);
     } else {
         Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? cutouts : plain, info.textureIndex);
@@ -84,7 +84,7 @@ void SurfaceBuilder::AddFace(MapFace& face) {
     }
 }
 
-void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
+void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTextureInfo& info) {
     Batch single{info.textureIndex, {}, {}, {}};
     AppendFace(face, info, single);
     face.textureIndex = info.textureIndex;
@@ -102,7 +102,7 @@ SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, in
                : batches.emplace_back(Batch{textureIndex, std::make_shared<SurfaceBatchMesh>(), {}, {}});
 }
 
-float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
+float SurfaceBuilder::SurfaceGlow(const MapTextureInfo& info, const TextureSet& textures) {
     if (textures.glowStrength > 0) return textures.glowStrength;
     return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.glowStrength) : 0;
 }
@@ -114,7 +114,7 @@ Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
             static_cast<float>(face.litIndex / map.atlasCells.x * cellSize + 1)};
 }
 
-void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const {
+void SurfaceBuilder::AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const {
     constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
     constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
     const TextureSet& textures = Textures().surfaceTextures.Get(info.textureIndex);

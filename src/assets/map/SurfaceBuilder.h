@@ -8,7 +8,7 @@
 
 class MapData;
 struct MapFace;
-struct MapTexInfo;
+struct MapTextureInfo;
 struct SurfaceBatchMesh;
 struct TextureSet;
 
@@ -27,17 +27,17 @@ public:
     std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeCutoutBatches() { return Upload(cutouts); }
 
     int32_t TranslucentFaceCount() const { return translucentFaceCount; }
-    int32_t WarpFaceCount() const { return warpFaceCount; }
+    int32_t OpaqueLiquidFaceCount() const { return opaqueLiquidFaceCount; }
 
     // How strongly the surface glows, 1 being full light.
-    static float SurfaceGlow(const MapTexInfo& info, const TextureSet& textures);
+    static float SurfaceGlow(const MapTextureInfo& info, const TextureSet& textures);
 
 private:
     struct Batch;
 
     void AddFace(MapFace& face);
-    void BuildSurfaceMesh(MapFace& face, const MapTexInfo& info);
-    void AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const;
+    void BuildSurfaceMesh(MapFace& face, const MapTextureInfo& info);
+    void AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const;
     Vector2 LightmapCorner(const MapFace& face) const;
     static Batch& FindBatch(std::vector<Batch>& batches, int32_t textureIndex);
     static std::vector<std::shared_ptr<SurfaceBatchMesh>> Upload(std::vector<Batch>& batches);
@@ -45,5 +45,5 @@ private:
     MapData& map;
     std::vector<bool> done; // faces; several leaves may list the same one
     std::vector<Batch> plain, cutouts;
-    int32_t translucentFaceCount = 0, warpFaceCount = 0;
+    int32_t translucentFaceCount = 0, opaqueLiquidFaceCount = 0;
 };

@@ -4,7 +4,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -19,12 +19,12 @@
 ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record)
     : Actor(kind.moves.Moves()), kind(kind) {
     scriptName = record.scriptName;
-    person = record.characterId;
+    person = record.person;
     skinNames = record.skinNames;
     spawnOptions = record.spawnOptions;
     wornThings = record.wornThings;
     modelVariant = record.modelVariant;
-    spawnKeyMap = record.spawnKeyMap;
+    mapKeys = record.mapKeys;
     scale = record.scale;
 }
 
@@ -74,8 +74,8 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
         (*modelSlots)[slot].layers = record.wear[slot];
 }
 
-void ArmedCharacter::RunFrameEvent() {
-    int32_t action = CurrentFrame().eventId;
+void ArmedCharacter::RunFrameAction() {
+    int32_t action = CurrentFrame().action;
     switch (action) {
     case FrameAction::None: return;
     case FrameAction::SayLine: return Decisions().Talk(*this);
@@ -101,7 +101,7 @@ void ArmedCharacter::RunMoveEndAction() {
     case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
     case EndAction::Run: return StartRole(*this, MoveRole::Run);
     case EndAction::StoryFrame: return Story().Now().WalkToGoal(*this);
-    case EndAction::StoryRoutine: return Story().Now().LeaveGoal(*this);
+    case EndAction::LeaveGoal: return Story().Now().LeaveGoal(*this);
     default: return EndMove(action);
     }
 }
@@ -140,5 +140,5 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     float angleThen = YawAside(side) + desiredYaw - eulerAngles.y;
     if (side != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
         SetMove(side == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
-    else Movement().TurnTowardIdealYaw(*this);
+    else Movement().TurnToDesiredYaw(*this);
 }

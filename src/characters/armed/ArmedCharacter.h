@@ -16,12 +16,12 @@ public:
     // Turns to the other one, or goes out of its way.
     void ChooseTurn(Entity* other, bool toward) override;
     // The player has launched a shell at it.
-    void AvoidShell(float secondsLeft) override;
+    void AvoidRocket(float secondsLeft) override;
     // It burns, and runs about.
     void RunBurning() override;
     void SayAlertLine(Character* other) override;
 
-    void RunFrameEvent() override;
+    void RunFrameAction() override;
     void RunMoveEndAction() override;
 
     void Pain(const Hit& hit) override;

@@ -4,8 +4,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -20,7 +20,7 @@ static LeftOrRight Opposite(LeftOrRight side) {
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     constexpr float flameRange = 384;
     if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
-    const ItemDef* weapon = enemy->Client().persistent.weapon;
+    const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
     if (!CanStep(*this, -64)) return false;
     SetMove(move);
@@ -47,7 +47,7 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
     if (side == LeftOrRight::Neither) return false;
     SetMove(side == LeftOrRight::Right ? rightMove : leftMove);
     desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(side);
-    Movement().TurnTowardIdealYaw(*this);
+    Movement().TurnToDesiredYaw(*this);
     return true;
 }
 
@@ -57,7 +57,7 @@ bool ArmedCharacter::TakeStepBlocked() {
     return isBlocked;
 }
 
-void ArmedCharacter::AvoidShell(float secondsLeft) {
+void ArmedCharacter::AvoidRocket(float secondsLeft) {
     constexpr float reactionTime = 0.3f;
     if (enemy && secondsLeft > reactionTime && !IsCrouched(*this)) StepAside();
 }

@@ -8,7 +8,7 @@
 #include "combat/weapons/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -38,7 +38,7 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
         if (side == LeftOrRight::Left) return moves.crouchedLeft;
         return side == LeftOrRight::Right ? moves.crouchedRight : moves.crouched;
     }
-    const ItemDef* weapon = attacker.Client().persistent.weapon;
+    const ItemDef* weapon = attacker.Record().carried.weapon;
     bool isBlow = weapon && weapon->ammunition == 0;
     if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);
     if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
@@ -59,7 +59,7 @@ void ArmedCharacter::Die(const Hit& hit) {
     relationPlace = -1;
     DropCarriedItem();
     if (!(actorFlags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
-    bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == Shell::Kind;
+    bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == RocketInFlight::Kind;
     if (isThrown) FlyWith(*hit.inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));
     if (burnTime == 0) SayDeathLine(ToCharacter(hit.attacker));
@@ -89,9 +89,9 @@ void ArmedCharacter::FallDown(const DeathFall& fall) {
     TraceResult floor =
         Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, 64}, this, ContentMask::Shot);
     int32_t impact = 0;
-    for (float delaySteps : {fall.firstImpact, fall.secondImpact}) {
-        if (delaySteps == 0) continue;
+    for (float tenthsOfSecond : {fall.firstImpact, fall.secondImpact}) {
+        if (tenthsOfSecond == 0) continue;
         if (auto* sound = World().Create<BodyFallSound>())
-            sound->Start(position, floor.surface->flags, ++impact, delaySteps);
+            sound->Start(position, floor.surface->flags, ++impact, tenthsOfSecond);
     }
 }

@@ -1,5 +1,5 @@
 #include "characters/armed/ArmedCharacter.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
@@ -9,7 +9,7 @@
 void ArmedCharacter::SayAttackLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    const VoicedLines& usual = team == Team::Player ? Occasion::AttackBesidePlayer : Occasion::Attack;
+    const VoicedLines& usual = side == Side::Player ? Occasion::AttackBesidePlayer : Occasion::Attack;
     VoiceLines().Say(*this, enemy, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, usual)));
 }
 

@@ -21,7 +21,7 @@ inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 class Actor : public Character {
 public:
     // --- Moves (Moves.cpp)
-    void RunFrameAi() override;
+    void RunFrameDecision() override;
     AnimationMove GetMove(int32_t move) override;
     void SetMove(int32_t move) override;
     void WalkTo(Vector3 place) override;
@@ -35,7 +35,7 @@ public:
     void Use(Entity* other, Entity* activator) override;
 
     // --- Damage and death (PainAndDeath.cpp)
-    void UpdateDamageSkin(int32_t part, int32_t subPart) override;
+    void UpdateDamageSkin(int32_t part, int32_t mesh) override;
     void DropItemAndFireDeathTargets() override;
     void TakeHurt(Character* attacker, float damage) override; // HurtReactions.cpp
     void LayDown(const Entity& attacker) override;
@@ -51,7 +51,7 @@ protected:
     // The kind's moves, number 1 first.
     explicit Actor(std::span<const AnimationMove> moves) : moves(moves) {}
     Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {
-        corpseSteps = effectSize; // the same key of the map
+        corpseThinks = effectSize; // the same key of the map
     }
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.

@@ -4,8 +4,8 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -26,8 +26,8 @@ namespace {
 // A hurt character that has nearly reached its point gives the point up and looks around first.
 void ReleaseNearGoal(Character& victim) {
     bool isNear = !victim.navGoal || Distance(victim.position, victim.navGoal->position) < 48;
-    if (!(victim.actorFlags & ActorFlag::GoingToGoal) || !isNear) return;
-    victim.actorFlags &= ~ActorFlag::GoingToGoal;
+    if (!(victim.actorFlags & ActorFlag::TakesCover) || !isNear) return;
+    victim.actorFlags &= ~ActorFlag::TakesCover;
     victim.navGoal = nullptr;
     victim.holdUntil = Level().levelTime + 2;
 }
@@ -49,7 +49,7 @@ void LeavePlayer(Character& victim) {
     Relation* relation = player ? Relations().FindRelation(victim, *player) : nullptr;
     if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
         relation->flags &= ~RelationFlag::FollowsPlayer;
-        --player->Client().persistent.followerCount;
+        --player->Record().carried.followerCount;
     }
     victim.leader = nullptr;
 }
@@ -57,12 +57,12 @@ void LeavePlayer(Character& victim) {
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
     Relations().ForEachParticipant([&](Character& companion) {
-        if (companion.team != Team::Player || !Follows(companion, player)) return;
+        if (companion.side != Side::Player || !Follows(companion, player)) return;
         if (!Relations().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);
     });
-    victim.team = Team::None;
+    victim.side = Side::None;
     LeavePlayer(victim);
     TurnAgainst(victim, player);
 }
@@ -91,8 +91,8 @@ void RouseWitnesses(const Character& victim, Character& killer) {
     const bool isMurder = IsHarmless(victim) && victim.voiceSet != VoiceSet::None;
     Relations().ForEachParticipant([&](Character& witness) {
         const float distance = Distance(witness.position, victim.position);
-        const bool waits = witness.reactionDelay != 0 && witness.team == victim.team && distance <= besideHim;
-        const bool guards = isMurder && witness.team == Team::Watch && distance <= inView && IsInFront(witness, victim);
+        const bool waits = witness.reactionDelay != 0 && witness.side == victim.side && distance <= besideHim;
+        const bool guards = isMurder && witness.side == Side::Watch && distance <= inView && IsInFront(witness, victim);
         if (!witness.IsAlive() || !(waits || guards) || !CanSee(witness, victim)) return;
         witness.reactionDelay = 0;
         Quarrels().JoinFight(witness, killer);
@@ -122,7 +122,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     reactionDelay = 0;
     bool burnsOn = burnTime > 0 && burner == attacker && playerHitCount > 0; // that mistake has been counted
     bool isFriendly =
-        attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player && !burnsOn;
+        attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player && !burnsOn;
     constexpr float sameMistake = 1; // a burst, or the pellets of a shot
     if (isFriendly && Level().levelTime - friendlyFireTime >= sameMistake) {
         friendlyFireTime = Level().levelTime;
@@ -138,7 +138,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     relation->Notice(attacker->position, Level().levelTime);
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
         Quarrels().MakeHostile(*this, *attacker);
-    if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);
+    if (attacker->isPlayer && attacker->side != side && enemy != attacker) Reactions().StartChase(*this, *attacker);
 }
 
 void Actor::LayDown(const Entity& attacker) {
@@ -148,6 +148,6 @@ void Actor::LayDown(const Entity& attacker) {
     Collision().LinkEntity(*this);
     LeavePlayer(*this);
     if (attacker.isPlayer) RouseWitnesses(*this, *Player());
-    if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
+    if (attacker.isPlayer && attacker.Record().lastShotNoisy) AngerFriends(*this);
     ReleaseCombatPoint(*this);
 }

@@ -4,7 +4,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -36,7 +36,7 @@ void Breathe(Character& entity) {
     if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
     constexpr float worst = 15;
     float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
-    Hurt(entity, damage, DamageCause::Drowning, DamageFlags::NoArmour);
+    Hurt(entity, damage, DamageCause::Drowning, DamageFlag::NoArmour);
     entity.painDebounceUntil = now + 1;
 }
 

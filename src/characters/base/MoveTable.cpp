@@ -15,13 +15,13 @@ MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
     for (const MoveRow& row : rows) {
         size_t start = frames.size();
         for (size_t i = 0; i < lengthOf(row); ++i)
-            frames.push_back({row.aiRoutine, row.distances.empty() ? 0 : row.distances.at(i), 0});
+            frames.push_back({row.decision, row.distances.empty() ? 0 : row.distances.at(i), 0});
         std::span<AnimationFrame> own(frames.data() + start, lengthOf(row));
-        for (FrameEvent event : row.events) {
-            if (event.record != EveryFrame) own[static_cast<size_t>(event.record)].eventId = event.id;
+        for (MoveAction event : row.events) {
+            if (event.record != EveryFrame) own[static_cast<size_t>(event.record)].action = event.id;
             else
                 for (AnimationFrame& frame : own)
-                    frame.eventId = event.id;
+                    frame.action = event.id;
         }
         assert(row.move == static_cast<int32_t>(moves.size()) + 1);
         moves.push_back({row.firstFrame, row.lastFrame, row.endAction, own});

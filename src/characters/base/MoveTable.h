@@ -8,7 +8,7 @@
 #include <vector>
 
 // What a kind of its own does on a frame of a move, counted from the lowest one.
-struct FrameEvent {
+struct MoveAction {
     int32_t record;
     int32_t id;
 };
@@ -19,8 +19,8 @@ struct MoveRow {
     int32_t move; // counted from 1; saves name moves by it
     int32_t firstFrame, lastFrame;
     int32_t endAction;
-    int32_t aiRoutine;
-    std::vector<FrameEvent> events = {};
+    int32_t decision;
+    std::vector<MoveAction> events = {};
     std::vector<float> distances = {}; // for each frame; none: the character stays where it is
 };
 

@@ -3,22 +3,22 @@
 #include "entities/Character.h"
 #include "entities/MoveActions.h"
 
-void Actor::RunFrameAi() {
+void Actor::RunFrameDecision() {
     const AnimationFrame& now = CurrentFrame();
     float distance = now.distance * scale;
     CharacterDecisions& ai = Decisions();
-    switch (now.aiRoutine) {
-    case Routine::Stand: return ai.Stand(*this, distance);
-    case Routine::Idle: return ai.Idle(*this);
-    case Routine::FaceEnemy: return ai.FaceEnemy(*this, distance);
-    case Routine::Chase: return ai.Chase(*this, distance);
-    case Routine::Strafe: return ai.Strafe(*this, distance);
-    case Routine::Burn: return ai.Burn(*this, distance);
-    case Routine::StepFacing: return ai.StepFacing(*this, distance);
-    case Routine::Go: return ai.Go(*this, distance);
-    case Routine::StepFacingEnemy: return ai.StepFacingEnemy(*this, distance);
-    case Routine::GoToTarget: return ai.GoToTarget(*this, distance);
-    case Routine::Stroll: return ai.Stroll(*this, distance);
+    switch (now.decision) {
+    case Decision::Stand: return ai.Stand(*this, distance);
+    case Decision::Idle: return ai.Idle(*this);
+    case Decision::FaceEnemy: return ai.FaceEnemy(*this, distance);
+    case Decision::Approach: return ai.Approach(*this, distance);
+    case Decision::Strafe: return ai.Strafe(*this, distance);
+    case Decision::Burn: return ai.Burn(*this, distance);
+    case Decision::StepFacing: return ai.StepFacing(*this, distance);
+    case Decision::Go: return ai.Go(*this, distance);
+    case Decision::StepFacingEnemy: return ai.StepFacingEnemy(*this, distance);
+    case Decision::GoToTarget: return ai.GoToTarget(*this, distance);
+    case Decision::Stroll: return ai.Stroll(*this, distance);
     default: return;
     }
 }

@@ -7,8 +7,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -19,12 +19,12 @@
 
 #include <utility>
 
-void Actor::UpdateDamageSkin(int32_t part, int32_t subPart) {
+void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
     if (Options().general.debrisLevel == 0 || !modelSlots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
     auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
-    if (wounds == 0 || static_cast<size_t>(subPart) >= layers.size()) return;
-    ModelSlotLayer& layer = layers[static_cast<size_t>(subPart)];
+    if (wounds == 0 || static_cast<size_t>(mesh) >= layers.size()) return;
+    ModelSlotLayer& layer = layers[static_cast<size_t>(mesh)];
     layer.blendWeight = 1;
     layer.blendTime = 0;
     layer.previousState = wounds - 1;
@@ -32,9 +32,9 @@ void Actor::UpdateDamageSkin(int32_t part, int32_t subPart) {
 }
 
 void Actor::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules || attacker.team == team) return; // among friends it was a mistake
+    if (Options().general.classicRules || attacker.side == side) return; // among friends it was a mistake
     Relations().ForEachParticipant([&](Character& witness) {
-        const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
+        const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
         if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const Relation* relation = Relations().FindRelation(witness, *this);
@@ -54,7 +54,7 @@ bool Actor::IgnoresPain(const Entity& attacker) {
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
     if (Options().general.classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
-    const ItemDef* weapon = attacker.Client().persistent.weapon;
+    const ItemDef* weapon = attacker.Record().carried.weapon;
     float luck = Random().RandomUnit();
     if (!weapon) return false;
     auto place = static_cast<size_t>(weapon->index - ItemIndex::Pipe);
@@ -72,9 +72,9 @@ bool Actor::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damag
 }
 
 void Actor::DropCarriedItem() {
-    if (carriedAmount < 1) return;
+    if (money < 1) return;
     Entity* pickup = World().CreateItemEntity(*this, ItemTable::Find(ItemIndex::LooseChange)->name);
-    if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
+    if (pickup) pickup->money = std::exchange(money, 0);
 }
 
 void Actor::DropItemAndFireDeathTargets() {

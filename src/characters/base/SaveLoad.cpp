@@ -42,8 +42,8 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(28, c.spawnOptions);
     visit(29, c.stateFlags);
     visit(30, c.contentMask);
-    visit(33, c.team);
-    visit(36, c.carriedAmount);
+    visit(33, c.side);
+    visit(36, c.money);
     visit(37, c.relationPlace);
     visit(38, c.isActive);
     visit(41, c.storyFlags);

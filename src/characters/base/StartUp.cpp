@@ -9,7 +9,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -36,7 +36,7 @@ float Actor::StepsApart() const {
 }
 
 void Actor::BeginGroundStart(std::string_view itemName) {
-    territorySide = team == Team::Player ? 0 : team;
+    territorySide = side == Side::Player ? 0 : side;
     SetThink<&Actor::StartThinkGround>();
     InitDefaults(itemName);
 }
@@ -57,7 +57,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     damageMode = DamageMode::DrawsAim;
     airUntil = Level().levelTime + AirSupply;
     answersUse = true;
-    if (team == Team::Player && health == 100) health = 200;
+    if (side == Side::Player && health == 100) health = 200;
     maxHealth = health;
     deathState = DeathState::Alive;
     actorFlags |= ActorFlag::Talks;

@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footing.h"
@@ -20,8 +20,8 @@ void Actor::ForgetWhoIsGone() {
     const auto isDead = [](Entity* other) { return other && other->IsActor() && !other->IsAlive(); };
     if (isDead(leader)) leader = nullptr;
     if (isDead(hunted)) hunted = nullptr;
-    if (!hunted) actorFlags &= ~ActorFlag::GoingToGoal;
-    if (!(actorFlags & ActorFlag::GoingToGoal)) actorFlags &= ~ActorFlag::RequestedGoal;
+    if (!hunted) actorFlags &= ~ActorFlag::TakesCover;
+    if (!(actorFlags & ActorFlag::TakesCover)) actorFlags &= ~ActorFlag::StaysInCover;
 }
 
 void Actor::TrackFall() {
@@ -69,6 +69,6 @@ void Actor::LookAfterBody() {
         if (standingOn) velocity = {};
     }
     eyeHeight = ToInt32(boundsMax.z - 4);
-    Movement().UpdateWaterLevel(*this);
+    Movement().UpdateLiquidLevel(*this);
     ApplyLiquidEffects(*this);
 }

@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -60,12 +60,12 @@ bool CharacterReactions::MaintainAttack(Character& character) {
         return GiveUp(character);
 
     if (!(flags & ActorFlag::AimsAside) && !IsFacingTarget(character, *enemy)) {
-        FacePoint(character, enemy->position);
+        WantToFace(character, enemy->position);
         if (Distance(character.position, enemy->position) > sideStepDistance && IsUpright(character)) {
             StepRound(character);
             return false;
         }
-        Movement().TurnTowardIdealYaw(character);
+        Movement().TurnToDesiredYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
     if (character.holdUntil == CharacterDecisions::HoldsOutUntilAttack)

@@ -42,11 +42,11 @@ public:
     CharacterDecisions();
     ~CharacterDecisions();
 
-    // --- What the frames of a move do with the distance they come with; Routine:: has the same names
+    // --- What the frames of a move do with the distance they come with; Decision:: has the same names
     void Stand(Character& character, float distance);
     void Idle(Character& character);
     void FaceEnemy(Character& character, float distance);
-    void Chase(Character& character, float distance);
+    void Approach(Character& character, float distance);
     void Strafe(Character& character, float distance);
     void Burn(Character& character, float distance);
     void StepFacing(Character& character, float distance);

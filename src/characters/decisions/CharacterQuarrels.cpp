@@ -7,8 +7,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -20,11 +20,11 @@
 #include <utility>
 
 bool WatchesFilm(const Entity& entity) {
-    return IsFilmRunning() && (entity.isPlayer || entity.team == Team::Player);
+    return IsFilmRunning() && (entity.isPlayer || entity.side == Side::Player);
 }
 
 bool IsHarmless(const Character& entity) {
-    if (entity.team != Team::None) return false;
+    if (entity.side != Side::None) return false;
     return entity.kindId == Kinds::Bystander || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
@@ -82,11 +82,11 @@ bool CharacterQuarrels::NoticePlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     int32_t& flags = entity.actorFlags;
-    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.team <= Team::Player) return false;
+    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.side <= Side::Player) return false;
     Character* player = Player();
     if (!player) return false;
-    float silence = Level().levelTime - player->Client().lastNoisyShotTime;
-    if (!player->Client().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
+    float silence = Level().levelTime - player->Record().lastNoisyShotTime;
+    if (!player->Record().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
     if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
     if (Distance(player->position, entity.position) >= hearing || DefendsHimself(*player, entity)) return false;
 
@@ -121,10 +121,10 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
         if (entity.leader && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
-        if (entity.actorFlags & ActorFlag::GoingToGoal) {
+        if (entity.actorFlags & ActorFlag::TakesCover) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;
-            entity.actorFlags &= ~ActorFlag::GoingToGoal;
+            entity.actorFlags &= ~ActorFlag::TakesCover;
             entity.navGoal = nullptr;
             if (relation.distance < tooCloseToHide) entity.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
         }

@@ -8,7 +8,7 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
@@ -22,7 +22,7 @@
 #include <utility>
 #include <vector>
 
-void CharacterReactions::TickAwareness() {
+void CharacterReactions::StepAwareness() {
     constexpr float justNow = 0.5f;
     float now = Level().levelTime;
     Relations().ForEachParticipant([&](Character& character) {
@@ -31,7 +31,7 @@ void CharacterReactions::TickAwareness() {
         if (CanSee(character, *enemy)) {
             character.alertTime = now;
             character.alertPoint = enemy->position;
-        } else if (!(character.actorFlags & ActorFlag::GoingToGoal) && now - justNow < character.alertTime) {
+        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.alertTime) {
             PursueLostEnemy(character, *enemy);
         }
     });
@@ -50,7 +50,7 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().HideFrom(character, &enemy);
     }
-    if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::RequestedGoal;
+    if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::StaysInCover;
 }
 
 void CharacterReactions::StartChase(Character& character, Character& enemy) {
@@ -115,7 +115,7 @@ bool CharacterReactions::SendToChasePoint(Character& character) {
 
 void CharacterReactions::RetaliateAgainst(Character& character, Character& attacker) {
     constexpr float bladeReach = 128;
-    if (character.enemy == &attacker || character.team == attacker.team || attacker.enemy != &character) return;
+    if (character.enemy == &attacker || character.side == attacker.side || attacker.enemy != &character) return;
     bool isBusy = HasBlade(character) && character.enemy;
     if (isBusy && Distance(character.position, attacker.position) >= bladeReach) return;
     if (Relations().FindRelation(character, attacker)) character.enemy = &attacker;
@@ -127,7 +127,7 @@ namespace {
 bool NeglectsErrand(const Character& character) {
     constexpr float leash = 256;
     const Entity* errand = character.walkTarget;
-    return errand && (character.actorFlags & ActorFlag::HasGoal) &&
+    return errand && (character.actorFlags & ActorFlag::ErrandComesFirst) &&
            Distance(character.position, errand->position) > leash;
 }
 
@@ -148,7 +148,7 @@ bool TakesAim(Character& character, Entity& enemy) {
     }
     if (Options().general.classicRules || IsFacingTarget(character, enemy)) return true;
     Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
-    Movement().TurnTowardIdealYaw(character);
+    Movement().TurnToDesiredYaw(character);
     return false;
 }
 

@@ -9,7 +9,7 @@ class Entity;
 class CharacterReactions {
 public:
     // Once a step, before any entity runs: who sees its enemy, and who has just lost it.
-    void TickAwareness();
+    void StepAwareness();
 
     void StartChase(Character& character, Character& enemy);
     // Sends a character to its point, or uses those that a dead one won't come to any more. True when a living one is

@@ -5,7 +5,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -118,9 +118,9 @@ void DragAway(Entity& body, Vector3 step) {
         TraceResult floor =
             Collision().Trace(body.position, {}, {}, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
         int32_t size = widestMark - i;
-        if (ShowsBlood()) Damage().PlaceDecal(MarkOf::Blood, size, floor);
+        if (ShowsBlood()) Damage().PlaceMark(MarkOf::Blood, size, floor);
         body.position += step;
-        body.position.y += static_cast<float>(2 * (Random().RandomBits15(3) - 2));
+        body.position.y += static_cast<float>(2 * (Random().RandomBits(3) - 2));
     }
 }
 
@@ -136,7 +136,7 @@ void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (character.boundsMin.x != LyingMins.x) LayFlat(character);
     if (!(character.stateFlags & MarksPlaced) && character.velocity == ZeroVector) {
-        if (ShowsBlood()) Damage().PlaceCorpseDecal(character);
+        if (ShowsBlood()) Damage().PlaceCorpsePool(character);
         character.stateFlags |= MarksPlaced;
     }
     SettleCorpseStep(character);
@@ -146,7 +146,7 @@ void CharacterDecisions::EndActionSettleCorpse(Character& character) {
 void CharacterDecisions::SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
-    int32_t& steps = character.corpseSteps;
+    int32_t& steps = character.corpseThinks;
     if (++steps == 0) return LieStill(character);
     if (steps <= restSteps) {
         character.thinkDueTime = now + 1.0f / 6;

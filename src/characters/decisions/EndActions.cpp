@@ -2,7 +2,7 @@
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -20,7 +20,7 @@ void FaceArmedPlayer(Character& character, Character& player) {
     constexpr float closeBy = 200;
     constexpr float tooClose = 64;
     constexpr float chaseRange = 400;
-    FacePoint(character, player.position);
+    WantToFace(character, player.position);
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
     if (distance < closeBy) {

@@ -3,7 +3,7 @@
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
@@ -20,7 +20,7 @@ constexpr float SearchPause = 1;
 bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     int32_t flags = character.actorFlags;
-    bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.team == Team::Player);
+    bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
     return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
            character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
 }
@@ -40,7 +40,7 @@ bool HasCompany(Character& character) {
         Character* member = table.participants[static_cast<size_t>(place)];
         if (!member || member == &character || !member->isActive || !member->IsAlive()) continue;
         float distance = Distance(character.position, member->position);
-        if (member->team != character.team || (distance < busyDistance && member->enemy)) continue;
+        if (member->side != character.side || (distance < busyDistance && member->enemy)) continue;
         if (member->isPlayer) return true;
         if (distance > farthest) continue;
         if (HasBlade(character)) return true;
@@ -63,7 +63,7 @@ bool Presses(const Character& character, const Entity& enemy) {
 bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& place) {
     auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
     if (!presses && flee()) return true;
-    if (character.team == Team::None || !HasCompany(character)) return flee();
+    if (character.side == Side::None || !HasCompany(character)) return flee();
     character.hunted = &enemy;
     character.navQueryTime = character.coverSearchTime = Level().levelTime;
     return false;
@@ -109,7 +109,7 @@ bool CharacterDecisions::TakeCover(Character& character) {
     Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
-        character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+        character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
         character.routeUntil = -1;
     }
     if (!takesCover) BackOff(character, enemy, goal != nullptr);

@@ -4,7 +4,7 @@
 #include "characters/markers/HuntMarker.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -25,14 +25,14 @@ bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
     character.navGoal = HuntMarker::Create(Kinds::SentPoint, character, place);
-    flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+    flags |= ActorFlag::TakesCover | ActorFlag::Hurries;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     return true;
 }
 
 bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
     if (!HideFrom(character, target)) return false;
-    character.actorFlags |= ActorFlag::RequestedGoal;
+    character.actorFlags |= ActorFlag::StaysInCover;
     return true;
 }
 
@@ -58,7 +58,7 @@ void CharacterDecisions::GoHome(Character& character) {
     constexpr float farFromHome = 256;
     character.enemy = nullptr;
     const Entity* home = character.home;
-    bool isFree = !(character.actorFlags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.leader;
+    bool isFree = !(character.actorFlags & ActorFlag::TakesCover) && !character.walkTarget && !character.leader;
     if (isFree && home && Distance(character.position, home->position) > farFromHome)
         character.walkTarget = character.home;
 }

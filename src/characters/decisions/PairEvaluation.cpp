@@ -2,9 +2,9 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
@@ -90,7 +90,7 @@ void PairEvaluation::Run() {
     if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
     constexpr int32_t undefended = 2;
     const Entity* territory = other.territory;
-    if (territory && territory->team == self.team && territory->temperament > undefended)
+    if (territory && territory->side == self.side && territory->temperament > undefended)
         return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
@@ -108,7 +108,7 @@ void PairEvaluation::GoToAlarm() {
     Entity* alarm = World().FindNextByLabel(0, self.alarmLabel);
     if (!alarm) return;
     self.walkTarget = alarm;
-    self.actorFlags |= ActorFlag::HasGoal;
+    self.actorFlags |= ActorFlag::ErrandComesFirst;
 }
 
 void PairEvaluation::Remember() {
@@ -119,15 +119,15 @@ void PairEvaluation::Remember() {
 
 // The player's companions share theirs only among themselves.
 bool PairEvaluation::SharesQuarrels() const {
-    return self.team != Team::Player || (!other.isPlayer && other.leader) ||
+    return self.side != Side::Player || (!other.isPlayer && other.leader) ||
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
 void PairEvaluation::KeepUpQuarrel() {
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     int32_t& flags = self.actorFlags;
-    if (flags & ActorFlag::GoingToGoal) {
-        if (self.hunted != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
+    if (flags & ActorFlag::TakesCover) {
+        if (self.hunted != &other) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
         Decisions().StayHiddenFrom(self, &other);
     }
@@ -164,7 +164,7 @@ void PairEvaluation::WarnOfTerritory() {
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
-    FacePoint(self, other.position);
+    WantToFace(self, other.position);
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
 }
 
@@ -180,7 +180,7 @@ bool PairEvaluation::DefendsAlly() const {
     const Relation* hunt = Relations().FindRelation(other, *hunted);
     const Relation* friendship = Relations().FindRelation(self, *hunted);
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
-    if (self.team == Team::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
+    if (self.side == Side::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
     return friendship->state == RelationState::Allied;
 }
 
@@ -188,10 +188,10 @@ bool PairEvaluation::HearsShot() const {
     constexpr float nearGoal = 256;
     int32_t flags = self.actorFlags;
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
-                  (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.team == Team::None || other.territorySide != self.team) && !self.IsFearless();
+                  (!(flags & ActorFlag::TakesCover) || Distance(self.position, self.navGoal->position) <= nearGoal);
+    bool isItsMatter = (self.side == Side::None || other.territorySide != self.side) && !self.IsFearless();
     bool hasFired = HasHeardShotOf(other, 3);
-    bool isHidden = (flags & ActorFlag::GoingToGoal) && self.hunted == &other && !CanSee(other, self);
+    bool isHidden = (flags & ActorFlag::TakesCover) && self.hunted == &other && !CanSee(other, self);
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
 }
 
@@ -208,7 +208,7 @@ void PairEvaluation::LookForShooter() {
 bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
     // People of the town don't take a shot at the other end of their street for one at them.
-    if (self.team == Team::None && distance >= WarningReach) return false;
+    if (self.side == Side::None && distance >= WarningReach) return false;
     return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.noiseAngles, other, self) &&
            CanSee(other, self);
 }
@@ -216,7 +216,7 @@ bool PairEvaluation::IsShotAt() {
 // Whoever has no part in a fight keeps his head down.
 bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700;
-    return self.team <= Team::Player && !self.enemy && !self.leader && distance < nearShot && HasHeardShotOf(other, 1);
+    return self.side <= Side::Player && !self.enemy && !self.leader && distance < nearShot && HasHeardShotOf(other, 1);
 }
 
 void PairEvaluation::TakeFright() {
@@ -291,7 +291,7 @@ void CharacterQuarrels::UpdateForPlayer(int32_t budget) {
     Character* player = Relations().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
         Relations().ForEachParticipant([&](Character& entity) {
-            if (entity.IsAlive() && entity.team > Team::Player) TryEvaluatePair(entity, *player);
+            if (entity.IsAlive() && entity.side > Side::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
@@ -306,7 +306,7 @@ void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
         if (!self || self->isPlayer) continue;
         for (; otherCursor < Relations().GetTable()->participantCount && self->IsAlive(); ++otherCursor) {
             Character* other = Relations().GetTable()->participants[static_cast<size_t>(otherCursor)];
-            if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
+            if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
         }
@@ -315,7 +315,7 @@ void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
 }
 
 void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
-    auto isAlone = [](const Character& entity) { return entity.team == Team::Player && !entity.leader; };
+    auto isAlone = [](const Character& entity) { return entity.side == Side::Player && !entity.leader; };
     if (!Relations().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     Relations().ForEachRelation(from, RelationState::Hostile, [&](const Relation& quarrel) {
         Character* enemy = World().GetCharacter(quarrel.otherSlot);

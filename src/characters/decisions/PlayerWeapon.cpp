@@ -2,17 +2,17 @@
 
 #include "combat/items/ItemDef.h"
 #include "entities/Character.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 
 bool IsArmedPlayer(const Entity& entity) {
-    const PlayerPersistent& carried = entity.Client().persistent;
+    const PlayerBelongings& carried = entity.Record().carried;
     return entity.isPlayer && !carried.holsteredWeapon && carried.weapon;
 }
 
 bool IsPlayerWithGun(const Entity& entity) {
-    const ItemDef* weapon = entity.Client().persistent.weapon;
+    const ItemDef* weapon = entity.Record().carried.weapon;
     return entity.isPlayer && weapon && weapon->ammunition != 0;
 }
 
@@ -20,7 +20,7 @@ bool DefendsHimself(const Character& player, const Entity& witness) {
     constexpr float closeBy = 1000;
     bool isHunted = false;
     Relations().ForEachParticipant([&](const Character& hunter) {
-        const bool isOther = hunter.team > Team::Player && hunter.team != witness.team;
+        const bool isOther = hunter.side > Side::Player && hunter.side != witness.side;
         isHunted |= isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
     });
     return isHunted;

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/ApproachStep.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/ChaseStep.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"
@@ -29,7 +29,7 @@ template <class Visit> void ForEachActivator(std::string_view label, const Visit
 } // namespace
 
 // True when the character goes on to the node after this one.
-bool ChaseStep::UseNode() {
+bool ApproachStep::UseNode() {
     if (UseDevice() || UseLift() || Decisions().HasForgotten(character, code)) return false;
     NavNextHop hop;
     RouteResult onward = Navigation().RouteToEntity(character, node, *target, NavHull::Body, false, hop);
@@ -47,25 +47,25 @@ bool ChaseStep::UseNode() {
 }
 
 // Not again while what it did just now is still under way.
-bool ChaseStep::UseDevice() {
+bool ApproachStep::UseDevice() {
     constexpr float patience = 4;
-    EntityRef device = node->flags & NavNodeFlag::Device ? node->linkedEntity : EntityRef();
+    EntityRef device = node->flags & NavNodeFlag::Device ? node->device : EntityRef();
     if (!device || !device->answersUse) return false;
     if (device->timeStamp >= now - patience && device->firedBy == &character) return false;
     device->BeUsed(&character, &character);
     if (!CanGoOn(character)) return true;
     Pause(2);
     StartRole(character, MoveRole::GoalWalkBack);
-    character.desiredYaw = node->linkYaw;
+    character.desiredYaw = node->leapYaw;
     return true;
 }
 
-bool ChaseStep::UseLift() {
-    Entity* lift = node->flags & NavNodeFlag::Lift ? node->linkedEntity.Get() : nullptr;
+bool ApproachStep::UseLift() {
+    Entity* lift = node->flags & NavNodeFlag::Lift ? node->device.Get() : nullptr;
     if (!lift || character.standingOn != lift || lift->velocity != ZeroVector) return false;
     if (IsLiftAt(*node)) {
         if (!LeadsOverLink(*node)) return false;
-        character.routeState.nextNode = static_cast<int16_t>(node->linkNode + 1); // where it gets off
+        character.routeState.nextNode = static_cast<int16_t>(node->leapNode + 1); // where it gets off
     }
     if (lift->label.empty()) lift->BeUsed(&character, &character);
     else UseActivators(*lift);
@@ -73,7 +73,7 @@ bool ChaseStep::UseLift() {
 }
 
 // Looks up to two nodes ahead. True when the character waits for the lift here.
-bool ChaseStep::CallLiftAhead() {
+bool ApproachStep::CallLiftAhead() {
     constexpr int nodesAhead = 2;
     NavigationGraph& graph = Navigation();
     const NavNode* next = node;
@@ -84,7 +84,7 @@ bool ChaseStep::CallLiftAhead() {
         if (next->flags & NavNodeFlag::Lift) break;
     }
     if (!(next->flags & NavNodeFlag::Lift)) return false;
-    Entity* lift = next->linkedEntity;
+    Entity* lift = next->device;
     bool isTravelling = !lift || lift->velocity != ZeroVector;
     if (!isTravelling) {
         if (!LeadsOverLink(*next) || IsLiftAt(*next)) return false;
@@ -97,15 +97,15 @@ bool ChaseStep::CallLiftAhead() {
     return true;
 }
 
-bool ChaseStep::IsLiftAt(const NavNode& stop) const {
+bool ApproachStep::IsLiftAt(const NavNode& stop) const {
     constexpr Vector3 margin{0, 0, 1};
     TraceResult trace = Collision().Trace(stop.position + margin, character.boundsMin, character.boundsMax,
                                           stop.position - margin, &character, ContentMask::Solid);
-    return !trace.startSolid && trace.fraction < 1 && trace.entity == stop.linkedEntity;
+    return !trace.startSolid && trace.fraction < 1 && trace.entity == stop.device;
 }
 
 // A relay between button and lift is used by its own button. Those on other floors are out of reach.
-void ChaseStep::UseActivators(const Entity& lift) {
+void ApproachStep::UseActivators(const Entity& lift) {
     ForEachActivator(lift.label, [&](Entity& activator) {
         if (activator.kindId == Kinds::Relay && !activator.label.empty()) {
             ForEachActivator(activator.label, [&](Entity& button) {

@@ -5,8 +5,8 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr float ElbowRoom = 48;
 
 bool IsGoingToGoal(const Character& character) {
-    return (character.actorFlags & ActorFlag::GoingToGoal) != 0;
+    return (character.actorFlags & ActorFlag::TakesCover) != 0;
 }
 
 bool IsWaiting(const Character& character) {
@@ -65,7 +65,7 @@ bool Hide(Character& character) {
     }
     character.eyeHeight = crouchedEyes;
     if (CanSee(*hunted, character)) {
-        character.actorFlags &= ~ActorFlag::GoingToGoal;
+        character.actorFlags &= ~ActorFlag::TakesCover;
         character.navGoal = nullptr;
         StartRole(character, MoveRole::Run);
         return true;

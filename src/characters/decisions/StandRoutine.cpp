@@ -4,7 +4,7 @@
 #include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -32,7 +32,7 @@ void KeepPosture(Character& character) {
         return RestartRole(character, MoveRole::CrouchStand);
     const Entity* leader = character.leader;
     bool leaderStands = leader && leader->boundsMax.z > CrouchedHeight;
-    if (!leaderStands || (character.actorFlags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
+    if (!leaderStands || (character.actorFlags & ActorFlag::TakesCover) || !HasRoomToStand(character)) return;
     SetStance(character, false);
     RestartRole(character, MoveRole::Stand);
 }

@@ -4,7 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -68,7 +68,7 @@ void AskToStepAside(Character& character, Character& other) {
         other.turnsSince = now;
         Decisions().MakeWay(other, character);
     }
-    const bool queues = character.enemy && other.team == character.team && Random().RandomInt(patience) != 0;
+    const bool queues = character.enemy && other.side == character.side && Random().RandomInt(patience) != 0;
     if (!queues) LoseRoute(character);
     if (!queues && (character.enemy || !isAsked)) return;
     StartRole(character, MoveRole::Stand);
@@ -137,7 +137,7 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     character.desiredYaw = GameMath::YawToward(before, character.position);
     float turnSpeed = character.turnSpeed;
     character.turnSpeed = turnSpeed * 0.25f;
-    Movement().TurnTowardIdealYaw(character);
+    Movement().TurnToDesiredYaw(character);
     character.turnSpeed = turnSpeed;
     return wentAhead;
 }
@@ -181,5 +181,5 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
                                                .damage = blow});
     LeftOrRight side = FindFreeSide(character, 32);
     if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
-    Movement().TurnTowardIdealYaw(character);
+    Movement().TurnToDesiredYaw(character);
 }

@@ -2,8 +2,8 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
@@ -154,12 +154,12 @@ void Conversation::Speak() {
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
-    } else if (speaker.team == Team::None) {
+    } else if (speaker.side == Side::None) {
         const Relation* relation = Relations().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
         if (!isAnswered) Say(hasMet ? Occasion::SecondGreeting : Occasion::Greeting);
-    } else if (speaker.team != partner.team && !story.FaceOffender(speaker, partner)) {
+    } else if (speaker.side != partner.side && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
         VoiceLines().exchangeTime = now + answerPause;
@@ -214,7 +214,7 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
     }
     if (!candidate.entity) return false;
     if (!IsFacingTarget(character, *candidate.entity)) {
-        FacePoint(character, candidate.entity->position);
+        WantToFace(character, candidate.entity->position);
         if (candidate.entity->isPlayer) { // who may stand behind it
             character.turnsTo = candidate.entity;
             character.turnsSince = now;

@@ -2,7 +2,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -53,7 +53,7 @@ void CharacterDecisions::FaceEnemy(Character& character, float distance) {
 void CharacterDecisions::Go(Character& character, float distance) {
     Walk(character, 0, distance);
     if (!character.isActive || character.IsAlive()) return;
-    Movement().TurnTowardIdealYaw(character);
+    Movement().TurnToDesiredYaw(character);
     Vector3 velocity = character.velocity;
     bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;
     if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
@@ -91,12 +91,12 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
     if (threat) {
         if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character))
             EndActionResume(character);
-        if (threat && IsThreatRecent(character)) FacePoint(character, threat->position);
+        if (threat && IsThreatRecent(character)) WantToFace(character, threat->position);
         else threat = nullptr;
     } else if (character.enemy) {
-        FacePoint(character, character.enemy->position);
+        WantToFace(character, character.enemy->position);
     }
-    Movement().TurnTowardIdealYaw(character);
+    Movement().TurnToDesiredYaw(character);
 }
 
 void CharacterDecisions::StepFacing(Character& character, float distance) {
@@ -115,18 +115,18 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
 
     EntityRef& threat = character.turnsTo;
     if (!threat) {
-        if (character.enemy) FacePoint(character, character.enemy->position);
+        if (character.enemy) WantToFace(character, character.enemy->position);
     } else if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character)) {
         ResumeOrStart(character, MoveRole::Stand);
     } else if (IsThreatRecent(character)) {
-        FacePoint(character, threat->position);
+        WantToFace(character, threat->position);
         if (EndsInResume(character) && IsFacingTarget(character, *threat)) EndActionResume(character);
     } else if (distance != 0) {
         threat = nullptr;
     } else {
-        FacePoint(character, threat->position);
+        WantToFace(character, threat->position);
     }
-    if (CanGoOn(character)) Movement().TurnTowardIdealYaw(character);
+    if (CanGoOn(character)) Movement().TurnToDesiredYaw(character);
 }
 
 void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {
@@ -155,7 +155,7 @@ void CharacterDecisions::Burn(Character& character, float distance) {
 void CharacterDecisions::Stroll(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
-    Chase(character, distance);
+    Approach(character, distance);
     if (!CanGoOn(character)) return;
     Vector3 angles = character.eulerAngles;
     for (int i = 0; i < 3; ++i)

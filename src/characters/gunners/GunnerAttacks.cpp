@@ -106,8 +106,8 @@ void VariantGunner::Shoot(const Aim& aim) {
         if (burstRound == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
-        Weapons().LaunchShell(*this, muzzle, direction,
-                              {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
+        Weapons().LaunchRocket(*this, muzzle, direction,
+                               {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
         ShowMuzzleFire(muzzle);
         return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);

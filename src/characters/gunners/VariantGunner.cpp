@@ -6,7 +6,7 @@
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
 #include "entities/SavedFields.h"

@@ -8,7 +8,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
@@ -58,40 +58,40 @@ constexpr int32_t CallSound = 7, GrowlSound = 9, HowlSound = 11;
 
 // clang-format off
 const MoveTable Beast::Moves{
-    {Move::Stand, 0, 11, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
-    {Move::StandAngry, 12, 25, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
-    {Move::Threaten, 26, 45, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
-    {Move::Bark, 46, 54, EndAction::Idle, Routine::Stand, {{0, Event::Watch}, {1, Event::Call}, {2, Event::Watch},
+    {Move::Stand, 0, 11, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
+    {Move::StandAngry, 12, 25, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
+    {Move::Threaten, 26, 45, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
+    {Move::Bark, 46, 54, EndAction::Idle, Decision::Stand, {{0, Event::Watch}, {1, Event::Call}, {2, Event::Watch},
      {3, Event::Watch}, {4, Event::Call}, {5, Event::Watch}, {6, Event::Watch}, {7, Event::Watch}, {8, Event::Watch}}},
-    {Move::ShowTeeth, 55, 59, EndAction::Idle, Routine::Stand, {{0, Event::Growl}}},
-    {Move::Sniff, 60, 71, EndAction::Idle, Routine::None},
-    {Move::BiteLow, 72, 79, EndAction::Resume, Routine::StepFacingEnemy, {{1, Event::Bite}, {2, Event::Bite},
+    {Move::ShowTeeth, 55, 59, EndAction::Idle, Decision::Stand, {{0, Event::Growl}}},
+    {Move::Sniff, 60, 71, EndAction::Idle, Decision::None},
+    {Move::BiteLow, 72, 79, EndAction::Resume, Decision::StepFacingEnemy, {{1, Event::Bite}, {2, Event::Bite},
      {4, Event::Bite}, {5, Event::Bite}}, {0, 8.57f, 11.397f, 5.512f, 1.776f, -0.788f, 0.808f, -1.987f}},
-    {Move::BiteHigh, 80, 86, EndAction::Resume, Routine::StepFacingEnemy, {{2, Event::Bite}, {3, Event::Bite},
+    {Move::BiteHigh, 80, 86, EndAction::Resume, Decision::StepFacingEnemy, {{2, Event::Bite}, {3, Event::Bite},
      {4, Event::Bite}, {5, Event::Bite}}, {0, 16.169f, 6.894f, 3.803f, -4.625f, 1.215f, 0.501f}},
-    {Move::LeapAt, 87, 96, EndAction::Resume, Routine::None, {{1, Event::Leap}, {2, Event::Leap}, {3, Event::Leap},
+    {Move::LeapAt, 87, 96, EndAction::Resume, Decision::None, {{1, Event::Leap}, {2, Event::Leap}, {3, Event::Leap},
      {4, Event::Bite}, {5, Event::Leap}, {6, Event::Bite}, {7, Event::Leap}, {8, Event::Bite}, {9, Event::Bite}},
      {0.004f, 5.304f, 0.102f, 8.523f, 19.589f, 3.179f, 18.59f, 4.629f, -4.434f, 3.514f}},
-    {Move::PainA, 97, 101, EndAction::Resume, Routine::Go, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
-    {Move::PainB, 102, 108, EndAction::Resume, Routine::Go, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f,
+    {Move::PainA, 97, 101, EndAction::Resume, Decision::Go, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
+    {Move::PainB, 102, 108, EndAction::Resume, Decision::Go, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f,
      2.975f}},
-    {Move::PainC, 109, 113, EndAction::Resume, Routine::Go},
-    {Move::DeathA, 114, 130, EndAction::SettleCorpse, Routine::Go, {}, {-1.383f, -23.848f, -39.326f, -4.539f, 5.228f,
+    {Move::PainC, 109, 113, EndAction::Resume, Decision::Go},
+    {Move::DeathA, 114, 130, EndAction::SettleCorpse, Decision::Go, {}, {-1.383f, -23.848f, -39.326f, -4.539f, 5.228f,
      -1.049f, -1.829f, 0.942f, 1.584f, 0.862f, 0.14f, 0.16f, -0.249f, -0.246f, 0.217f, 0.65f, 0}},
-    {Move::DeathB, 131, 139, EndAction::SettleCorpse, Routine::Go, {}, {0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f,
+    {Move::DeathB, 131, 139, EndAction::SettleCorpse, Decision::Go, {}, {0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f,
      0.707f, -0.066f, 0.067f}},
-    {Move::Turn, 140, 152, EndAction::None, Routine::Chase, {}, {0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f,
+    {Move::Turn, 140, 152, EndAction::None, Decision::Approach, {}, {0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f,
      -0.664f, -0.627f, -0.346f, 0.031f, 0.408f, 0.707f, 0.761f}},
-    {Move::Walk, 153, 160, EndAction::Follow, Routine::Chase, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
+    {Move::Walk, 153, 160, EndAction::Follow, Decision::Approach, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
      4.272f, 6.615f}},
-    {Move::Run, 161, 164, EndAction::Follow, Routine::Chase, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::Burn, 161, 164, EndAction::None, Routine::Burn, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::Approach, 153, 160, EndAction::Resume, Routine::StepFacing, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
+    {Move::Run, 161, 164, EndAction::Follow, Decision::Approach, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {Move::Burn, 161, 164, EndAction::None, Decision::Burn, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {Move::Approach, 153, 160, EndAction::Resume, Decision::StepFacing, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
      4.272f, 6.615f}},
-    {Move::Retreat, 160, 153, EndAction::Resume, Routine::StepFacing, {}, {-6.615f, -4.272f, -4.942f, -5.16f, -4.272f,
+    {Move::Retreat, 160, 153, EndAction::Resume, Decision::StepFacing, {}, {-6.615f, -4.272f, -4.942f, -5.16f, -4.272f,
      -2.456f, -6.911f, -3.512f}},
-    {Move::RunTo, 161, 164, EndAction::Resume, Routine::StepFacing, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::RunFrom, 164, 161, EndAction::Resume, Routine::StepFacing, {}, {-21.692f, -27.589f, -25.162f, -11.155f}},
+    {Move::RunTo, 161, 164, EndAction::Resume, Decision::StepFacing, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {Move::RunFrom, 164, 161, EndAction::Resume, Decision::StepFacing, {}, {-21.692f, -27.589f, -25.162f, -11.155f}},
 };
 // clang-format on
 
@@ -107,7 +107,7 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     body.skinIndex = Textures().entityTextures.LoadForEntity(kindId, 0, skinVariant == dark ? "dark" : "plain");
 
     if (health < 1) health = 200;
-    carriedAmount = 0;
+    money = 0;
     shatterHealth = -200;
     mass = 100;
     turnSpeed = 20;
@@ -129,8 +129,8 @@ Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     BeginGroundStart(keys.Text("item"));
 }
 
-void Beast::RunFrameEvent() {
-    switch (CurrentFrame().eventId) {
+void Beast::RunFrameAction() {
+    switch (CurrentFrame().action) {
     case Event::Watch: return WatchAndWarn();
     case Event::Call: return Call();
     case Event::Growl: return Growl();
@@ -200,7 +200,7 @@ bool Beast::DecideAttack() {
         return false;
     }
     desiredYaw = GameMath::VectorToYaw(direction);
-    Movement().TurnTowardIdealYaw(*this);
+    Movement().TurnToDesiredYaw(*this);
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
     if (isClose) actorFlags &= ~ActorFlag::HurriesMore;
     return true;

@@ -18,7 +18,7 @@ public:
     void ChooseTurn(Entity* other, bool toward) override;
     void RunBurning() override;
 
-    void RunFrameEvent() override;
+    void RunFrameAction() override;
     void RunMoveEndAction() override;
 
     void Pain(const Hit& hit) override;

@@ -7,10 +7,10 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
@@ -54,18 +54,18 @@ bool IsDangerNear(const Character& character) {
 } // namespace
 
 const MoveTable Bystander::Moves{
-    {Move::Stand, 0, 51, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {Move::StandB, 52, 84, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {Move::Flinch, 85, 139, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {Move::Cower, 85, 139, EndAction::None, Routine::Idle},
-    {Move::Gesture, 140, 174, EndAction::Idle, Routine::None, {{EveryFrame, FrameAction::SayLine}}},
-    {Move::PainA, 175, 188, EndAction::Idle, Routine::None},
-    {Move::PainB, 189, 204, EndAction::Idle, Routine::None},
-    {Move::DeathA, 205, 220, EndAction::SettleCorpse, Routine::None},
-    {Move::DeathB, 221, 237, EndAction::SettleCorpse, Routine::None},
-    {Move::Duck, 238, 245, EndAction::Idle, Routine::None},
-    {Move::StayDown, 246, 275, EndAction::Idle, Routine::None},
-    {Move::Rise, 276, 283, EndAction::Idle, Routine::None},
+    {Move::Stand, 0, 51, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::StandB, 52, 84, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::Flinch, 85, 139, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::Cower, 85, 139, EndAction::None, Decision::Idle},
+    {Move::Gesture, 140, 174, EndAction::Idle, Decision::None, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::PainA, 175, 188, EndAction::Idle, Decision::None},
+    {Move::PainB, 189, 204, EndAction::Idle, Decision::None},
+    {Move::DeathA, 205, 220, EndAction::SettleCorpse, Decision::None},
+    {Move::DeathB, 221, 237, EndAction::SettleCorpse, Decision::None},
+    {Move::Duck, 238, 245, EndAction::Idle, Decision::None},
+    {Move::StayDown, 246, 275, EndAction::Idle, Decision::None},
+    {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
 };
 
 Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
@@ -115,7 +115,7 @@ void Bystander::PickIdleMove() {
 }
 
 void Bystander::ChooseTurn(Entity* other, bool toward) {
-    if (toward && other) FacePoint(*this, other->position);
+    if (toward && other) WantToFace(*this, other->position);
     SetMove(Move::Flinch);
 }
 
@@ -135,11 +135,11 @@ void Bystander::ForgiveWeapon() {
     enemy = nullptr;
 }
 
-void Bystander::RunFrameEvent() {
-    if (CurrentFrame().eventId != FrameAction::SayLine) return;
+void Bystander::RunFrameAction() {
+    if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
     if (IsDangerNear(*this)) return Duck();
-    Movement().TurnTowardIdealYaw(*this);
+    Movement().TurnToDesiredYaw(*this);
     Decisions().Talk(*this);
 }
 

@@ -17,7 +17,7 @@ public:
     void RunBurning() override;
     void SayAlertLine(Character* other) override;
 
-    void RunFrameEvent() override;
+    void RunFrameAction() override;
     void RunMoveEndAction() override;
 
     void Pain(const Hit& hit) override;

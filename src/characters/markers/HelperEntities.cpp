@@ -4,7 +4,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
@@ -20,7 +20,7 @@ void GoalSearch::Start(Character& character, float delay) {
 void GoalSearch::Think() {
     Character* character = ToCharacter(ownerEntity);
     if (character && character->navGoal && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
-    constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
+    constexpr int32_t isOnRequest = ActorFlag::TakesCover | ActorFlag::StaysInCover;
     if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
         Decisions().StayHiddenFrom(*character, character->enemy);
     World().Free(*this);

@@ -6,7 +6,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Sides.h"
 #include "world/EntityWorld.h"
@@ -22,7 +22,7 @@ constexpr int32_t SaveRecordId = 246;
 
 bool LosesPatience(Character& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
-    if (character.actorFlags & ActorFlag::RequestedGoal) return false;
+    if (character.actorFlags & ActorFlag::StaysInCover) return false;
     bool isSeen = IsInFront(hunted, character);
     if (HasBlade(character)) {
         if (isSeen && IsPlayerWithGun(hunted)) return false;
@@ -31,7 +31,7 @@ bool LosesPatience(Character& character, Entity& hunted) {
             (Navigation().RouteToEntity(character, hunted, hop) == RouteResult::None || hop.distance > shortWay))
             return false;
     }
-    if (isSeen && character.team == Team::None) return false;
+    if (isSeen && character.side == Side::None) return false;
     return character.health > HealthNeeded(character, ThreatOf(hunted, character));
 }
 
@@ -79,7 +79,7 @@ bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted)
     constexpr float memory = 5; // of the noise that somebody made who isn't the character's enemy
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
     bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - memory;
-    return !isThere || isSilent || !(character.actorFlags & ActorFlag::GoingToGoal);
+    return !isThere || isSilent || !(character.actorFlags & ActorFlag::TakesCover);
 }
 
 bool HuntMarker::HasRoomFor(const Character& character) const {
@@ -94,7 +94,7 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
-        character.actorFlags &= ~ActorFlag::RequestedGoal;
+        character.actorFlags &= ~ActorFlag::StaysInCover;
     } else if (LosesPatience(character, hunted)) {
         character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
@@ -126,7 +126,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     }
 
     position = place;
-    character.actorFlags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+    character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
     character.routeUntil = -1;
     ScheduleThink<&HuntMarker::Think>(1);
@@ -135,7 +135,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
 void HuntMarker::EndHunt() {
     if (Character* character = ToCharacter(ownerEntity); character && character->navGoal == this) {
         character->navGoal = nullptr;
-        character->actorFlags &= ~ActorFlag::GoingToGoal;
+        character->actorFlags &= ~ActorFlag::TakesCover;
     }
     World().Free(*this);
 }

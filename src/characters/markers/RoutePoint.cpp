@@ -2,7 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
@@ -68,11 +68,11 @@ void RoutePoint::SendOn(Character& character) const {
         return StartRole(character, MoveRole::Stand);
     }
     if (character.navGoal) {
-        FacePoint(character, character.navGoal->position);
+        WantToFace(character, character.navGoal->position);
         character.navGoal->stateFlags |= StateFlag::DrawsRunners;
     } else if (character.walkTarget) {
         character.targetLabel = character.walkTarget->targetLabel;
-        FacePoint(character, character.walkTarget->position);
+        WantToFace(character, character.walkTarget->position);
     } else {
         character.targetLabel.clear();
         StartRole(character, MoveRole::Stand);

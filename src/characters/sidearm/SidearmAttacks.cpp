@@ -6,7 +6,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -176,7 +176,7 @@ void SidearmFighter::FireAside(LeftOrRight side) {
 void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    VoiceLines().Say(*this, enemy, team == Team::Player ? Occasion::StrikeBesidePlayer : Occasion::Strike);
+    VoiceLines().Say(*this, enemy, side == Side::Player ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
 void SidearmFighter::MeleeStrike() {

@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
 #include "entities/Sides.h"
@@ -107,7 +107,7 @@ void SidearmFighter::TurnWhenNotFacing() {
 
 void SidearmFighter::FaceTarget() {
     const Entity* target = enemy ? enemy : turnsTo.Get();
-    if (target) FacePoint(*this, target->position);
+    if (target) WantToFace(*this, target->position);
 }
 
 // The weaker it is, the louder.

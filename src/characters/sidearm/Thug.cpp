@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"

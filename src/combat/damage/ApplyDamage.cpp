@@ -6,8 +6,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -35,7 +35,7 @@ bool IsImmune(const Entity& target) {
 // The knockback that is left for the pain and the player's view.
 int32_t Push(Entity& target, const Entity* attacker, const Hit& hit, bool pushable) {
     int32_t knockback = pushable ? hit.knockback : 0;
-    if (hit.flags & DamageFlags::NoKnockback) return 0;
+    if (hit.flags & DamageFlag::NoKnockback) return 0;
     bool moves = target.moveKind != MoveKind::None && target.moveKind != MoveKind::Push &&
                  target.moveKind != MoveKind::Stop && target.moveKind != MoveKind::Bounce;
     if (knockback == 0 || !moves) return knockback;
@@ -63,14 +63,14 @@ constexpr ArmourPair TorsoArmour{{ItemIndex::PaddedVest, 0.3f}, {ItemIndex::Stee
 constexpr ArmourPair LegArmour{{ItemIndex::PaddedGreaves, 0.3f}, {ItemIndex::SteelGreaves, 0.1f}};
 constexpr ArmourPair LegArmourInFall{{ItemIndex::PaddedGreaves, 0.5f}, {ItemIndex::SteelGreaves, 0.25f}};
 
-int32_t ArmourCount(const PlayerClient& client, const ArmourPiece& piece) {
-    return client.persistent.inventory[static_cast<size_t>(piece.item)];
+int32_t ArmourCount(const PlayerRecord& record, const ArmourPiece& piece) {
+    return record.carried.inventory[static_cast<size_t>(piece.item)];
 }
 
 // The piece that takes the hit: the light one while the player has it. None when he wears neither.
-const ArmourPiece* WornPiece(const PlayerClient& client, const ArmourPair& pair) {
-    if (ArmourCount(client, pair.light) != 0) return &pair.light;
-    return ArmourCount(client, pair.heavy) != 0 ? &pair.heavy : nullptr;
+const ArmourPiece* WornPiece(const PlayerRecord& record, const ArmourPair& pair) {
+    if (ArmourCount(record, pair.light) != 0) return &pair.light;
+    return ArmourCount(record, pair.heavy) != 0 ? &pair.heavy : nullptr;
 }
 
 // Where a hit without a known part strikes the player.
@@ -81,7 +81,7 @@ const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
         if (height > other) return LegArmour;
         return other > height + static_cast<float>(player.eyeHeight) ? HeadArmour : TorsoArmour;
     }
-    if (hit.flags & DamageFlags::Bullet) {
+    if (hit.flags & DamageFlag::Bullet) {
         int chance = Random().RandomInt(100);
         return chance < 40 ? LegArmour : chance < 60 ? HeadArmour : TorsoArmour;
     }
@@ -91,19 +91,19 @@ const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
 
 // What the armour lets through of a hit whose place only chance knows.
 float WearArmour(Character& player, const Hit& hit) {
-    PlayerClient& client = player.Client();
-    const ArmourPiece* piece = WornPiece(client, StruckArmour(player, hit));
+    PlayerRecord& record = player.Record();
+    const ArmourPiece* piece = WornPiece(record, StruckArmour(player, hit));
     if (!piece) return hit.damage;
 
     float passed = hit.damage * piece->passes;
     float wear = hit.damage - passed;
     if (hit.cause == DamageCause::Fire) wear *= 3;
-    auto count = static_cast<float>(ArmourCount(client, *piece));
+    auto count = static_cast<float>(ArmourCount(record, *piece));
     if (count >= wear) {
-        client.SetArmour(piece->item, std::max(client.GetArmour(piece->item) - wear, 0.0f));
+        record.SetArmour(piece->item, std::max(record.GetArmour(piece->item) - wear, 0.0f));
         return passed;
     }
-    client.SetArmour(piece->item, 0);
+    record.SetArmour(piece->item, 0);
     return hit.damage - count + std::trunc(piece->passes * count);
 }
 
@@ -142,21 +142,21 @@ void FeelPain(Character& actor, const Hit& hit, float taken) {
 }
 
 // What the player's view shows of the hits of a step.
-void NoteForView(PlayerClient& client, const Hit& hit, float taken, int32_t stopped) {
-    client.damageProtected += stopped;
-    if (hit.cause == DamageCause::Fire) client.damageByFire += ToInt32(4 * taken);
-    else client.damageBlood += ToInt32(taken);
-    client.damageKnockback += hit.knockback;
-    client.damageFrom = hit.point;
+void NoteForView(PlayerRecord& record, const Hit& hit, float taken, int32_t stopped) {
+    record.damageProtected += stopped;
+    if (hit.cause == DamageCause::Fire) record.damageByFire += ToInt32(4 * taken);
+    else record.damageBlood += ToInt32(taken);
+    record.damageKnockback += hit.knockback;
+    record.damageFrom = hit.point;
 }
 
 void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
     if (Character* actor = target.AsActor()) FeelPain(*actor, hit, taken);
-    if (target.isPlayer) NoteForView(target.Client(), hit, taken, stopped);
+    if (target.isPlayer) NoteForView(target.Record(), hit, taken, stopped);
 }
 
 bool IsProtected(const Entity& target, const Hit& hit) {
-    return (target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection);
+    return (target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlag::NoProtection);
 }
 
 // False when its threshold has made the target go.
@@ -174,7 +174,7 @@ void BlameSomebody(Hit& hit) {
 
 // What the player's armour lets through.
 float ProtectPlayer(Character& player, const Hit& hit) {
-    const bool wearsArmour = !(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection));
+    const bool wearsArmour = !(hit.flags & (DamageFlag::NoArmour | DamageFlag::NoProtection));
     const float taken = wearsArmour ? WearArmour(player, hit) : hit.damage;
     if (!Options().general.classicRules)
         ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
@@ -185,7 +185,7 @@ float ProtectPlayer(Character& player, const Hit& hit) {
 void ShowHitOnThing(const Entity& target, const Hit& hit) {
     const bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
                         hit.cause == DamageCause::Bite;
-    const bool isBullet = (hit.flags & DamageFlags::Bullet) && !isBlow;
+    const bool isBullet = (hit.flags & DamageFlag::Bullet) && !isBlow;
     if (!isBullet && (target.surfaceFlags & SurfaceFlag::Wood))
         return ShowEffect(
             {.kind = EffectKind::Sparks, .position = hit.point, .direction = hit.normal, .subKind = SurfaceFlag::Wood});
@@ -248,16 +248,16 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
     float taken = factor != 1 ? std::trunc(factor * damage) : damage;
     if (!target.isPlayer) return {taken};
 
-    PlayerClient& client = target.Client();
-    const ArmourPiece* piece = WornPiece(client, *armour);
+    PlayerRecord& record = target.Record();
+    const ArmourPiece* piece = WornPiece(record, *armour);
     if (!piece) return {taken};
     float wear = std::ceil(damage * (1 - piece->passes)); // by the damage before the factor
-    auto count = static_cast<float>(ArmourCount(client, *piece));
+    auto count = static_cast<float>(ArmourCount(record, *piece));
     if (wear <= count) {
-        client.SetArmour(piece->item, std::max(count - wear, 0.0f));
+        record.SetArmour(piece->item, std::max(count - wear, 0.0f));
         return {std::trunc(taken * piece->passes), true};
     }
-    client.SetArmour(piece->item, 0);
+    record.SetArmour(piece->item, 0);
     return {taken - count + std::trunc(piece->passes * count), true};
 }
 
@@ -281,16 +281,16 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
     const Character* character = target.AsCharacter();
     const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= HitPart::Torso;
     if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
-        return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
+        return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
     if (target.deathState != DeathState::Alive || !target.modelSlots) return false;
     auto& layers = (*target.modelSlots)[static_cast<size_t>(hit.part)].layers;
-    if (hit.subPart < 0 || static_cast<size_t>(hit.subPart) >= layers.size()) return false;
+    if (hit.mesh < 0 || static_cast<size_t>(hit.mesh) >= layers.size()) return false;
 
-    int32_t& wound = layers[static_cast<size_t>(hit.subPart)].damage;
+    int32_t& wound = layers[static_cast<size_t>(hit.mesh)].damage;
     wound = ToInt32(std::min(static_cast<float>(wound) + taken, 255.0f));
     if (wound <= Random().RandomInt(150) + 25 || target.health >= 50) return false;
     target.health -= target.maxHealth;
-    return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
+    return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
 }
 
 void KnockOffAttachment(Entity& target, const Hit& hit) {
@@ -313,7 +313,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
 
     int32_t effect = hit.cause == DamageCause::MeleeStrike ? EffectKind::ShotImpact
-                     : (hit.flags & DamageFlags::Bullet)   ? EffectKind::BulletHit
+                     : (hit.flags & DamageFlag::Bullet)    ? EffectKind::BulletHit
                                                            : EffectKind::Sparks;
     float taken = hit.damage;
     if (IsProtected(target, hit)) {
@@ -334,7 +334,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
     Character* character = target.AsCharacter();
-    if (character && !character->skinNames.empty()) character->UpdateDamageSkin(hit.part, hit.subPart);
+    if (character && !character->skinNames.empty()) character->UpdateDamageSkin(hit.part, hit.mesh);
     if (!target.IsAlive()) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

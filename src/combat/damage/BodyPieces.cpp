@@ -92,7 +92,7 @@ void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
 }
 
 void BodyChunk::Think() {
-    DropGroundDecal();
+    DropGroundMark();
     countdown = 80;
     ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
@@ -100,16 +100,16 @@ void BodyChunk::Think() {
 void BodyChunk::Fade() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 20);
-    if (Random().RandomInt(100) > 90) DropGroundDecal();
+    if (Random().RandomInt(100) > 90) DropGroundMark();
     ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
 
-void BodyChunk::DropGroundDecal() {
+void BodyChunk::DropGroundMark() {
     if (Options().general.debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
-    Damage().PlaceDecal(MarkOf::Blood, size, ground);
+    Damage().PlaceMark(MarkOf::Blood, size, ground);
 }
 
 BodySplinter::BodySplinter() {

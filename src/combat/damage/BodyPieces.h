@@ -22,7 +22,7 @@ public:
     void Fade();
 
 private:
-    void DropGroundDecal();
+    void DropGroundMark();
 };
 
 // A small splinter. It is gone after two seconds or the first hit.

@@ -39,12 +39,12 @@ public:
 
     void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
     // A mark on the map itself; true when it was placed.
-    bool PlaceDecal(int32_t mark, int32_t size, const TraceResult& surface);
-    bool PlaceDecalOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
-    void PlaceCorpseDecal(Entity& corpse);
+    bool PlaceMark(int32_t mark, int32_t size, const TraceResult& surface);
+    bool PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
+    void PlaceCorpsePool(Entity& corpse);
 
     // What a shot does to the struck part of a body; true when the whole body is gone.
-    bool DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction);
+    bool DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
     // Throws off what the character wears in the model slot of an attachment.
     void KnockOff(Entity& victim, int32_t slot, Vector3 direction);
     // A splinter that takes the victim's speed with it.

@@ -7,12 +7,12 @@
 class Entity;
 
 // How a hit is dealt.
-namespace DamageFlags {
+namespace DamageFlag {
 inline constexpr int32_t NoArmour = 0x2;
 inline constexpr int32_t NoKnockback = 0x8;
 inline constexpr int32_t Bullet = 0x10;
 inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerability helps
-} // namespace DamageFlags
+} // namespace DamageFlag
 
 // What dealt a hit. A body keeps the cause of its death, and saves store it.
 enum class DamageCause : int32_t {
@@ -58,8 +58,8 @@ struct Hit {
     Vector3 normal{};
     float damage = 0;
     int32_t knockback = 0;
-    int32_t flags = 0; // DamageFlags
+    int32_t flags = 0; // DamageFlag
     DamageCause cause = DamageCause::Generic;
     int32_t part = 0; // HitPart and mesh, for hits on a part of a character's body
-    int32_t subPart = 0;
+    int32_t mesh = 0;
 };

@@ -6,7 +6,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -40,7 +40,7 @@ bool IsDestroyed(const ModelSlot& slot) {
 
 } // namespace
 
-bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction) {
+bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     Character* character = victim.AsCharacter();
     if (!character || character->voiceSet == VoiceSet::None || !victim.modelSlots) return false;
     ModelSlots& slots = *victim.modelSlots;
@@ -48,7 +48,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
         if (ShowsGore()) {
             slots[HitPart::Head].hiddenMeshMask = WholeHead;
             for (int32_t i = ChunkCount(4); i > 0; --i)
-                ThrowChunk(victim, part, subPart, direction);
+                ThrowChunk(victim, part, mesh, direction);
         }
         for (int32_t worn : {HitPart::Hat, HitPart::FaceWear}) {
             ModelSlot& slot = slots[static_cast<size_t>(worn)];
@@ -61,15 +61,15 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
     }
     if ((part != HitPart::Legs && part != HitPart::Torso) || !ShowsGore()) return false;
 
-    if (subPart == 0) {
+    if (mesh == 0) {
         if (!IsDestroyed(slots[HitPart::Legs]) || !IsDestroyed(slots[HitPart::Torso])) return false;
         for (int32_t i = ChunkCount(8); i > 0; --i)
             ThrowChunk(victim, part, 0, direction);
         World().Free(victim);
         return true;
     }
-    if (subPart > 6) return false;
-    bool isFirst = subPart <= 3;
+    if (mesh > 6) return false;
+    bool isFirst = mesh <= 3;
     slots[static_cast<size_t>(part)].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
     int32_t chunks = ChunkCount(part == HitPart::Legs ? 8 : 6);
     for (int32_t i = 0; i < chunks; ++i)
@@ -113,7 +113,7 @@ void DamageSystem::SprayBlood(const Entity& chunk) {
         bool hitsWorld = trace.entity == World().GetWorldEntity() && trace.fraction < 1;
         if (!hitsWorld && (trace.surface->flags & SurfaceFlag::Sky)) continue;
         int32_t size = ToInt32(16 * (1.5f + 3.2f * random.RandomUnit()));
-        PlaceDecal(MarkOf::Blood, size, trace);
+        PlaceMark(MarkOf::Blood, size, trace);
     }
 }
 

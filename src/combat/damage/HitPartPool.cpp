@@ -28,7 +28,7 @@ HitPartBox* PartAt(int32_t number) {
 class ModelPlacement {
 public:
     explicit ModelPlacement(const Entity& entity)
-        : position(entity.position), axes(GameMath::AnglesToAxesNegPitch(entity.eulerAngles)) {
+        : position(entity.position), axes(GameMath::AxesOfModel(entity.eulerAngles)) {
         const float scale = ScaleOf(entity);
         axes.forward *= scale;
         axes.right *= scale;

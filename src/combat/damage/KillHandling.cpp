@@ -1,6 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
@@ -53,8 +53,8 @@ void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     Character* runner = damaged.AsCharacter();
     if (!runner || !runner->IsAlive()) return;
     runner->walkTarget = named;
-    runner->actorFlags |= ActorFlag::HasGoal;
-    runner->actorFlags &= ~ActorFlag::GoingToGoal;
+    runner->actorFlags |= ActorFlag::ErrandComesFirst;
+    runner->actorFlags &= ~ActorFlag::TakesCover;
     runner->SetMove(runner->roleMoves[MoveRole::Run]);
     named->stateFlags |= StateFlag::DrawsRunners;
 }

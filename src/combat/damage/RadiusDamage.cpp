@@ -2,8 +2,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -155,7 +155,7 @@ void DamageSystem::KillBoxOccupants(Entity& entity) {
                              .attacker = &entity,
                              .point = entity.position,
                              .damage = 100000,
-                             .flags = DamageFlags::NoProtection,
+                             .flags = DamageFlag::NoProtection,
                              .cause = DamageCause::KillBox});
     }
 }

@@ -42,7 +42,7 @@ void StainWall(const Entity& entity, int32_t damage) {
             wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
         if (!canBeStained) continue;
         int32_t size = ToInt32(16 * (1.5f + Random().RandomScaled(5)));
-        if (Damage().PlaceDecal(MarkOf::Blood, size, wall)) return;
+        if (Damage().PlaceMark(MarkOf::Blood, size, wall)) return;
     }
 }
 

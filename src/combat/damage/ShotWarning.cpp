@@ -1,6 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -14,7 +14,7 @@ void DamageSystem::WarnOfShot(Entity& source) {
         if (!character.IsAlive() || &character == &source) return;
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > 2 * source.effectRadius) return;
-        bool isSafeSoon = (character.actorFlags & ActorFlag::GoingToGoal) && character.navGoal &&
+        bool isSafeSoon = (character.actorFlags & ActorFlag::TakesCover) && character.navGoal &&
                           !CanDamage(*character.navGoal, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
         if (distance > closeBy && !CanDamage(character, source)) return;

@@ -6,8 +6,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 
 #include <algorithm>
@@ -24,10 +24,10 @@ bool Hold(int32_t& count, int32_t limit) {
     return true;
 }
 
-bool TakeAmmunitionPack(PlayerPersistent& carried) {
+bool TakeAmmunitionPack(PlayerBelongings& carried) {
     for (const ItemDef& rounds : ItemTable::items) {
         if (rounds.limitKind == 0) continue;
-        int32_t& limit = carried.AmmoLimit(rounds.limitKind);
+        int32_t& limit = carried.AmmunitionLimit(rounds.limitKind);
         limit = std::max(limit, rounds.limitWithBelt);
         int32_t& held = carried.inventory[rounds.index];
         held = std::min(held + rounds.roundsInPickup, limit);
@@ -62,19 +62,19 @@ std::string ItemDef::WeaponModel(std::string_view part) const {
 }
 
 bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
-    PlayerClient& client = receiver.Client();
+    PlayerRecord& record = receiver.Record();
     switch (behaviour) {
-    case ItemBehaviour::Ammunition: return TakeAmmunition(client, count);
-    case ItemBehaviour::LightArmour: return TakeLightArmour(client);
-    case ItemBehaviour::HeavyArmour: return TakeHeavyArmour(client);
+    case ItemBehaviour::Ammunition: return TakeAmmunition(record, count);
+    case ItemBehaviour::LightArmour: return TakeLightArmour(record);
+    case ItemBehaviour::HeavyArmour: return TakeHeavyArmour(record);
     case ItemBehaviour::Health: return TakeHealth(receiver);
-    case ItemBehaviour::Money: return TakeMoney(client, count);
-    case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], limit);
+    case ItemBehaviour::Money: return TakeMoney(record, count);
+    case ItemBehaviour::Held: return Hold(record.carried.inventory[index], limit);
     case ItemBehaviour::StoryItem:
-        if (!Hold(client.persistent.inventory[index], limit)) return false;
+        if (!Hold(record.carried.inventory[index], limit)) return false;
         Story().Now().NoteItem(receiver, index);
         return true;
-    case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
+    case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(record.carried);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
     case ItemBehaviour::Weapon: return TakeWeapon(receiver, count);
     }
@@ -83,17 +83,17 @@ bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
 
 void ItemDef::Announce(Character& player) const {
     constexpr float textDuration = 5.5f;
-    PlayerClient& client = player.Client();
-    client.bonusAlpha = 0.25f;
-    client.takenItem = index;
-    client.messageTime = Level().levelTime + textDuration;
+    PlayerRecord& record = player.Record();
+    record.bonusAlpha = 0.25f;
+    record.takenItem = index;
+    record.messageTime = Level().levelTime + textDuration;
     ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
 }
 
-bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
+bool ItemDef::TakeAmmunition(PlayerRecord& record, int32_t count) const {
     const ItemDef& rounds = ammunition != 0 ? *Ammunition() : *this;
-    int32_t& held = client.persistent.inventory[rounds.index];
-    int32_t most = client.persistent.AmmoLimit(rounds.limitKind);
+    int32_t& held = record.carried.inventory[rounds.index];
+    int32_t most = record.carried.AmmunitionLimit(rounds.limitKind);
     if (held == most) return false;
     int32_t given = count < 1 ? rounds.roundsInPickup : count;
     if (Game().skill == GameState::HighestSkill) given = std::max(given / rounds.hardestDivisor, 1);
@@ -102,20 +102,20 @@ bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
 }
 
 // A light piece mends the heavy one of its pair as long as there is one.
-bool ItemDef::TakeLightArmour(PlayerClient& client) const {
-    const auto& inventory = client.persistent.inventory;
+bool ItemDef::TakeLightArmour(PlayerRecord& record) const {
+    const auto& inventory = record.carried.inventory;
     int32_t heavy = index + 1;
     if (inventory[index] == FullArmour || inventory[heavy] == FullArmour) return false;
     bool mendsHeavy = inventory[heavy] > 0;
     int32_t piece = mendsHeavy ? heavy : index;
-    client.SetArmour(piece, std::min<float>(client.GetArmour(piece) + (mendsHeavy ? 25 : 50), FullArmour));
+    record.SetArmour(piece, std::min<float>(record.GetArmour(piece) + (mendsHeavy ? 25 : 50), FullArmour));
     return true;
 }
 
-bool ItemDef::TakeHeavyArmour(PlayerClient& client) const {
-    if (client.persistent.inventory[index] == FullArmour) return false;
-    client.SetArmour(index - 1, 0);
-    client.SetArmour(index, FullArmour);
+bool ItemDef::TakeHeavyArmour(PlayerRecord& record) const {
+    if (record.carried.inventory[index] == FullArmour) return false;
+    record.SetArmour(index - 1, 0);
+    record.SetArmour(index, FullArmour);
     return true;
 }
 
@@ -127,16 +127,16 @@ bool ItemDef::TakeHealth(Character& receiver) const {
     return true;
 }
 
-bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
+bool ItemDef::TakeMoney(PlayerRecord& record, int32_t count) const {
     int32_t given = count != 0 ? count : worth;
-    int64_t money = int64_t{client.persistent.money} + given;
-    client.persistent.money = static_cast<int32_t>(std::clamp<int64_t>(money, INT32_MIN, INT32_MAX));
+    int64_t money = int64_t{record.carried.money} + given;
+    record.carried.money = static_cast<int32_t>(std::clamp<int64_t>(money, INT32_MIN, INT32_MAX));
     return true;
 }
 
 // The weapon it belongs to is raised anew, so that it looks the part.
 bool ItemDef::TakeUpgrade(Character& receiver) const {
-    PlayerPersistent& carried = receiver.Client().persistent;
+    PlayerBelongings& carried = receiver.Record().carried;
     int32_t& charge = carried.inventory[index];
     if (charge == uses) return false;
     charge = uses;

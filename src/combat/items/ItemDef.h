@@ -9,7 +9,7 @@
 
 class Character;
 class Entity;
-struct PlayerClient;
+struct PlayerRecord;
 
 // What happens when an item is taken.
 enum class ItemBehaviour : uint8_t {
@@ -48,13 +48,13 @@ struct ItemDef {
     int32_t roundsInPickup = 0;
     int32_t hardestDivisor = 1; // of the rounds on the hardest skill
     int32_t limitWithBelt = 0;
-    int32_t limitKind = 0; // 1 to 6: its place in PlayerPersistent::ammoLimits
+    int32_t limitKind = 0; // 1 to 6: its place in PlayerBelongings::ammunitionLimits
 
     // --- Weapons
     int32_t ammunition = 0; // the item that it fires; of magazines, what is in them
     int32_t roundsOfShot = 1;
     int32_t magazineSize = 0; // 0: no magazine
-    int32_t magazineSlot = 0; // its place in PlayerPersistent::magazine
+    int32_t magazineSlot = 0; // its place in PlayerBelongings::magazine
     int32_t lowMagazine = 0;  // the HUD warns from here on, and urgently from half of it on
     int32_t lowReserve = 0;
     std::optional<PlayerAction> key = {}; // that draws it
@@ -91,11 +91,11 @@ struct ItemDef {
     void Drop(Character& player) const;
 
 private:
-    bool TakeAmmunition(PlayerClient& client, int32_t count) const;
-    bool TakeLightArmour(PlayerClient& client) const;
-    bool TakeHeavyArmour(PlayerClient& client) const;
+    bool TakeAmmunition(PlayerRecord& record, int32_t count) const;
+    bool TakeLightArmour(PlayerRecord& record) const;
+    bool TakeHeavyArmour(PlayerRecord& record) const;
     bool TakeHealth(Character& receiver) const;
-    bool TakeMoney(PlayerClient& client, int32_t count) const;
+    bool TakeMoney(PlayerRecord& record, int32_t count) const;
     bool TakeUpgrade(Character& receiver) const;
     bool TakeWeapon(Character& receiver, int32_t count) const;
 };

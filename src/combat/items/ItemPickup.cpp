@@ -4,8 +4,8 @@
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -121,12 +121,12 @@ void ItemPickup::Touch(Entity* toucher, const Contact&) {
 
 void ItemPickup::PickUp(Character& player) {
     const bool isUnloaded = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
-    const int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? carriedAmount : 0;
+    const int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? money : 0;
     if (!(isUnloaded ? item->GiveUnloadedTo(player) : item->GiveTo(player, amount))) return;
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
-    if (item->IsWeapon()) player.Client().persistent.selectedItem = item->index;
+    if (item->IsWeapon()) player.Record().carried.selectedItem = item->index;
     Sound().Play(item->TakenSound(), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
@@ -152,7 +152,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
                    static_cast<int32_t>(moveKind), worldFlags, faded, drawFlags, answersUse, routeState.flags,
                    // What it is worth.
-                   count, carriedAmount, spawnOptions & PickupOption::Dropped};
+                   count, money, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
     record.strings = {item->PickupModel()};
     group.AddRecord(std::move(record));
@@ -173,7 +173,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
     count = record.Int(9);
-    carriedAmount = record.Int(10);
+    money = record.Int(10);
     spawnOptions = record.Int(11);
 }
 

@@ -3,7 +3,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 // What taking and dropping a weapon means. The weapon system does the rest.
 
 bool ItemDef::GiveUnloadedTo(Character& receiver) const {
-    PlayerPersistent& carried = receiver.Client().persistent;
+    PlayerBelongings& carried = receiver.Record().carried;
     int32_t& held = carried.inventory[index];
     if (WearsOut() && held > 0) return false;
     const bool isNew = held == 0;
@@ -21,7 +21,7 @@ bool ItemDef::GiveUnloadedTo(Character& receiver) const {
 }
 
 bool ItemDef::TakeWeapon(Character& receiver, int32_t count) const {
-    PlayerPersistent& carried = receiver.Client().persistent;
+    PlayerBelongings& carried = receiver.Record().carried;
     const bool isNew = carried.inventory[index] == 0;
     if (!GiveUnloadedTo(receiver)) return false;
     const ItemDef* rounds = Ammunition();
@@ -54,7 +54,7 @@ void ItemDef::WeaponThink(Character& player) const {
 
 void ItemDef::Drop(Character& player) const {
     if (!IsWeapon() || index == ItemIndex::Pipe) return;
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     int32_t& held = carried.inventory[index];
     if ((carried.weapon == this || carried.newWeapon == this) && held == 1) return;
     if (World().CreateItemEntity(player, name)) held = 0;

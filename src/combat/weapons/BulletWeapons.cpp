@@ -25,15 +25,15 @@ struct Muzzle {
     Axes aim;
 };
 
-Muzzle AimFrom(const HeldWeapon& gun, Vector3 angles, float belowEyes) {
+Muzzle AimFrom(const HeldWeapon& held, Vector3 angles, float belowEyes) {
     Axes aim = GameMath::AnglesToAxes(angles);
-    Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - belowEyes};
-    return {GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right), aim};
+    Vector3 offset{0, 0, static_cast<float>(held.player.eyeHeight) - belowEyes};
+    return {GameMath::OffsetByAxes(held.player.position, offset, aim.forward, aim.right), aim};
 }
 
-void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
-    gun.client.kickOrigin = forward * -back;
-    gun.client.kickAngles.x = -pitch;
+void KickView(HeldWeapon& held, Vector3 forward, float back, float pitch) {
+    held.record.kickOrigin = forward * -back;
+    held.record.kickAngles.x = -pitch;
 }
 
 } // namespace
@@ -46,60 +46,61 @@ enum : int32_t { Raised = 1, MagazineOut = 11, Slide = 18, HandComes = 21, HandG
 
 void WeaponSystem::PistolFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
-    HeldWeapon gun(player);
-    ReloadWhenIdle(gun, row.reload);
+    HeldWeapon held(player);
+    ReloadWhenIdle(held, row.reload);
     RunWeaponFrames(player, row, &WeaponSystem::FirePistol);
-    if (!gun.IsStillHeld()) return;
+    if (!held.IsStillHeld()) return;
 
-    if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == PistolFrame::HandComes) gun.frame = PistolFrame::HandGoes;
-    const bool showsHand = gun.frame >= PistolFrame::HandComes && gun.frame <= PistolFrame::HandGoes;
-    gun.client.viewState.gunParts[1].hiddenMeshMask = showsHand ? Shown : Hidden;
-    if (gun.frame == PistolFrame::Raised) Sound().Play(WeaponSound::Raise, &player);
-    if (gun.frame == PistolFrame::MagazineOut) Sound().Play(WeaponSound::Magazine, &player);
-    if (gun.frame == PistolFrame::Slide) Sound().Play(WeaponSound::Slide, &player);
+    if (held.Carries(ItemIndex::QuickLoader) && held.frame == PistolFrame::HandComes)
+        held.frame = PistolFrame::HandGoes;
+    const bool showsHand = held.frame >= PistolFrame::HandComes && held.frame <= PistolFrame::HandGoes;
+    held.record.viewState.heldParts[1].hiddenMeshMask = showsHand ? Shown : Hidden;
+    if (held.frame == PistolFrame::Raised) Sound().Play(WeaponSound::Raise, &player);
+    if (held.frame == PistolFrame::MagazineOut) Sound().Play(WeaponSound::Magazine, &player);
+    if (held.frame == PistolFrame::Slide) Sound().Play(WeaponSound::Slide, &player);
 }
 
-void WeaponSystem::FirePistol(HeldWeapon& gun) {
+void WeaponSystem::FirePistol(HeldWeapon& held) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
-    if (StopUnderWater(gun, row.FirstIdle())) return;
-    if (gun.frame == row.FirstFire()) {
-        gun.player.renderSnapshot.viewModelFrame = gun.frame;
-        bool skips = gun.Carries(ItemIndex::HairTrigger);
-        bool isStrong = gun.Carries(ItemIndex::LongBarrel);
-        gun.frame += skips ? 2 : 1;
-        ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = isStrong ? 2 : 1, .frame = gun.frame});
-        FirePistolRound(gun, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
-        EjectPiece(gun.player, Kinds::PistolCase);
+    if (StopUnderWater(held, row.FirstIdle())) return;
+    if (held.frame == row.FirstFire()) {
+        held.player.renderSnapshot.heldFrame = held.frame;
+        bool skips = held.Carries(ItemIndex::HairTrigger);
+        bool isStrong = held.Carries(ItemIndex::LongBarrel);
+        held.frame += skips ? 2 : 1;
+        ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = isStrong ? 2 : 1, .frame = held.frame});
+        FirePistolRound(held, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
+        EjectPiece(held.player, Kinds::PistolCase);
         return;
     }
-    if (gun.rounds != 0) { // end of the recoil
-        gun.frame = row.FirstIdle();
+    if (held.rounds != 0) { // end of the recoil
+        held.frame = row.FirstIdle();
         return;
     }
-    gun.Fill(gun.item->magazineSize);
-    ++gun.frame;
-    if (gun.rounds != 0) return;
-    ClickEmpty(gun.player);
-    SwitchToBestWeapon(gun.player);
+    held.Fill(held.item->magazineSize);
+    ++held.frame;
+    if (held.rounds != 0) return;
+    ClickEmpty(held.player);
+    SwitchToBestWeapon(held.player);
 }
 
-void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
-    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
-    KickView(gun, muzzle.aim.forward, 2, 4);
+void WeaponSystem::FirePistolRound(HeldWeapon& held, int32_t damage) {
+    Muzzle muzzle = AimFrom(held, held.record.lookAngles, 0);
+    KickView(held, muzzle.aim.forward, 2, 4);
     bool isWide = Options().general.classicRules;
-    bool isStrong = gun.Carries(ItemIndex::LongBarrel);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+    bool isStrong = held.Carries(ItemIndex::LongBarrel);
+    FireBullet(held.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
                 .spread = isWide ? Spread{300, 500} : Spread{99, 165},
                 .cause = DamageCause::PistolShot,
                 .style = ShotStyle::Pistol});
     ShowEffect({.kind = EffectKind::WeaponFlash,
-                .position = gun.player.position,
+                .position = held.player.position,
                 .subKind = isStrong ? FlashOf::LongBarrel : FlashOf::Pistol});
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    gun.Take();
-    gun.client.lastShotNoisy = true;
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    held.Take();
+    held.record.lastShotNoisy = true;
 }
 
 // --- Quiet pistol: loaded with the same bullets. It wears out and is thrown away.
@@ -120,13 +121,13 @@ enum : int32_t {
 
 namespace {
 
-void ShowQuietPistolParts(HeldWeapon& gun) {
+void ShowQuietPistolParts(HeldWeapon& held) {
     using namespace QuietPistolFrame;
-    const int32_t frame = gun.frame;
-    const bool isPutAway = gun.client.persistent.holsteredWeapon;
+    const int32_t frame = held.frame;
+    const bool isPutAway = held.record.carried.holsteredWeapon;
     const bool showsHand = frame < HandGoes || (frame >= HandLoads && frame <= HandLoadsLast);
     const bool showsMagazine = frame >= HandLoads && frame <= MagazineIn;
-    ModelSlots& parts = gun.client.viewState.gunParts;
+    ModelSlots& parts = held.record.viewState.heldParts;
     if (isPutAway) parts[2].hiddenMeshMask = Hidden;
     parts[1].hiddenMeshMask = showsHand && !isPutAway ? Shown : Hidden;
     parts[3].hiddenMeshMask = showsMagazine && !isPutAway ? Shown : Hidden;
@@ -136,68 +137,68 @@ void ShowQuietPistolParts(HeldWeapon& gun) {
 
 void WeaponSystem::QuietPistolFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::QuietPistol);
-    HeldWeapon gun(player);
-    PlayerPersistent& carried = gun.client.persistent;
-    ShowQuietPistolParts(gun);
-    if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::QuietPistol)) { // it has been thrown away
-        if (gun.Carries(ItemIndex::Bullets) && gun.Carries(ItemIndex::Pistol))
+    HeldWeapon held(player);
+    PlayerBelongings& carried = held.record.carried;
+    ShowQuietPistolParts(held);
+    if (held.frame == row.fireLast && !held.Carries(ItemIndex::QuietPistol)) { // it has been thrown away
+        if (held.Carries(ItemIndex::Bullets) && held.Carries(ItemIndex::Pistol))
             carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
         else SwitchToBestWeapon(player);
-        if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
-        gun.frame = row.thrownAwayFirst;
-        gun.SetState(WeaponState::Deactivating);
+        if (carried.holsteredWeapon == held.item) carried.holsteredWeapon = nullptr;
+        held.frame = row.thrownAwayFirst;
+        held.SetState(WeaponState::Deactivating);
     } else {
-        ReloadWhenIdle(gun, row.reload);
+        ReloadWhenIdle(held, row.reload);
     }
     RunWeaponFrames(player, row, &WeaponSystem::FireQuietPistol);
-    if (gun.frame == QuietPistolFrame::Raised) Sound().Play(WeaponSound::RaiseSpare, &player);
+    if (held.frame == QuietPistolFrame::Raised) Sound().Play(WeaponSound::RaiseSpare, &player);
 }
 
-void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
+void WeaponSystem::FireQuietPistol(HeldWeapon& held) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::QuietPistol);
-    if (StopUnderWater(gun, row.FirstIdle())) return;
-    int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::QuietPistol];
-    switch (gun.frame) {
+    if (StopUnderWater(held, row.FirstIdle())) return;
+    int32_t& usesLeft = held.record.carried.inventory[ItemIndex::QuietPistol];
+    switch (held.frame) {
     case QuietPistolFrame::Shot:
-        gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
-        FireQuietPistolRound(gun, gun.Carries(ItemIndex::LongBarrel) ? 20 : 10);
-        if (!gun.IsStillHeld()) return;
-        EjectPiece(gun.player, Kinds::PistolCase);
-        if (--usesLeft == 0) gun.frame = QuietPistolFrame::Worn;
+        held.frame += held.Carries(ItemIndex::HairTrigger) ? 2 : 1;
+        FireQuietPistolRound(held, held.Carries(ItemIndex::LongBarrel) ? 20 : 10);
+        if (!held.IsStillHeld()) return;
+        EjectPiece(held.player, Kinds::PistolCase);
+        if (--usesLeft == 0) held.frame = QuietPistolFrame::Worn;
         return;
     case QuietPistolFrame::RecoilEnd:
-        if (gun.rounds != 0) {
-            gun.frame = row.FirstIdle();
+        if (held.rounds != 0) {
+            held.frame = row.FirstIdle();
             return;
         }
-        gun.Fill(gun.item->magazineSize);
-        ++gun.frame;
-        Sound().Play(WeaponSound::Magazine, &gun.player);
-        if (gun.rounds != 0) return;
-        ClickEmpty(gun.player);
-        SwitchToBestWeapon(gun.player);
+        held.Fill(held.item->magazineSize);
+        ++held.frame;
+        Sound().Play(WeaponSound::Magazine, &held.player);
+        if (held.rounds != 0) return;
+        ClickEmpty(held.player);
+        SwitchToBestWeapon(held.player);
         return;
-    case QuietPistolFrame::ThrowAway: gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1; return;
+    case QuietPistolFrame::ThrowAway: held.frame = usesLeft != 0 ? row.FirstIdle() : held.frame + 1; return;
     }
 }
 
-void WeaponSystem::FireQuietPistolRound(HeldWeapon& gun, int32_t damage) {
-    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
-    KickView(gun, muzzle.aim.forward, 2, 4);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+void WeaponSystem::FireQuietPistolRound(HeldWeapon& held, int32_t damage) {
+    Muzzle muzzle = AimFrom(held, held.record.lookAngles, 0);
+    KickView(held, muzzle.aim.forward, 2, 4);
+    FireBullet(held.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
                 .spread = {300, 500},
                 .cause = DamageCause::QuietPistolShot,
                 .style = ShotStyle::QuietPistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::QuietPistol});
-    gun.Take();
-    if (!gun.IsStillHeld()) return;
-    if (gun.IsEmpty()) {
-        ClickEmpty(gun.player);
-        SwitchToBestWeapon(gun.player);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = FlashOf::QuietPistol});
+    held.Take();
+    if (!held.IsStillHeld()) return;
+    if (held.IsEmpty()) {
+        ClickEmpty(held.player);
+        SwitchToBestWeapon(held.player);
     }
-    gun.client.lastShotNoisy = false;
+    held.record.lastShotNoisy = false;
 }
 
 // --- Machine pistol: a bullet with every think while the trigger is held.
@@ -206,39 +207,39 @@ void WeaponSystem::MachinePistolFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::MachinePistol), &WeaponSystem::FireMachinePistol);
 }
 
-void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
+void WeaponSystem::FireMachinePistol(HeldWeapon& held) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::MachinePistol);
     const int32_t idle = row.FirstIdle();
-    if (StopUnderWater(gun, idle)) return;
-    if (!gun.IsAttackHeld()) {
-        gun.frame = idle;
+    if (StopUnderWater(held, idle)) return;
+    if (!held.IsAttackHeld()) {
+        held.frame = idle;
         return;
     }
-    if (gun.IsEmpty()) return;
-    gun.frame = gun.frame == row.FirstFire() ? row.FirstFire() + 1 : row.FirstFire();
+    if (held.IsEmpty()) return;
+    held.frame = held.frame == row.FirstFire() ? row.FirstFire() + 1 : row.FirstFire();
 
     GameMath& random = Random();
-    Vector3& origin = gun.client.kickOrigin;
-    Vector3& angles = gun.client.kickAngles;
+    Vector3& origin = held.record.kickOrigin;
+    Vector3& angles = held.record.kickAngles;
     for (int i = 0; i < 3; ++i) {
         origin[i] = random.RandomSigned() * 0.22f;
         angles[i] = random.RandomSigned() * 0.6f;
     }
     origin.x = random.RandomSigned() * 0.22f;
 
-    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
+    Muzzle muzzle = AimFrom(held, held.record.lookAngles + angles, 1);
     bool isWide = Options().general.classicRules;
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+    FireBullet(held.player, muzzle.start, muzzle.aim.forward,
                {.damage = isWide ? 8 : 10,
                 .knockback = 2,
                 .spread = isWide ? Spread{300, 500} : Spread{198, 330},
                 .cause = DamageCause::MachinePistolShot,
                 .style = ShotStyle::MachinePistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::RapidGun});
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    TakeRound(gun, idle);
-    EjectPiece(gun.player, Kinds::RifleCase);
-    gun.client.lastShotNoisy = true;
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = FlashOf::RapidGun});
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    TakeRound(held, idle);
+    EjectPiece(held.player, Kinds::RifleCase);
+    held.record.lastShotNoisy = true;
 }
 
 // --- Rifle: three aimed bullets for each pull of the trigger.
@@ -247,43 +248,43 @@ void WeaponSystem::RifleFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::Rifle), &WeaponSystem::FireRifle);
 }
 
-void WeaponSystem::FireRifle(HeldWeapon& gun) {
+void WeaponSystem::FireRifle(HeldWeapon& held) {
     constexpr int32_t shotsEnd = 12, recoilEnd = 19;
     int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
-    int32_t& upgrades = gun.client.persistent.inventory[ItemIndex::RifleDrum];
+    int32_t& upgrades = held.record.carried.inventory[ItemIndex::RifleDrum];
     bool isUpgraded = upgrades != 0;
-    if (gun.frame == recoilEnd || (gun.frame == shotsEnd && isUpgraded)) {
-        gun.frame = idle;
+    if (held.frame == recoilEnd || (held.frame == shotsEnd && isUpgraded)) {
+        held.frame = idle;
         return;
     }
-    if (gun.frame == shotsEnd) {
-        ++gun.frame;
+    if (held.frame == shotsEnd) {
+        ++held.frame;
         return;
     }
-    FireAimedShot(gun);
-    if (!gun.IsStillHeld()) return;
+    FireAimedShot(held);
+    if (!held.IsStillHeld()) return;
     if (isUpgraded && --upgrades == 0) {
         // Drawn again at once, without the upgrade.
-        gun.client.persistent.newWeapon = gun.item;
-        if (gun.IsEmpty()) SwitchToBestWeapon(gun.player);
-        else ChangeWeapon(gun.player);
+        held.record.carried.newWeapon = held.item;
+        if (held.IsEmpty()) SwitchToBestWeapon(held.player);
+        else ChangeWeapon(held.player);
     }
-    ++gun.frame;
+    ++held.frame;
 }
 
-void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
+void WeaponSystem::FireAimedShot(HeldWeapon& held) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Rifle);
     const int32_t idle = row.FirstIdle();
-    if (StopUnderWater(gun, idle)) return;
-    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
-    KickView(gun, muzzle.aim.forward, 3, 3);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+    if (StopUnderWater(held, idle)) return;
+    Muzzle muzzle = AimFrom(held, held.record.lookAngles, 1);
+    KickView(held, muzzle.aim.forward, 3, 3);
+    FireBullet(held.player, muzzle.start, muzzle.aim.forward,
                {.damage = 25, .knockback = 50, .cause = DamageCause::RifleShot, .style = ShotStyle::Rifle});
     ShowEffect({.kind = EffectKind::WeaponFlash,
-                .position = gun.player.position,
-                .subKind = gun.frame == row.FirstFire() ? FlashOf::Rifle : FlashOf::RifleAgain});
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    TakeRound(gun, idle);
-    EjectPiece(gun.player, Kinds::RifleCase);
-    gun.client.lastShotNoisy = true;
+                .position = held.player.position,
+                .subKind = held.frame == row.FirstFire() ? FlashOf::Rifle : FlashOf::RifleAgain});
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    TakeRound(held, idle);
+    EjectPiece(held.player, Kinds::RifleCase);
+    held.record.lastShotNoisy = true;
 }

@@ -4,8 +4,8 @@
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -44,9 +44,9 @@ EjectedCase::EjectedCase(int32_t kind) {
 }
 
 void EjectedCase::Launch(Entity& shooter) {
-    const PlayerClient& client = shooter.Client();
-    Axes view = GameMath::AnglesToAxes(client.lookAngles);
-    eulerAngles.y = client.lookAngles.y;
+    const PlayerRecord& record = shooter.Record();
+    Axes view = GameMath::AnglesToAxes(record.lookAngles);
+    eulerAngles.y = record.lookAngles.y;
     Vector3 offset{0, 16, static_cast<float>(shooter.eyeHeight) - 2};
     position = GameMath::OffsetByAxes(shooter.position, offset, view.forward, view.right);
     velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));

@@ -27,7 +27,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
     } while (wall.entity == &victim);
     if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != DamageMode::None || IsSky(wall)) return;
     int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
-    Damage().PlaceDecal(MarkOf::Blood, size, wall);
+    Damage().PlaceMark(MarkOf::Blood, size, wall);
 }
 
 bool CanHurt(const Shot& shot, const Entity& met) {
@@ -65,7 +65,7 @@ Hit Shot::HitAt(Vector3 point, Vector3 normal) const {
             .normal = normal,
             .damage = static_cast<float>(damage),
             .knockback = knockback,
-            .flags = DamageFlags::Bullet,
+            .flags = DamageFlag::Bullet,
             .cause = cause};
 }
 
@@ -84,7 +84,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
     if (const auto* box = dynamic_cast<const HitPartBox*>(trace.entity)) {
         Hit hit = shot.HitAt(trace.endPosition, boxNormal);
         hit.part = box->part;
-        hit.subPart = box->mesh;
+        hit.mesh = box->mesh;
         shot.struckPart = hit.part;
         shot.trace.endPosition = trace.endPosition;
         Damage().ApplyHitPartDamage(*asked, hit);

@@ -8,8 +8,8 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -84,21 +84,21 @@ void PassThrough(Shot& shot) {
 }
 
 void TraceTrail(const Shot& shot) {
-    Vector3 direction = Normalized(shot.trace.endPosition - shot.waterEntry);
+    Vector3 direction = Normalized(shot.trace.endPosition - shot.liquidEntry);
     Vector3 end = shot.trace.endPosition - direction * 2;
     if (!IsLiquid(Collision().PointContents(end))) // the shot left the liquid on the way
-        end = TracePoint(end, shot.waterEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
+        end = TracePoint(end, shot.liquidEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
     EffectEvent event;
     event.kind = EffectKind::Bubbles;
-    event.position = shot.waterEntry;
+    event.position = shot.liquidEntry;
     event.endPosition = end;
-    event.direction = (shot.waterEntry + end) * 0.5f;
+    event.direction = (shot.liquidEntry + end) * 0.5f;
     ShowEffect(event);
 }
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    bool isLonger = style == ShotStyle::Rifle && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
+    bool isLonger = style == ShotStyle::Rifle && shot.shooter.Record().carried.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
@@ -137,7 +137,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         int32_t mask = ContentMask::ShotAndLiquid;
         if (IsLiquid(Collision().PointContents(start))) {
             shot.underwater = true;
-            shot.waterEntry = start;
+            shot.liquidEntry = start;
             mask &= ~ContentFlag::Liquids;
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
@@ -161,18 +161,18 @@ void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction
 void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
     const TraceResult surface = shot.trace;
     shot.underwater = true;
-    shot.waterEntry = surface.endPosition;
+    shot.liquidEntry = surface.endPosition;
     if (!Identical(surface.endPosition, shot.start)) {
         SplashInto(surface, false);
-        if (splashDecalTime > Level().levelTime) splashDecalTime = 0; // of another level
-        if (Level().levelTime - 0.75f > splashDecalTime) {
+        if (splashMarkTime > Level().levelTime) splashMarkTime = 0; // of another level
+        if (Level().levelTime - 0.75f > splashMarkTime) {
             for (int32_t size : {8, 16, 4})
-                Damage().PlaceDecalOnEntity(MarkOf::Water, size, surface);
-            splashDecalTime = Level().levelTime;
+                Damage().PlaceMarkOnEntity(MarkOf::Water, size, surface);
+            splashMarkTime = Level().levelTime;
         }
-        shot.end = Scatter(shot.waterEntry, shot.end - shot.start, spread);
+        shot.end = Scatter(shot.liquidEntry, shot.end - shot.start, spread);
     }
-    shot.trace = TracePoint(shot.waterEntry, shot.end, &shot.shooter, ContentMask::Shot);
+    shot.trace = TracePoint(shot.liquidEntry, shot.end, &shot.shooter, ContentMask::Shot);
 }
 
 void WeaponSystem::StrikeTarget(Shot& shot) {
@@ -200,7 +200,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         }
         return;
     }
-    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != Team::Player)
+    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.side != target.side && target.side != Side::Player)
         shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
 }

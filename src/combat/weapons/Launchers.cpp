@@ -20,14 +20,14 @@
 
 namespace {
 
-Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
-    Vector3 offset{ahead, 8, static_cast<float>(gun.player.eyeHeight) - 8};
-    return GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
+Vector3 MuzzleOf(const HeldWeapon& held, const Axes& aim, float ahead) {
+    Vector3 offset{ahead, 8, static_cast<float>(held.player.eyeHeight) - 8};
+    return GameMath::OffsetByAxes(held.player.position, offset, aim.forward, aim.right);
 }
 
-void EndRecoil(HeldWeapon& gun, int32_t weapon) {
-    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
-    gun.frame = WeaponRowOf(weapon).FirstIdle();
+void EndRecoil(HeldWeapon& held, int32_t weapon) {
+    if (held.reserve != 0 && held.rounds == 0) held.record.reloadRequested = true;
+    held.frame = WeaponRowOf(weapon).FirstIdle();
 }
 
 } // namespace
@@ -38,22 +38,23 @@ void WeaponSystem::GrenadeLauncherFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::GrenadeLauncher), &WeaponSystem::FireGrenadeLauncher);
 }
 
-void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
-    if (gun.frame == WeaponRowOf(ItemIndex::GrenadeLauncher).FirstFire()) return FireGrenade(gun);
-    EndRecoil(gun, ItemIndex::GrenadeLauncher);
+void WeaponSystem::FireGrenadeLauncher(HeldWeapon& held) {
+    if (held.frame == WeaponRowOf(ItemIndex::GrenadeLauncher).FirstFire()) return FireGrenade(held);
+    EndRecoil(held, ItemIndex::GrenadeLauncher);
 }
 
-void WeaponSystem::FireGrenade(HeldWeapon& gun) {
+void WeaponSystem::FireGrenade(HeldWeapon& held) {
     int32_t idle = WeaponRowOf(ItemIndex::GrenadeLauncher).FirstIdle();
-    if (StopUnderWater(gun, idle)) return;
-    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
-    Vector3 start = MuzzleOf(gun, aim, 16);
-    gun.client.kickOrigin = aim.forward * -2;
-    gun.client.kickAngles.x = -1;
-    LaunchGrenade(gun.player, start, aim.forward, {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::GrenadeLauncher});
-    FinishLaunch(gun, idle);
-    EjectPiece(gun.player, Kinds::GrenadeCase);
+    if (StopUnderWater(held, idle)) return;
+    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    Vector3 start = MuzzleOf(held, aim, 16);
+    held.record.kickOrigin = aim.forward * -2;
+    held.record.kickAngles.x = -1;
+    LaunchGrenade(held.player, start, aim.forward, {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
+    ShowEffect(
+        {.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = FlashOf::GrenadeLauncher});
+    FinishLaunch(held, idle);
+    EjectPiece(held.player, Kinds::GrenadeCase);
 }
 
 // --- Rocket launcher: shells that fly straight and can be shot down.
@@ -62,33 +63,33 @@ void WeaponSystem::RocketLauncherFrames(Character& player) {
     RunMagazineWeapon(player, WeaponRowOf(ItemIndex::RocketLauncher), &WeaponSystem::FireRocketLauncher);
 }
 
-void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
-    if (gun.frame == WeaponRowOf(ItemIndex::RocketLauncher).FirstFire()) return LaunchRocket(gun);
-    EndRecoil(gun, ItemIndex::RocketLauncher);
+void WeaponSystem::FireRocketLauncher(HeldWeapon& held) {
+    if (held.frame == WeaponRowOf(ItemIndex::RocketLauncher).FirstFire()) return FireRocket(held);
+    EndRecoil(held, ItemIndex::RocketLauncher);
 }
 
-void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
+void WeaponSystem::FireRocket(HeldWeapon& held) {
     int32_t idle = WeaponRowOf(ItemIndex::RocketLauncher).FirstIdle();
-    if (StopUnderWater(gun, idle)) return;
+    if (StopUnderWater(held, idle)) return;
     int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
-    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
-    gun.client.kickOrigin = aim.forward * -2;
-    gun.client.kickAngles.x = -4;
-    LaunchShell(gun.player, MuzzleOf(gun, aim, 8), aim.forward,
-                {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::RocketLauncher});
-    FinishLaunch(gun, idle);
+    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    held.record.kickOrigin = aim.forward * -2;
+    held.record.kickAngles.x = -4;
+    LaunchRocket(held.player, MuzzleOf(held, aim, 8), aim.forward,
+                 {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = FlashOf::RocketLauncher});
+    FinishLaunch(held, idle);
 }
 
-void WeaponSystem::FinishLaunch(HeldWeapon& gun, int32_t idleFrame) {
-    ++gun.frame;
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    gun.Take();
-    if (gun.IsEmpty()) {
-        SwitchToBestWeapon(gun.player);
-        gun.frame = idleFrame;
+void WeaponSystem::FinishLaunch(HeldWeapon& held, int32_t idleFrame) {
+    ++held.frame;
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    held.Take();
+    if (held.IsEmpty()) {
+        SwitchToBestWeapon(held.player);
+        held.frame = idleFrame;
     }
-    gun.client.lastShotNoisy = true;
+    held.record.lastShotNoisy = true;
 }
 
 // --- What flies
@@ -108,8 +109,8 @@ void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, 
     Damage().WarnOfShot(shooter);
 }
 
-void WeaponSystem::LaunchShell(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
-    auto* projectile = World().Create<Shell>();
+void WeaponSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
+    auto* projectile = World().Create<RocketInFlight>();
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, rocket);
     RecordShotNoise(shooter, ShotNoise::Shot);
@@ -122,7 +123,7 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     Character* target = trace.entity->AsActor();
     if (!target || !target->IsAlive() || !IsInFront(*target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target->boundsMax.x;
-    target->AvoidShell(distance / static_cast<float>(speed));
+    target->AvoidRocket(distance / static_cast<float>(speed));
 }
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {

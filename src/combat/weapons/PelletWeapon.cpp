@@ -20,32 +20,32 @@ constexpr int32_t LoadingStart = 17;
 constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
 constexpr int32_t RoundIn = 29;
 
-void StartLoading(HeldWeapon& gun) {
-    gun.client.reloadRequested = true;
-    gun.SetState(WeaponState::WeaponDriven);
-    gun.frame = LoadingStart;
+void StartLoading(HeldWeapon& held) {
+    held.record.reloadRequested = true;
+    held.SetState(WeaponState::WeaponDriven);
+    held.frame = LoadingStart;
 }
 
-void StopLoading(HeldWeapon& gun, WeaponState state, int32_t frame) {
-    gun.client.reloadRequested = false;
-    gun.SetState(state);
-    gun.frame = frame;
+void StopLoading(HeldWeapon& held, WeaponState state, int32_t frame) {
+    held.record.reloadRequested = false;
+    held.SetState(state);
+    held.frame = frame;
 }
 
-void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
-    bool isIdle = gun.frame >= row.FirstIdle() && gun.frame <= row.idleLast;
-    if (gun.IsAttackHeld() && gun.rounds >= 1 && gun.State() != WeaponState::Firing) {
-        StopLoading(gun, WeaponState::Ready, row.FirstIdle());
-    } else if (gun.client.persistent.newWeapon) {
-        StopLoading(gun, WeaponState::Deactivating, row.FirstIdle());
-    } else if (gun.frame == RoundIn) {
-        bool canLoad = gun.rounds < gun.item->magazineSize && gun.reserve != 0;
-        if (canLoad) gun.LoadOne();
-        if (canLoad && gun.rounds < gun.item->magazineSize) gun.frame = LoadingPass;
-        else StopLoading(gun, WeaponState::Reloading, RoundIn);
-    } else if (isIdle && gun.rounds < gun.item->magazineSize && gun.reserve != 0) {
-        gun.SetState(WeaponState::WeaponDriven);
-        gun.frame = LoadingStart;
+void GoOnLoading(HeldWeapon& held, const WeaponRow& row) {
+    bool isIdle = held.frame >= row.FirstIdle() && held.frame <= row.idleLast;
+    if (held.IsAttackHeld() && held.rounds >= 1 && held.State() != WeaponState::Firing) {
+        StopLoading(held, WeaponState::Ready, row.FirstIdle());
+    } else if (held.record.carried.newWeapon) {
+        StopLoading(held, WeaponState::Deactivating, row.FirstIdle());
+    } else if (held.frame == RoundIn) {
+        bool canLoad = held.rounds < held.item->magazineSize && held.reserve != 0;
+        if (canLoad) held.LoadOne();
+        if (canLoad && held.rounds < held.item->magazineSize) held.frame = LoadingPass;
+        else StopLoading(held, WeaponState::Reloading, RoundIn);
+    } else if (isIdle && held.rounds < held.item->magazineSize && held.reserve != 0) {
+        held.SetState(WeaponState::WeaponDriven);
+        held.frame = LoadingStart;
     }
 }
 
@@ -53,61 +53,61 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
 
 void WeaponSystem::ShotgunFrames(Character& player) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
-    HeldWeapon gun(player);
-    if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;
+    HeldWeapon held(player);
+    if (held.frame >= 6 && held.frame <= 9) held.record.kickAngles.x = -12;
 
-    if (gun.State() != WeaponState::Deactivating) {
-        if (gun.client.reloadRequested) {
-            GoOnLoading(gun, row);
-        } else if (gun.rounds == 0 && !gun.IsAttackHeld()) {
-            StartLoading(gun);
-            if (gun.reserve == 0) {
+    if (held.State() != WeaponState::Deactivating) {
+        if (held.record.reloadRequested) {
+            GoOnLoading(held, row);
+        } else if (held.rounds == 0 && !held.IsAttackHeld()) {
+            StartLoading(held);
+            if (held.reserve == 0) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
-                StopLoading(gun, WeaponState::Ready, row.FirstIdle());
+                StopLoading(held, WeaponState::Ready, row.FirstIdle());
             }
         }
     }
-    if (gun.frame == LoadingPass) Sound().Play(WeaponSound::LoadShell, &player, {.distance = 190});
+    if (held.frame == LoadingPass) Sound().Play(WeaponSound::LoadShell, &player, {.distance = 190});
     RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 
-void WeaponSystem::FireShotgun(HeldWeapon& gun) {
+void WeaponSystem::FireShotgun(HeldWeapon& held) {
     const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
-    if (gun.frame == row.FirstFire()) {
-        if (gun.rounds == 0) StartLoading(gun);
-        else FireShotgunPellets(gun);
+    if (held.frame == row.FirstFire()) {
+        if (held.rounds == 0) StartLoading(held);
+        else FireShotgunPellets(held);
         return;
     }
-    if (gun.rounds != 0) {
-        gun.frame = row.FirstIdle();
-    } else if (gun.reserve != 0) {
-        StartLoading(gun);
+    if (held.rounds != 0) {
+        held.frame = row.FirstIdle();
+    } else if (held.reserve != 0) {
+        StartLoading(held);
     } else {
-        ClickEmpty(gun.player);
-        SwitchToBestWeapon(gun.player);
+        ClickEmpty(held.player);
+        SwitchToBestWeapon(held.player);
     }
 }
 
-void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
-    if (StopUnderWater(gun, WeaponRowOf(ItemIndex::Shotgun).FirstIdle())) return;
-    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
-    Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
-    Vector3 start = GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
+void WeaponSystem::FireShotgunPellets(HeldWeapon& held) {
+    if (StopUnderWater(held, WeaponRowOf(ItemIndex::Shotgun).FirstIdle())) return;
+    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    Vector3 offset{0, 0, static_cast<float>(held.player.eyeHeight) - 2};
+    Vector3 start = GameMath::OffsetByAxes(held.player.position, offset, aim.forward, aim.right);
     bool isClassic = Options().general.classicRules;
-    FirePellets(gun.player, start, aim.forward,
+    FirePellets(held.player, start, aim.forward,
                 {.damage = isClassic ? 8 : 5,
                  .knockback = 50,
                  .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
                  .cause = DamageCause::ShotgunShot,
                  .style = ShotStyle::Shotgun},
                 isClassic ? 6 : 12);
-    gun.client.kickOrigin = aim.forward * -2;
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::Shotgun});
+    held.record.kickOrigin = aim.forward * -2;
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = FlashOf::Shotgun});
     ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = 3, .frame = 7});
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    gun.Take();
-    if (gun.IsStillHeld()) ++gun.frame;
-    EjectPiece(gun.player, Kinds::ShotgunCase);
-    gun.client.lastShotNoisy = true;
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    held.Take();
+    if (held.IsStillHeld()) ++held.frame;
+    EjectPiece(held.player, Kinds::ShotgunCase);
+    held.record.lastShotNoisy = true;
 }

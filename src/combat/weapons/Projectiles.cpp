@@ -8,7 +8,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -47,7 +47,7 @@ void LetOwnerBeHeard(const Entity& projectile) {
         Weapons().RecordShotNoise(*projectile.ownerEntity, ShotNoise::Impact);
 }
 
-bool HasFlag(const MapTexInfo* surface, int32_t flag) {
+bool HasFlag(const MapTextureInfo* surface, int32_t flag) {
     return surface && (surface->flags & flag);
 }
 
@@ -116,7 +116,7 @@ void Grenade::ListSaved(SavedFields& saved) {
     saved.Record(kindId, velocity, angularVelocity, gravityScale, effectRadius, damage, ownerEntity, thinkDueTime);
 }
 
-Shell::Shell() {
+RocketInFlight::RocketInFlight() {
     SetUpShot(*this, Kind, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
     trail = Trail::BurningShot;
@@ -126,7 +126,7 @@ Shell::Shell() {
     SetThink<&Entity::FreeSelf>();
 }
 
-void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
+void RocketInFlight::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
     position = start;
     moveDirection = direction;
     eulerAngles = GameMath::VectorToAngles(direction);
@@ -139,7 +139,7 @@ void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket
     Collision().LinkEntity(*this);
 }
 
-void Shell::Touch(Entity* other, const Contact& contact) {
+void RocketInFlight::Touch(Entity* other, const Contact& contact) {
     if (!other || other == ownerEntity) return;
     if (HasFlag(contact.surface, SurfaceFlag::Sky)) {
         World().Free(*this);
@@ -166,12 +166,12 @@ void Shell::Touch(Entity* other, const Contact& contact) {
     World().Free(*this);
 }
 
-void Shell::Die(const Hit&) {
+void RocketInFlight::Die(const Hit&) {
     damageMode = DamageMode::None;
     Touch(this, {});
 }
 
-void Shell::ListSaved(SavedFields& saved) {
+void RocketInFlight::ListSaved(SavedFields& saved) {
     saved.Record(Kind, velocity, moveDirection, effectRadius, damage, blastDamage, ownerEntity, thinkDueTime);
 }
 

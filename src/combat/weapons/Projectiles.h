@@ -23,11 +23,11 @@ public:
 };
 
 // A shell that flies straight, explodes on contact and can be shot down.
-class Shell : public Entity {
+class RocketInFlight : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Shell;
+    static constexpr int32_t Kind = Kinds::RocketInFlight;
 
-    Shell();
+    RocketInFlight();
     void Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket);
 
     void Touch(Entity* other, const Contact& contact) override;

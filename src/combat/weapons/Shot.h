@@ -21,7 +21,7 @@ struct Shot {
     TraceResult trace = {};   // what it has struck so far
     int32_t surfaceFlags = 0; // of that
     bool underwater = false;
-    Vector3 waterEntry = {};
+    Vector3 liquidEntry = {};
     bool hidesEffect = false; // too many effects near the shooter
     int32_t bloodMark = 0;    // size of the mark behind a struck head; 0: any
     int32_t struckPart = -1;  // HitPart

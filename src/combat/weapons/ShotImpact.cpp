@@ -5,8 +5,8 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/Senses.h"
@@ -71,7 +71,7 @@ void WeaponSystem::DeflectShot(const Shot& shot) {
     ShowImpact(shot);
     RecordImpactNoise(shot);
     bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
-    if (leavesMark) Damage().PlaceDecal(MarkOf::Bullet, 5, shot.trace);
+    if (leavesMark) Damage().PlaceMark(MarkOf::Bullet, 5, shot.trace);
 }
 
 void RecordImpactNoise(const Shot& shot) {

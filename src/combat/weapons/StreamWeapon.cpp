@@ -8,7 +8,7 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -22,9 +22,9 @@ namespace {
 constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to the last fire frame
 constexpr float StreamSpeed = 750;
 
-void StopStream(HeldWeapon& gun, int32_t frame) {
-    gun.frame = frame;
-    gun.player.renderFlags &= ~RenderFlag::Firing;
+void StopStream(HeldWeapon& held, int32_t frame) {
+    held.frame = frame;
+    held.player.renderFlags &= ~RenderFlag::Firing;
 }
 
 } // namespace
@@ -33,33 +33,33 @@ void WeaponSystem::FlamethrowerFrames(Character& player) {
     RunWeaponFrames(player, WeaponRowOf(ItemIndex::Flamethrower), &WeaponSystem::FireFlamethrower);
 }
 
-void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
+void WeaponSystem::FireFlamethrower(HeldWeapon& held) {
     int32_t idle = WeaponRowOf(ItemIndex::Flamethrower).FirstIdle();
-    if (gun.player.liquidLevel >= 2) {
-        StopUnderWater(gun, idle);
-        return StopStream(gun, gun.frame);
+    if (held.player.liquidLevel >= 2) {
+        StopUnderWater(held, idle);
+        return StopStream(held, held.frame);
     }
-    if (!gun.player.IsAlive()) return;
-    if (!gun.IsAttackHeld()) {
-        Sound().Play(WeaponSound::FlamesEnd, &gun.player);
+    if (!held.player.IsAlive()) return;
+    if (!held.IsAttackHeld()) {
+        Sound().Play(WeaponSound::FlamesEnd, &held.player);
         soundCycle = 0;
-        return StopStream(gun, idle);
+        return StopStream(held, idle);
     }
-    if (++gun.frame == idle) gun.frame = LoopStart;
-    if (gun.reserve < 1) {
-        ClickEmpty(gun.player);
-        SwitchToBestWeapon(gun.player);
-        return StopStream(gun, LoopStart);
+    if (++held.frame == idle) held.frame = LoopStart;
+    if (held.reserve < 1) {
+        ClickEmpty(held.player);
+        SwitchToBestWeapon(held.player);
+        return StopStream(held, LoopStart);
     }
-    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    SprayFire(gun.player, aim.forward, Options().general.classicRules ? 2 : 8);
-    RecordShotNoise(gun.player, ShotNoise::Shot);
-    gun.player.renderFlags |= RenderFlag::Firing;
+    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.kickAngles);
+    SprayFire(held.player, aim.forward, Options().general.classicRules ? 2 : 8);
+    RecordShotNoise(held.player, ShotNoise::Shot);
+    held.player.renderFlags |= RenderFlag::Firing;
 
     soundCycle = (soundCycle + 1) % std::size(WeaponSound::Flames);
-    Sound().Play(WeaponSound::Flames[soundCycle], &gun.player);
-    gun.reserve = std::max(gun.reserve - 2, 0);
-    gun.client.lastShotNoisy = true;
+    Sound().Play(WeaponSound::Flames[soundCycle], &held.player);
+    held.reserve = std::max(held.reserve - 2, 0);
+    held.record.lastShotNoisy = true;
 }
 
 void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
@@ -83,7 +83,7 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
                 .direction = direction,
                 .point = shooter.position,
                 .damage = static_cast<float>(damage) / 6,
-                .flags = DamageFlags::NoArmour | DamageFlags::NoKnockback,
+                .flags = DamageFlag::NoArmour | DamageFlag::NoKnockback,
                 .cause = DamageCause::Fire};
         if (ahead.entity->damageMode != DamageMode::None) Damage().ApplyDamage(*ahead.entity, hit);
         Damage().ApplyDamage(shooter, hit);

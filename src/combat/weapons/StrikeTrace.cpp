@@ -8,7 +8,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
@@ -20,7 +20,7 @@ namespace {
 // A struck player's view is knocked back, or forward by a blow from behind.
 void KickView(Character& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
-    player.Client().kickAngles.x = IsInFront(player, shooter) ? -pitch : pitch;
+    player.Record().kickAngles.x = IsInFront(player, shooter) ? -pitch : pitch;
 }
 
 // Ends the blow on the surface of a liquid; true when it splashed into one.
@@ -29,7 +29,7 @@ bool MeetLiquid(const Shot& shot) {
     if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
     if (SplashInto(surface, true) == SprayOf::Water)
         for (int32_t size : {8, 16, 4})
-            Damage().PlaceDecal(MarkOf::Water, size, surface);
+            Damage().PlaceMark(MarkOf::Water, size, surface);
     return true;
 }
 
@@ -100,7 +100,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
     if (hasOwnSurface || target.kindId == Kinds::BreakableWall) SurfaceImpact(shooter, shot.trace);
     if (target.modelSlotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
 
-    if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
+    if (shooter.IsActor() && target.IsActor() && shooter.side != target.side) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
     if (isLiving && !isBite) Sound().Play(WeaponSound::HitSoft, &shooter);
     return false;

@@ -17,19 +17,19 @@ void WeaponSystem::KnifeFrames(Character& player) {
     RunWeaponFrames(player, WeaponRowOf(ItemIndex::Knife), &WeaponSystem::SwingKnife);
 }
 
-void WeaponSystem::SwingPipe(HeldWeapon& gun) {
-    Strike(gun, 8, DamageCause::MeleeStrike, FlashOf::Pipe);
+void WeaponSystem::SwingPipe(HeldWeapon& held) {
+    Strike(held, 8, DamageCause::MeleeStrike, FlashOf::Pipe);
 }
 
-void WeaponSystem::SwingKnife(HeldWeapon& gun) {
-    Strike(gun, 12, DamageCause::KnifeStrike, FlashOf::Knife);
+void WeaponSystem::SwingKnife(HeldWeapon& held) {
+    Strike(held, 12, DamageCause::KnifeStrike, FlashOf::Knife);
 }
 
-void WeaponSystem::Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash) {
-    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
-    Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight)};
-    Vector3 start = GameMath::OffsetByAxes(gun.player.position, offset, aim.forward, aim.right);
-    if (StrikeAhead(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = flash});
-    if (gun.IsStillHeld()) ++gun.frame;
+void WeaponSystem::Strike(HeldWeapon& held, int32_t damage, DamageCause cause, int32_t flash) {
+    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    Vector3 offset{0, 0, static_cast<float>(held.player.eyeHeight)};
+    Vector3 start = GameMath::OffsetByAxes(held.player.position, offset, aim.forward, aim.right);
+    if (StrikeAhead(held.player, start, aim.forward, damage, 2, cause)) ++held.record.viewState.strikeCount;
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = held.player.position, .subKind = flash});
+    if (held.IsStillHeld()) ++held.frame;
 }

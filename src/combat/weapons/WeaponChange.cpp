@@ -15,50 +15,50 @@ namespace {
 constexpr uint8_t AllMeshes = 0;
 constexpr uint8_t NoMeshes = 3; // hides the two meshes that such a part has
 
-void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPersistent& carried) {
+void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const WeaponRow& row = WeaponRowOf(weapon.index);
     bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
-    Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.gunModel);
+    Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.heldModel);
 
-    view.gunParts = {};
-    view.gunParts[0].model = view.gunModel;
+    view.heldParts = {};
+    view.heldParts[0].model = view.heldModel;
     for (int32_t i = 1; i < row.partCount; ++i)
-        Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.gunParts[i].model);
+        Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.heldParts[i].model);
     if (weapon.index == ItemIndex::QuietPistol) {
-        view.gunParts[1].hiddenMeshMask = NoMeshes;
-        view.gunParts[2].hiddenMeshMask = AllMeshes;
-        view.gunParts[3].hiddenMeshMask = NoMeshes;
+        view.heldParts[1].hiddenMeshMask = NoMeshes;
+        view.heldParts[2].hiddenMeshMask = AllMeshes;
+        view.heldParts[3].hiddenMeshMask = NoMeshes;
     }
 }
 
 } // namespace
 
-bool HasShotLeft(const PlayerPersistent& carried, const ItemDef& weapon) {
+bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
     if (weapon.ammunition == 0 || carried.magazine[static_cast<size_t>(weapon.magazineSlot)] > 0) return true;
     return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
 }
 
 void WeaponSystem::ChangeWeapon(Character& player) {
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
     carried.lastWeapon = carried.weapon;
     carried.weapon = std::exchange(carried.newWeapon, nullptr);
 
     const ItemDef* weapon = carried.weapon;
     if (!weapon) {
-        client.viewState.gunModel = nullptr;
+        record.viewState.heldModel = nullptr;
         return;
     }
-    client.weaponState = static_cast<int32_t>(WeaponState::Activating);
-    client.viewState.gunFrame = 0;
-    player.renderSnapshot.viewModelFrame = 0;
+    record.weaponState = static_cast<int32_t>(WeaponState::Activating);
+    record.viewState.heldFrame = 0;
+    player.renderSnapshot.heldFrame = 0;
     player.renderSnapshot.blendFromViewModelFrame = 0;
-    client.lastShotNoisy = false;
-    BuildViewModel(client.viewState, *weapon, carried);
+    record.lastShotNoisy = false;
+    BuildViewModel(record.viewState, *weapon, carried);
 }
 
 void WeaponSystem::SwitchToBestWeapon(Character& player) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
         if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasShotLeft(carried, weapon))
@@ -67,7 +67,7 @@ void WeaponSystem::SwitchToBestWeapon(Character& player) {
 }
 
 void WeaponSystem::UseWeapon(Character& player, const ItemDef& weapon) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     if (&weapon == carried.weapon && !carried.newWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&
         carried.magazine[static_cast<size_t>(weapon.magazineSlot)] == 0)

@@ -4,17 +4,17 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/sound/SoundSystem.h"
 
 // The frames of the weapon in hand: raised, idle, firing, reloading, lowered.
 
 void WeaponSystem::ThinkWeapon(Character& player) {
-    PlayerClient& client = player.Client();
-    PlayerPersistent& carried = client.persistent;
-    if (client.nextWeaponThink > Level().levelTime) return;
-    client.nextWeaponThink = Level().levelTime + 0.1f;
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
+    if (record.nextWeaponThink > Level().levelTime) return;
+    record.nextWeaponThink = Level().levelTime + 0.1f;
     player.renderFlags &= ~RenderFlag::Firing;
 
     if (!player.IsAlive()) {
@@ -24,17 +24,17 @@ void WeaponSystem::ThinkWeapon(Character& player) {
     }
     if (Level().isInn) return;
     if (!carried.weapon) {
-        bool attacks = (client.buttons | client.latchedButtons) & UserButton::Attack;
+        bool attacks = (record.buttons | record.latchedButtons) & UserButton::Attack;
         if (!carried.holsteredWeapon || !attacks) return;
-        client.latchedButtons &= ~UserButton::Attack; // this press only draws
+        record.latchedButtons &= ~UserButton::Attack; // this press only draws
         carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
         ChangeWeapon(player);
         return;
     }
-    Vector3 angles = client.kickAngles, origin = client.kickOrigin;
+    Vector3 angles = record.kickAngles, origin = record.kickOrigin;
     carried.weapon->WeaponThink(player);
-    if (!Identical(angles, client.kickAngles) || !Identical(origin, client.kickOrigin))
-        client.weaponKickTime = Level().levelTime + 0.3f;
+    if (!Identical(angles, record.kickAngles) || !Identical(origin, record.kickOrigin))
+        record.weaponKickTime = Level().levelTime + 0.3f;
 }
 
 void WeaponSystem::ClickEmpty(Character& player) {
@@ -45,113 +45,114 @@ void WeaponSystem::ClickEmpty(Character& player) {
 
 namespace {
 
-void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
-    if (gun.frame == lastFrame) gun.EndAttack(idleFrame);
-    else ++gun.frame;
+void AdvanceUntil(HeldWeapon& held, int32_t lastFrame, int32_t idleFrame) {
+    if (held.frame == lastFrame) held.EndAttack(idleFrame);
+    else ++held.frame;
 }
 
 bool Holds(const WeaponRow& row, int32_t frame) {
     for (int32_t pause : row.pauseFrames)
-        if (pause != 0 && pause == frame && Random().RandomBits15(15) != 0) return true;
+        if (pause != 0 && pause == frame && Random().RandomBits(15) != 0) return true;
     return false;
 }
 
 } // namespace
 
 void WeaponSystem::RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep) {
-    HeldWeapon gun(player);
-    switch (gun.State()) {
-    case WeaponState::AlternateReload: return AdvanceUntil(gun, row.reload.endFrame, row.FirstIdle());
-    case WeaponState::Reloading: return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
-    case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
-    case WeaponState::WeaponDriven: ++gun.frame; return;
-    case WeaponState::Deactivating: return Lower(gun, row);
+    HeldWeapon held(player);
+    switch (held.State()) {
+    case WeaponState::AlternateReload: return AdvanceUntil(held, row.reload.endFrame, row.FirstIdle());
+    case WeaponState::Reloading: return AdvanceUntil(held, row.fireLast, row.FirstIdle());
+    case WeaponState::Activating: return AdvanceUntil(held, row.activateLast, row.FirstIdle());
+    case WeaponState::WeaponDriven: ++held.frame; return;
+    case WeaponState::Deactivating: return Lower(held, row);
     default: break;
     }
 
-    if (gun.client.persistent.newWeapon) {
-        gun.client.reloadRequested = false;
-        gun.SetState(WeaponState::Deactivating);
-        gun.frame = row.idleLast + 1;
+    if (held.record.carried.newWeapon) {
+        held.record.reloadRequested = false;
+        held.SetState(WeaponState::Deactivating);
+        held.frame = row.idleLast + 1;
         return;
     }
-    if (gun.State() == WeaponState::Ready) {
-        if (gun.IsAttackHeld()) {
-            gun.PullTrigger();
-            if (!gun.CanFire()) {
+    if (held.State() == WeaponState::Ready) {
+        if (held.IsAttackHeld()) {
+            held.PullTrigger();
+            if (!held.CanFire()) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
                 return;
             }
-            gun.frame = row.FirstFire();
-            gun.SetState(WeaponState::Firing);
+            held.frame = row.FirstFire();
+            held.SetState(WeaponState::Firing);
         } else {
-            if (gun.frame == row.idleLast) gun.frame = row.FirstIdle();
-            else if (!Holds(row, gun.frame)) ++gun.frame;
+            if (held.frame == row.idleLast) held.frame = row.FirstIdle();
+            else if (!Holds(row, held.frame)) ++held.frame;
             return;
         }
     }
-    if (gun.State() == WeaponState::Firing) RunFireFrame(gun, row, fireStep);
+    if (held.State() == WeaponState::Firing) RunFireFrame(held, row, fireStep);
 }
 
-void WeaponSystem::Lower(HeldWeapon& gun, const WeaponRow& row) {
-    const bool isThrownAway = row.thrownAwayFirst != 0 && !gun.Carries(row.item);
-    const bool isDown = gun.frame == row.deactivateLast || (!isThrownAway && gun.frame + 1 == row.thrownAwayFirst);
-    if (isDown) ChangeWeapon(gun.player);
-    else if (!isThrownAway && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
-    else ++gun.frame;
+void WeaponSystem::Lower(HeldWeapon& held, const WeaponRow& row) {
+    const bool isThrownAway = row.thrownAwayFirst != 0 && !held.Carries(row.item);
+    const bool isDown = held.frame == row.deactivateLast || (!isThrownAway && held.frame + 1 == row.thrownAwayFirst);
+    if (isDown) ChangeWeapon(held.player);
+    else if (!isThrownAway && held.frame <= row.idleLast) held.frame = row.idleLast + 1;
+    else ++held.frame;
 }
 
-void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep) {
+void WeaponSystem::RunFireFrame(HeldWeapon& held, const WeaponRow& row, FireStep fireStep) {
     bool isFireFrame =
-        gun.frame != 0 && std::find(row.fireFrames.begin(), row.fireFrames.end(), gun.frame) != row.fireFrames.end();
-    if (isFireFrame) (this->*fireStep)(gun);
-    else ++gun.frame;
-    if (!gun.IsStillHeld()) return;
+        held.frame != 0 && std::find(row.fireFrames.begin(), row.fireFrames.end(), held.frame) != row.fireFrames.end();
+    if (isFireFrame) (this->*fireStep)(held);
+    else ++held.frame;
+    if (!held.IsStillHeld()) return;
 
     constexpr int32_t afterFirstBlow = 9;
     bool strikes = row.item == ItemIndex::Pipe || row.item == ItemIndex::Knife;
-    if (strikes && gun.frame == afterFirstBlow) {
-        if (gun.IsAttackHeld()) gun.PullTrigger();
-        else gun.frame = row.FirstIdle();
+    if (strikes && held.frame == afterFirstBlow) {
+        if (held.IsAttackHeld()) held.PullTrigger();
+        else held.frame = row.FirstIdle();
     }
-    if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
+    if (held.frame == row.FirstIdle()) held.SetState(WeaponState::Ready);
 }
 
-void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
-    if (gun.State() == WeaponState::Deactivating) return;
-    bool isIdle = gun.frame >= row.firstFrame && gun.frame <= row.lastFrame;
-    bool wants = gun.client.reloadRequested ? gun.rounds < gun.item->magazineSize : gun.rounds == 0 && gun.reserve != 0;
+void WeaponSystem::ReloadWhenIdle(HeldWeapon& held, const ReloadRow& row) {
+    if (held.State() == WeaponState::Deactivating) return;
+    bool isIdle = held.frame >= row.firstFrame && held.frame <= row.lastFrame;
+    bool wants =
+        held.record.reloadRequested ? held.rounds < held.item->magazineSize : held.rounds == 0 && held.reserve != 0;
     if (isIdle && wants) {
-        gun.frame = row.startFrame;
-        gun.SetState(row.state);
-        gun.Fill(gun.item->magazineSize);
-        if (row.sound != 0) Sound().Play(row.sound, &gun.player);
+        held.frame = row.startFrame;
+        held.SetState(row.state);
+        held.Fill(held.item->magazineSize);
+        if (row.sound != 0) Sound().Play(row.sound, &held.player);
     }
-    if (isIdle) gun.client.reloadRequested = false;
+    if (isIdle) held.record.reloadRequested = false;
 }
 
 void WeaponSystem::RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep) {
-    HeldWeapon gun(player);
-    if (gun.IsEmpty() && gun.State() != WeaponState::Deactivating) {
+    HeldWeapon held(player);
+    if (held.IsEmpty() && held.State() != WeaponState::Deactivating) {
         ClickEmpty(player);
         SwitchToBestWeapon(player);
     } else {
-        ReloadWhenIdle(gun, row.reload);
+        ReloadWhenIdle(held, row.reload);
     }
     RunWeaponFrames(player, row, fireStep);
 }
 
-bool WeaponSystem::StopUnderWater(HeldWeapon& gun, int32_t idleFrame) {
-    if (gun.player.liquidLevel < 2) return false;
-    if (gun.State() == WeaponState::Firing) gun.EndAttack(idleFrame);
+bool WeaponSystem::StopUnderWater(HeldWeapon& held, int32_t idleFrame) {
+    if (held.player.liquidLevel < 2) return false;
+    if (held.State() == WeaponState::Firing) held.EndAttack(idleFrame);
     return true;
 }
 
-void WeaponSystem::TakeRound(HeldWeapon& gun, int32_t idleFrame) {
-    gun.Take();
-    if (!gun.IsStillHeld() || gun.rounds != 0) return;
-    if (gun.reserve == 0) SwitchToBestWeapon(gun.player);
-    else gun.client.reloadRequested = true;
-    gun.frame = idleFrame;
+void WeaponSystem::TakeRound(HeldWeapon& held, int32_t idleFrame) {
+    held.Take();
+    if (!held.IsStillHeld() || held.rounds != 0) return;
+    if (held.reserve == 0) SwitchToBestWeapon(held.player);
+    else held.record.reloadRequested = true;
+    held.frame = idleFrame;
 }

@@ -10,13 +10,13 @@ class Character;
 class Entity;
 struct HeldWeapon;
 struct ItemDef;
-struct PlayerClient;
+struct PlayerRecord;
 struct ReloadRow;
 struct Shot;
 struct TraceResult;
 struct WeaponRow;
 
-// What the weapon in the player's hand is doing; PlayerClient::weaponState.
+// What the weapon in the player's hand is doing; PlayerRecord::weaponState.
 enum class WeaponState : int32_t {
     None = 0,
     Ready = 1,
@@ -110,41 +110,41 @@ public:
 
     void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
     void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
-    void LaunchShell(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket);
+    void LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket);
 
 private:
     using FireStep = void (WeaponSystem::*)(HeldWeapon&);
 
     // What all weapons share
     void RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep);
-    void Lower(HeldWeapon& gun, const WeaponRow& row);
-    void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
+    void Lower(HeldWeapon& held, const WeaponRow& row);
+    void RunFireFrame(HeldWeapon& held, const WeaponRow& row, FireStep fireStep);
     void RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep);
-    void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
-    bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
-    void TakeRound(HeldWeapon& gun, int32_t idleFrame);
+    void ReloadWhenIdle(HeldWeapon& held, const ReloadRow& row);
+    bool StopUnderWater(HeldWeapon& held, int32_t idleFrame);
+    void TakeRound(HeldWeapon& held, int32_t idleFrame);
     void ClickEmpty(Character& player);
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames
-    void SwingKnife(HeldWeapon& gun);
-    void FireFlamethrower(HeldWeapon& gun);
-    void FireGrenadeLauncher(HeldWeapon& gun);
-    void FireRifle(HeldWeapon& gun);
-    void SwingPipe(HeldWeapon& gun);
-    void FirePistol(HeldWeapon& gun);
-    void FireRocketLauncher(HeldWeapon& gun);
-    void FireShotgun(HeldWeapon& gun);
-    void FireQuietPistol(HeldWeapon& gun);
-    void FireMachinePistol(HeldWeapon& gun);
-    void Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash);
-    void FirePistolRound(HeldWeapon& gun, int32_t damage);
-    void FireQuietPistolRound(HeldWeapon& gun, int32_t damage);
-    void FireShotgunPellets(HeldWeapon& gun);
-    void FireAimedShot(HeldWeapon& gun);
-    void FireGrenade(HeldWeapon& gun);
-    void LaunchRocket(HeldWeapon& gun);
-    void FinishLaunch(HeldWeapon& gun, int32_t idleFrame);
+    void SwingKnife(HeldWeapon& held);
+    void FireFlamethrower(HeldWeapon& held);
+    void FireGrenadeLauncher(HeldWeapon& held);
+    void FireRifle(HeldWeapon& held);
+    void SwingPipe(HeldWeapon& held);
+    void FirePistol(HeldWeapon& held);
+    void FireRocketLauncher(HeldWeapon& held);
+    void FireShotgun(HeldWeapon& held);
+    void FireQuietPistol(HeldWeapon& held);
+    void FireMachinePistol(HeldWeapon& held);
+    void Strike(HeldWeapon& held, int32_t damage, DamageCause cause, int32_t flash);
+    void FirePistolRound(HeldWeapon& held, int32_t damage);
+    void FireQuietPistolRound(HeldWeapon& held, int32_t damage);
+    void FireShotgunPellets(HeldWeapon& held);
+    void FireAimedShot(HeldWeapon& held);
+    void FireGrenade(HeldWeapon& held);
+    void FireRocket(HeldWeapon& held);
+    void FinishLaunch(HeldWeapon& held, int32_t idleFrame);
 
     // Shots on their way
     void EnterLiquid(Shot& shot, Spread spread);
@@ -161,7 +161,7 @@ private:
     void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
-    float splashDecalTime = 0;  // of the last marks on a liquid
+    float splashMarkTime = 0;   // of the last marks on a liquid
     int32_t soundCycle = 0;     // which sound of the stream plays next
 };
 

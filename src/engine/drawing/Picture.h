@@ -24,7 +24,7 @@ struct Picture {
     // The four bytes of a texel.
     uint8_t* At(int x, int y) { return &texels[(static_cast<size_t>(y) * width + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &texels[(static_cast<size_t>(y) * width + x) * 4]; }
-    void Put(int x, int y, Color colour);
+    void Put(int x, int y, Colour colour);
 
     // From the bytes of a PNG file, or of an uncompressed TGA file with 24 bits a texel. Throws std::runtime_error.
     static Picture Decode(std::span<const std::byte> file, FirstRow firstRow = FirstRow::Top);

@@ -9,7 +9,7 @@ enum class TextureDimension { Tex2D, Cube };
 
 struct RenderTextureDescriptor {
     int width = 1, height = 1;
-    RenderTextureFormat colorFormat = RenderTextureFormat::ARGB32;
+    RenderTextureFormat colourFormat = RenderTextureFormat::ARGB32;
     TextureDimension dimension = TextureDimension::Tex2D;
 };
 

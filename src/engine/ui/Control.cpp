@@ -9,17 +9,17 @@
 namespace engine {
 
 void Control::Draw(Painter& painter, State state) {
-    const Color target = !isInteractable    ? colours.disabled
-                         : state.isPressed  ? colours.pressed
-                         : state.isSelected ? colours.selected
-                                            : colours.normal;
+    const Colour target = !isInteractable    ? colours.disabled
+                          : state.isPressed  ? colours.pressed
+                          : state.isSelected ? colours.selected
+                                             : colours.normal;
     const float change = colours.fadeDuration > 0 ? Time::UnscaledDeltaTime() / colours.fadeDuration : 1;
     tint = isDrawn ? Lerp(tint, target, change) : target;
     isDrawn = true;
     Draw(painter, tint);
 }
 
-void Button::Draw(Painter& painter, Color tint) const {
+void Button::Draw(Painter& painter, Colour tint) const {
     TextStyle style = textStyle;
     style.colour = tint;
     painter.Draw(text, place, style);
@@ -31,7 +31,7 @@ void Toggle::SetIsOn(bool on) {
     if (onValueChanged) onValueChanged(isOn);
 }
 
-void Toggle::Draw(Painter& painter, Color tint) const {
+void Toggle::Draw(Painter& painter, Colour tint) const {
     constexpr float size = 26, thickness = 2, gap = 6;
     const Rect box{place.x, place.Centre().y - size / 2, size, size};
     painter.Outline(box, thickness, tint);
@@ -39,7 +39,7 @@ void Toggle::Draw(Painter& painter, Color tint) const {
 }
 
 void Slider::SetValueWithoutNotify(float newValue) {
-    value = Mathf::Clamp(wholeNumbers ? std::round(newValue) : newValue, minValue, maxValue);
+    value = FloatMath::Clamp(wholeNumbers ? std::round(newValue) : newValue, minValue, maxValue);
 }
 
 void Slider::SetValue(float newValue) {
@@ -61,10 +61,10 @@ Rect Slider::Track() const {
 
 void Slider::Drag(Vector2 pointer) {
     const Rect track = Track();
-    SetValue(Mathf::Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
+    SetValue(FloatMath::Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
 }
 
-void Slider::Draw(Painter& painter, Color tint) const {
+void Slider::Draw(Painter& painter, Colour tint) const {
     constexpr float knobWidth = 10, knobHeight = 24;
     const Rect track = Track();
     const float part = (value - minValue) / (maxValue - minValue);

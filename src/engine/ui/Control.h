@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/ColorBlock.h"
+#include "engine/ui/ColourBlock.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/TextLayout.h"
 
@@ -20,7 +20,7 @@ public:
     Rect hitArea;               // what of it the pointer reaches
     bool isActive = true;       // shown
     bool isInteractable = true; // not dimmed
-    ColorBlock colours;
+    ColourBlock colours;
     TextStyle textStyle;
 
     void SetPlace(Rect newPlace) { place = hitArea = newPlace; }
@@ -45,10 +45,10 @@ public:
     void Draw(Painter& painter, State state);
 
 protected:
-    virtual void Draw(Painter& painter, Color tint) const = 0;
+    virtual void Draw(Painter& painter, Colour tint) const = 0;
 
 private:
-    Color tint{0, 0, 0, 0};
+    Colour tint{0, 0, 0, 0};
     bool isDrawn = false;
 };
 
@@ -62,7 +62,7 @@ public:
     }
 
 protected:
-    void Draw(Painter& painter, Color tint) const override;
+    void Draw(Painter& painter, Colour tint) const override;
 };
 
 class Toggle : public Control {
@@ -75,7 +75,7 @@ public:
     void Submit() override { SetIsOn(!isOn); }
 
 protected:
-    void Draw(Painter& painter, Color tint) const override;
+    void Draw(Painter& painter, Colour tint) const override;
 
 private:
     bool isOn = false;
@@ -96,7 +96,7 @@ public:
     void Drag(Vector2 pointer) override;
 
 protected:
-    void Draw(Painter& painter, Color tint) const override;
+    void Draw(Painter& painter, Colour tint) const override;
 
 private:
     Rect Track() const;

@@ -55,8 +55,8 @@ constexpr VertexAttributeDescriptor Layout[] = {
     {VertexAttribute::TexCoord2, VertexAttributeFormat::Float32, 4},
 };
 
-Color Faded(Color colour, float alpha) {
-    return {colour.r, colour.g, colour.b, Mathf::Clamp01(colour.a * alpha)};
+Colour Faded(Colour colour, float alpha) {
+    return {colour.r, colour.g, colour.b, FloatMath::Clamp01(colour.a * alpha)};
 }
 
 // The middle of the font's white corner.
@@ -70,13 +70,13 @@ Painter::Painter() : material(std::make_unique<Material>(UiShader)) {}
 Painter::~Painter() = default;
 
 Painter::Layer::Layer(Painter& painter, float alpha, Rect clip) : painter(painter), before(painter.state) {
-    painter.state.alpha *= Mathf::Clamp01(alpha);
+    painter.state.alpha *= FloatMath::Clamp01(alpha);
     painter.state.clip = before.clip.Intersected(painter.ToPixels(clip));
 }
 
 Painter::Layer::Layer(Painter& painter, float alpha, Vector2 centre, float zoom)
     : painter(painter), before(painter.state) {
-    painter.state.alpha *= Mathf::Clamp01(alpha);
+    painter.state.alpha *= FloatMath::Clamp01(alpha);
     painter.state.zoom *= zoom;
     painter.state.offset = before.offset + centre * (before.zoom * (1 - zoom));
 }
@@ -119,12 +119,12 @@ Painter::Batch& Painter::BatchOf(const std::shared_ptr<engine::Texture>& texture
     return batches.back();
 }
 
-void Painter::AddVertex(Batch& batch, Vector2 position, Vector2 texel, Color colour) {
+void Painter::AddVertex(Batch& batch, Vector2 position, Vector2 texel, Colour colour) {
     batch.vertices.push_back({position, texel, Faded(colour, state.alpha), state.clip});
 }
 
-void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Color topRight, Color bottomRight,
-                      Color bottomLeft) {
+void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Colour topLeft, Colour topRight, Colour bottomRight,
+                      Colour bottomLeft) {
     const auto first = static_cast<int32_t>(batch.vertices.size());
     AddVertex(batch, {place.x, place.y}, {texels.x, texels.y}, topLeft);
     AddVertex(batch, {place.Right(), place.y}, {texels.Right(), texels.y}, topRight);
@@ -134,17 +134,17 @@ void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Colo
         batch.indices.push_back(first + corner);
 }
 
-void Painter::Fill(Rect place, Color left, Color right) {
+void Painter::Fill(Rect place, Colour left, Colour right) {
     const auto& texture = font.Texture();
     AddQuad(BatchOf(texture), ToPixels(place), WhiteTexel(*texture), left, right, right, left);
 }
 
-void Painter::FillDown(Rect place, Color top, Color bottom) {
+void Painter::FillDown(Rect place, Colour top, Colour bottom) {
     const auto& texture = font.Texture();
     AddQuad(BatchOf(texture), ToPixels(place), WhiteTexel(*texture), top, top, bottom, bottom);
 }
 
-void Painter::Outline(Rect place, float thickness, Color colour) {
+void Painter::Outline(Rect place, float thickness, Colour colour) {
     Fill({place.x, place.y, place.width, thickness}, colour);
     Fill({place.x, place.Bottom() - thickness, place.width, thickness}, colour);
     Fill({place.x, place.y + thickness, thickness, place.height - 2 * thickness}, colour);
@@ -152,7 +152,7 @@ void Painter::Outline(Rect place, float thickness, Color colour) {
 }
 
 // Solid up to half a pixel before the edge, gone half a pixel behind it.
-void Painter::FillPolygon(std::span<const Vector2> corners, Color colour) {
+void Painter::FillPolygon(std::span<const Vector2> corners, Colour colour) {
     const auto& texture = font.Texture();
     Batch& batch = BatchOf(texture);
     const Rect white = WhiteTexel(*texture);
@@ -162,13 +162,13 @@ void Painter::FillPolygon(std::span<const Vector2> corners, Color colour) {
         const Vector2 a = corners[i], b = corners[(i + 1) % count];
         area += a.x * b.y - b.x * a.y;
     }
-    const float outward = Mathf::Sign(area);
+    const float outward = FloatMath::Sign(area);
     for (int32_t i = 0; i < count; ++i) {
         const Vector2 corner = ToPixels(corners[i]);
         const Vector2 in = Normalized(corner - ToPixels(corners[(i + count - 1) % count]));
         const Vector2 out = Normalized(ToPixels(corners[(i + 1) % count]) - corner);
         const Vector2 sum = Vector2{in.y + out.y, -in.x - out.x} * outward;
-        const Vector2 half = sum / Mathf::Max(SqrLength(sum), 0.25f);
+        const Vector2 half = sum / FloatMath::Max(SqrLength(sum), 0.25f);
         AddVertex(batch, corner - half, {white.x, white.y}, colour);
         AddVertex(batch, corner + half, {white.x, white.y}, Faded(colour, 0));
     }
@@ -179,7 +179,7 @@ void Painter::FillPolygon(std::span<const Vector2> corners, Color colour) {
     }
 }
 
-void Painter::FillRounded(Rect place, float radius, Color colour) {
+void Painter::FillRounded(Rect place, float radius, Colour colour) {
     constexpr int steps = 4; // of each corner
     constexpr float quarterTurn = std::numbers::pi_v<float> / 2;
     const Rect inner = place.Grown(-radius, -radius);
@@ -194,12 +194,12 @@ void Painter::FillRounded(Rect place, float radius, Color colour) {
     FillPolygon(corners, colour);
 }
 
-void Painter::Line(Vector2 from, Vector2 to, float thickness, Color colour) {
+void Painter::Line(Vector2 from, Vector2 to, float thickness, Colour colour) {
     const Vector2 way = Normalized(to - from) * (thickness / 2), side{-way.y, way.x};
     FillPolygon(std::array{from + side, to + side, to - side, from - side}, colour);
 }
 
-void Painter::Draw(const Sprite& sprite, Rect place, Color colour) {
+void Painter::Draw(const Sprite& sprite, Rect place, Colour colour) {
     if (!sprite.texture) return;
     const auto width = static_cast<float>(sprite.texture->Width()),
                height = static_cast<float>(sprite.texture->Height());
@@ -215,7 +215,7 @@ Sprite Painter::Whole(std::shared_ptr<Texture2D> picture) {
 }
 
 Rect Painter::Fit(const Sprite& sprite, Rect place) {
-    const float factor = Mathf::Min(place.width / sprite.size.x, place.height / sprite.size.y);
+    const float factor = FloatMath::Min(place.width / sprite.size.x, place.height / sprite.size.y);
     return Rect::Around(place.Centre(), sprite.size.x * factor, sprite.size.y * factor);
 }
 
@@ -223,7 +223,7 @@ Vector2 Painter::Measure(std::string_view text, const TextStyle& style) {
     float width = 0;
     const auto lines = LayOutText(font, text, style);
     for (const TextLine& line : lines)
-        width = Mathf::Max(width, line.width);
+        width = FloatMath::Max(width, line.width);
     return {width, static_cast<float>(lines.size()) * style.size * Font::LineHeight};
 }
 
@@ -238,7 +238,7 @@ void Painter::Draw(std::string_view text, Rect place, const TextStyle& style) {
         const Vector2 pen{place.x + start, centre + style.size * Font::CapHeight / 2};
         DrawSigns(line, pen, style);
         if (style.hasShadow) {
-            const float distance = Mathf::Max(style.size / 18, 1);
+            const float distance = FloatMath::Max(style.size / 18, 1);
             DrawLine(line, pen + Vector2{distance, distance}, style, true);
         }
         DrawLine(line, pen, style, false);
@@ -247,7 +247,7 @@ void Painter::Draw(std::string_view text, Rect place, const TextStyle& style) {
 }
 
 void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style, bool asShadow) {
-    constexpr Color onSign{0.1f, 0.1f, 0.1f, 1}, shadow{0, 0, 0, 0.7f};
+    constexpr Colour onSign{0.1f, 0.1f, 0.1f, 1}, shadow{0, 0, 0, 0.7f};
     const auto& texture = font.Texture();
     const auto size = static_cast<int>(std::lround(style.size * scale * state.zoom));
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
@@ -257,10 +257,10 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
         const Vector2 corner = ToPixels(pen + Vector2{letter.x, 0});
         const Rect place{std::round(corner.x) + glyph.offset.x, std::round(corner.y) + glyph.offset.y, glyph.size.x,
                          glyph.size.y};
-        const Color colour = Faded(asShadow        ? shadow
-                                   : letter.isSign ? onSign
-                                                   : letter.colour,
-                                   asShadow || letter.isSign ? letter.colour.a : 1);
+        const Colour colour = Faded(asShadow        ? shadow
+                                    : letter.isSign ? onSign
+                                                    : letter.colour,
+                                    asShadow || letter.isSign ? letter.colour.a : 1);
         AddQuad(BatchOf(texture), place,
                 {glyph.texel.x / width, glyph.texel.y / height, glyph.size.x / width, glyph.size.y / height}, colour,
                 colour, colour, colour);

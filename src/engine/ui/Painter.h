@@ -30,17 +30,17 @@ public:
 
     Rect Canvas() const { return {0, 0, pixels.x / scale, pixels.y / scale}; }
 
-    void Fill(Rect place, Color colour) { Fill(place, colour, colour); }
+    void Fill(Rect place, Colour colour) { Fill(place, colour, colour); }
     // From one colour on the left to another on the right.
-    void Fill(Rect place, Color left, Color right);
-    void FillDown(Rect place, Color top, Color bottom);
-    void Outline(Rect place, float thickness, Color colour);
+    void Fill(Rect place, Colour left, Colour right);
+    void FillDown(Rect place, Colour top, Colour bottom);
+    void Outline(Rect place, float thickness, Colour colour);
     // A shape without dents, with smooth edges.
-    void FillPolygon(std::span<const Vector2> corners, Color colour);
-    void FillRounded(Rect place, float radius, Color colour);
-    void Line(Vector2 from, Vector2 to, float thickness, Color colour);
+    void FillPolygon(std::span<const Vector2> corners, Colour colour);
+    void FillRounded(Rect place, float radius, Colour colour);
+    void Line(Vector2 from, Vector2 to, float thickness, Colour colour);
 
-    void Draw(const Sprite& sprite, Rect place, Color colour = Color::White);
+    void Draw(const Sprite& sprite, Rect place, Colour colour = Colour::White);
     // All of a picture.
     static Sprite Whole(std::shared_ptr<Texture2D> picture);
     // The largest place inside another one that has the picture's proportions.
@@ -78,7 +78,7 @@ public:
 private:
     struct Vertex {
         Vector2 position, texel; // in pixels of the frame, in parts of the texture
-        Color colour;
+        Colour colour;
         Rect clip;
     };
     struct Batch {
@@ -90,9 +90,9 @@ private:
     Vector2 ToPixels(Vector2 point) const;
     Rect ToPixels(Rect place) const;
     Batch& BatchOf(const std::shared_ptr<Texture>& texture);
-    void AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Color topRight, Color bottomRight,
-                 Color bottomLeft);
-    void AddVertex(Batch& batch, Vector2 position, Vector2 texel, Color colour);
+    void AddQuad(Batch& batch, Rect place, Rect texels, Colour topLeft, Colour topRight, Colour bottomRight,
+                 Colour bottomLeft);
+    void AddVertex(Batch& batch, Vector2 position, Vector2 texel, Colour colour);
     void DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style, bool asShadow);
     void DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& style);
 

@@ -24,9 +24,9 @@ struct Rect {
         return {x + width * left, y + height * top, width * (right - left), height * (bottom - top)};
     }
     Rect Intersected(Rect other) const {
-        const float left = Mathf::Max(x, other.x), top = Mathf::Max(y, other.y);
-        return {left, top, Mathf::Max(Mathf::Min(Right(), other.Right()) - left, 0),
-                Mathf::Max(Mathf::Min(Bottom(), other.Bottom()) - top, 0)};
+        const float left = FloatMath::Max(x, other.x), top = FloatMath::Max(y, other.y);
+        return {left, top, FloatMath::Max(FloatMath::Min(Right(), other.Right()) - left, 0),
+                FloatMath::Max(FloatMath::Min(Bottom(), other.Bottom()) - top, 0)};
     }
 
     static Rect Around(Vector2 centre, float width, float height) {

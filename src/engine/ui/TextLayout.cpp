@@ -123,7 +123,7 @@ private:
 
     Font& font;
     const TextStyle& style;
-    Color colour;
+    Colour colour;
     std::vector<TextLine> lines;
 };
 

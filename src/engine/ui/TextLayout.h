@@ -17,7 +17,7 @@ inline constexpr float SignMargin = 0.32f;
 // `<glyph=south_letters>` is the sign of a gamepad's button, `<key=Space>` that of a key.
 struct TextStyle {
     float size = 26;
-    Color colour = Color::White;
+    Colour colour = Colour::White;
     TextAlign align = TextAlign::Left;
     FontWeight weight = FontWeight::Regular;
     float wrapWidth = 0; // 0: breaks only where the text does
@@ -28,7 +28,7 @@ struct TextStyle {
 struct PlacedLetter {
     char32_t letter = 0;
     float x = 0;         // of the pen, from the start of the line
-    Color colour;        // with the alpha of the style and of the tag around it
+    Colour colour;       // with the alpha of the style and of the tag around it
     bool isSign = false; // stands on the sign of a button or key
 };
 

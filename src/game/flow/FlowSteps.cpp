@@ -8,14 +8,14 @@
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MenuRequest.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/flow/PlayerPlacement.h"
+#include "game/LevelContents.h"
 #include "game/LevelInstance.h"
-#include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "hud/HudController.h"
@@ -40,9 +40,9 @@
 using Flows = GameFlowController;
 
 const FlowWay Flows::ToMap{&Flows::ChangeMap};
-const FlowWay Flows::ToUnit{&Flows::LeaveUnit,    &Flows::Do<&Flows::UnloadUnit>, &Flows::LoadMaps,
-                            &Flows::PopulateMaps, &Flows::ActivateTarget,         &Flows::Do<&Flows::EnterMap>,
-                            &Flows::FinishTravel};
+const FlowWay Flows::ToGroup{&Flows::LeaveGroup,   &Flows::Do<&Flows::UnloadGroup>, &Flows::LoadMaps,
+                             &Flows::PopulateMaps, &Flows::ActivateTarget,          &Flows::Do<&Flows::EnterMap>,
+                             &Flows::FinishTravel};
 const FlowWay Flows::IntoSave{&Flows::Do<&Flows::BeginLoad>,
                               &Flows::Do<&Flows::RestorePlayer>,
                               &Flows::RestoreMaps,
@@ -51,7 +51,7 @@ const FlowWay Flows::IntoSave{&Flows::Do<&Flows::BeginLoad>,
                               &Flows::Do<&Flows::PutPlayerBack>,
                               &Flows::FinishLoad};
 const FlowWay Flows::IntoSaveOfOther{&Flows::Do<&Flows::BeginLoad>,
-                                     &Flows::Do<&Flows::UnloadUnit>,
+                                     &Flows::Do<&Flows::UnloadGroup>,
                                      &Flows::Do<&Flows::RestorePlayer>,
                                      &Flows::LoadMaps,
                                      &Flows::RestoreMaps,
@@ -77,25 +77,25 @@ StepResult GameFlowController::ChangeMap() {
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
     Arrive();
-    if (Game().unit != MapUnitTable::EndingUnit)
+    if (Game().mapGroup != MapGroupTable::EndingGroup)
         engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
-StepResult GameFlowController::LeaveUnit() {
+StepResult GameFlowController::LeaveGroup() {
     Sound().StopAll();
-    if (position.targetUnit == MapUnitTable::EndUnit) {
-        ReturnToFrontEnd(UiPage::Credits);
+    if (position.targetGroup == MapGroupTable::EndGroup) {
+        ReturnToMainMenu(UiPage::Credits);
         Game().showsEndCredits = true;
         return StepResult::Ended;
     }
     if (Game().mapIndex != -1) CarryCompanions();
 
-    PlayerPersistent& persistent = player->Client().persistent;
+    PlayerBelongings& carried = player->Record().carried;
     for (const ItemDef& item : ItemTable::items)
-        if (item.StaysInChapter()) persistent.inventory[item.index] = 0;
+        if (item.StaysInChapter()) carried.inventory[item.index] = 0;
     player->storyFlags = 0;
-    persistent.storyFlags = 0;
+    carried.storyFlags = 0;
     Objectives().ClearMasks();
     return StepResult::Next;
 }
@@ -110,7 +110,7 @@ void GameFlowController::ClearMaps() {
     }
 }
 
-void GameFlowController::UnloadUnit() {
+void GameFlowController::UnloadGroup() {
     for (const engine::RoutineHandle& load : loaderHandles)
         load.Stop();
     loaderHandles.clear();
@@ -125,10 +125,10 @@ void GameFlowController::UnloadUnit() {
         level.reset();
 }
 
-// Reads all maps of the unit side by side, beginning one a frame, and waits for them.
+// Reads all maps of the group side by side, beginning one a frame, and waits for them.
 StepResult GameFlowController::LoadMaps() {
-    Game().unit = position.targetUnit;
-    const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
+    Game().mapGroup = position.targetGroup;
+    const std::vector<MapEntry>& maps = groups.Group(Game().mapGroup).maps;
     if (const size_t index = loaderHandles.size(); index < maps.size()) {
         engine::RoutineHandle& load = loaderHandles.emplace_back();
         if (maps[index].IsMap()) {
@@ -180,7 +180,7 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
 
 StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
-    if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap()) {
+    if (groups.Group(position.targetGroup).maps[position.targetMapIndex].IsMap()) {
         LogError("{} could not be loaded", Game().targetMapName);
         GiveUp();
     } else {
@@ -197,7 +197,7 @@ void GameFlowController::EnterMap() {
 
 StepResult GameFlowController::FinishTravel() {
     Arrive();
-    engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}),
+    engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::GroupEntry), std::string(SaveNames::MapChange)}),
                              this);
     return StepResult::Ended;
 }
@@ -228,7 +228,7 @@ StepResult GameFlowController::RestoreMaps() {
 }
 
 // Brings back the records of a save, and the entities that it made anew to their places.
-static void RestoreRelations(RelationTable& table, const WorldStateSnapshot& record) {
+static void RestoreRelations(RelationTable& table, const LevelSnapshot& record) {
     table = {};
     for (const RelationCellSnapshot& cell : record.relationCells) {
         if (!cell.hasRecord || !RelationTable::IsPlace(cell.row) || !RelationTable::IsPlace(cell.column)) continue;
@@ -255,14 +255,14 @@ static void RestoreRelations(RelationTable& table, const WorldStateSnapshot& rec
 }
 
 // Records of entities fit only the map that they lived in: one that was built anew since the save begins anew.
-static bool IsOfThisMap(const WorldStateSnapshot& record, const LevelInstance& level) {
+static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level) {
     return !record.groups.empty() && record.mapChecksum == level.mapData->checksum;
 }
 
-void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
+void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& record) {
     // What these hold is made anew with the entities.
     level.effectState = std::make_unique<LevelEffectState>();
-    Lighting::ClearTableLights(*level.lightState);
+    Lighting::ClearLamps(*level.lights);
     if (!IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
@@ -290,7 +290,7 @@ void GameFlowController::PutPlayerBack() {
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
     player->airUntil = Level().levelTime + breathSeconds;
-    player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
+    player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }
 

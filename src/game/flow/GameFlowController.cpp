@@ -18,7 +18,7 @@
 #include "story/StoryProgress.h"
 #include "world/sound/SoundSystem.h"
 
-GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {
+GameFlowController::GameFlowController(MapGroupTable allUnits) : groups(std::move(allUnits)) {
     Game().mapRequests.Add([this](std::string_view request) { GoToMap(request); });
 }
 GameFlowController::~GameFlowController() {
@@ -33,7 +33,7 @@ void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
 
 // A second request would mix two ways, unless the first has done nothing yet.
 bool GameFlowController::AcceptsRequests() const {
-    return !position.way || (position.step == 0 && (position.way == &ToMap || position.way == &ToUnit));
+    return !position.way || (position.step == 0 && (position.way == &ToMap || position.way == &ToGroup));
 }
 
 struct MapRequest {
@@ -55,15 +55,15 @@ static MapRequest ParseRequest(std::string_view text) {
     return request;
 }
 
-int32_t GameFlowController::FindUnitOfMap(std::string_view mapName) const {
-    if (units.Unit(Game().unit).FindMap(mapName) >= 0) return Game().unit;
-    for (int32_t unit = MapUnitTable::StartUnit; unit < units.UnitCount(); ++unit)
-        if (units.Unit(unit).FindMap(mapName) >= 0) return unit;
+int32_t GameFlowController::FindGroupOfMap(std::string_view mapName) const {
+    if (groups.Group(Game().mapGroup).FindMap(mapName) >= 0) return Game().mapGroup;
+    for (int32_t group = MapGroupTable::StartGroup; group < groups.GroupCount(); ++group)
+        if (groups.Group(group).FindMap(mapName) >= 0) return group;
     return -1;
 }
 
 bool GameFlowController::HasMapFor(std::string_view request) const {
-    return FindUnitOfMap(ParseRequest(request).mapName) >= 0;
+    return FindGroupOfMap(ParseRequest(request).mapName) >= 0;
 }
 
 bool GameFlowController::GoToMap(std::string_view text) {
@@ -74,22 +74,22 @@ bool GameFlowController::GoToMap(std::string_view text) {
     Hud().SetHidden(true);
 
     MapRequest request = ParseRequest(text);
-    position.targetUnit = FindUnitOfMap(request.mapName);
-    if (position.targetUnit < 0) {
-        position.targetUnit = MapUnitTable::StartUnit;
-        const std::string& start = units.Unit(MapUnitTable::StartUnit).maps.front().name;
+    position.targetGroup = FindGroupOfMap(request.mapName);
+    if (position.targetGroup < 0) {
+        position.targetGroup = MapGroupTable::StartGroup;
+        const std::string& start = groups.Group(MapGroupTable::StartGroup).maps.front().name;
         LogWarning("there is no map {}: going to {}", request.mapName, start);
         request.mapName = start;
     }
-    position.targetMapIndex = units.Unit(position.targetUnit).FindMap(request.mapName);
+    position.targetMapIndex = groups.Group(position.targetGroup).FindMap(request.mapName);
     Game().targetMapName = std::move(request.mapName);
     position.spawnPointName = std::move(request.spawnPointName);
     position.requestWithoutCompanions = request.withoutCompanions;
     position.leadsToShop = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.leadsToShop) UpdateCursor();
 
-    const bool isInsideUnit = position.targetUnit == Game().unit;
-    position.way = isInsideUnit ? &ToMap : &ToUnit;
+    const bool isInsideUnit = position.targetGroup == Game().mapGroup;
+    position.way = isInsideUnit ? &ToMap : &ToGroup;
     position.step = 0;
     Game().flow = FlowState::MapRequest;
     CoverPicture();
@@ -104,7 +104,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     Hud().ClearTransientUi();
     ResetSession();
-    return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);
+    return GoToMap(request.empty() ? groups.Group(MapGroupTable::StartGroup).maps.front().name : request);
 }
 
 void GameFlowController::ResetSession() {
@@ -119,19 +119,19 @@ void GameFlowController::ResetSession() {
 }
 
 void GameFlowController::DropGame() {
-    UnloadUnit();
+    UnloadGroup();
     SetPlayer(nullptr);
     companionRecords = {};
     loadingSave.reset();
     gameBeforeLoad.reset();
     hasGivenUp = false;
     position = {};
-    Game().unit = Game().mapIndex = 0;
+    Game().mapGroup = Game().mapIndex = 0;
     Game().targetMapName.clear();
     Game().showsEndCredits = false;
 }
 
-void GameFlowController::ReturnToFrontEnd(UiPage page) {
+void GameFlowController::ReturnToMainMenu(UiPage page) {
     Hud().ClearTransientUi();
     DropGame();
     AskMenus({.kind = MenuRequest::Open, .page = page});
@@ -141,8 +141,8 @@ void GameFlowController::ReturnToFrontEnd(UiPage page) {
 void GameFlowController::AbortLoad() {
     Hud().HideCover();
     DropGame();
-    Game().flow = FlowState::FrontEnd;
-    AskMenus({.kind = MenuRequest::Open, .page = UiPage::FrontEnd});
+    Game().flow = FlowState::MainMenu;
+    AskMenus({.kind = MenuRequest::Open, .page = UiPage::MainMenu});
 }
 
 // Whoever was playing when a load began that can't be finished goes on where he was.

@@ -3,7 +3,7 @@
 #include "engine/Routine.h"
 #include "entities/CompanionRecord.h"
 #include "foundation/Service.h"
-#include "game/flow/MapUnitTable.h"
+#include "game/flow/MapGroupTable.h"
 
 #include <array>
 #include <cstdint>
@@ -19,7 +19,7 @@ class PlayerEntity;
 enum class UiPage : int32_t;
 struct PlayerStateSnapshot;
 struct SaveGameRoot;
-struct WorldStateSnapshot;
+struct LevelSnapshot;
 
 class GameFlowController;
 
@@ -29,14 +29,14 @@ using FlowWay = std::vector<StepResult (GameFlowController::*)()>;
 
 // Where the game is and where it is going.
 struct FlowPosition {
-    int32_t targetUnit = -1;
+    int32_t targetGroup = -1;
     int32_t targetMapIndex = 0;
     std::string currentMapName;
     std::string spawnPointName;   // empty: the map's own start
     const FlowWay* way = nullptr; // none: it is where it shall be
     size_t step = 0;
-    size_t levelsDone = 0;                                                        // in a step that takes one a frame
-    std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
+    size_t levelsDone = 0;                                                          // in a step that takes one a frame
+    std::array<std::unique_ptr<LevelInstance>, MapGroupTable::LargestGroup> levels; // by map index
     bool requestWithoutCompanions = false;
     bool leadsToShop = false;
 };
@@ -45,13 +45,13 @@ struct FlowPosition {
 // whole game afterwards or none.
 class GameFlowController {
 public:
-    explicit GameFlowController(MapUnitTable units);
+    explicit GameFlowController(MapGroupTable groups);
     ~GameFlowController();
 
     const std::string& GetCurrentMapName() const { return position.currentMapName; }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
     const FlowPosition& Position() const { return position; }
-    const MapUnitTable& Units() const { return units; }
+    const MapGroupTable& Groups() const { return groups; }
     bool HasMapFor(std::string_view request) const;
 
     // Requests answer at once and are carried out over the next frames. While one is under way, others are refused.
@@ -67,7 +67,7 @@ public:
     // Leaves no game, whatever there was of one.
     void DropGame();
     // Ends the game in progress and opens a menu page.
-    void ReturnToFrontEnd(UiPage page);
+    void ReturnToMainMenu(UiPage page);
     // Gives up on the way, and the game with it.
     void AbortLoad();
 
@@ -78,19 +78,19 @@ private:
     // GameFlowController.cpp: requests and the front end
     bool AcceptsRequests() const;
     void ResetSession();
-    int32_t FindUnitOfMap(std::string_view mapName) const;
+    int32_t FindGroupOfMap(std::string_view mapName) const;
     void GiveUp();
     void CoverPicture();
 
     // FlowSteps.cpp
-    static const FlowWay ToMap, ToUnit;             // inside the loaded unit, or to another
-    static const FlowWay IntoSave, IntoSaveOfOther; // unit
+    static const FlowWay ToMap, ToGroup;            // inside the loaded group, or to another
+    static const FlowWay IntoSave, IntoSaveOfOther; // group
     template <void (GameFlowController::*Work)()> StepResult Do() {
         (this->*Work)();
         return StepResult::Next;
     }
     StepResult ChangeMap();
-    StepResult LeaveUnit();
+    StepResult LeaveGroup();
     StepResult LoadMaps();
     template <class Work> StepResult ForOneLevelAFrame(const Work& work);
     StepResult PopulateMaps();
@@ -100,14 +100,14 @@ private:
     void BeginLoad();
     void RestorePlayer();
     StepResult RestoreMaps();
-    void RestoreMap(LevelInstance& level, const WorldStateSnapshot& record);
+    void RestoreMap(LevelInstance& level, const LevelSnapshot& record);
     void PutPlayerBack();
     void PutPlayerAtStart();
     StepResult FinishTravel();
     StepResult FinishLoad();
     void Arrive();
     void ClearMaps();
-    void UnloadUnit();
+    void UnloadGroup();
     void CarryCompanions();
     void BringCompanions();
 
@@ -133,7 +133,7 @@ private:
     void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
 
     FlowPosition position;
-    MapUnitTable units;
+    MapGroupTable groups;
     std::vector<engine::RoutineHandle> loaderHandles; // of the maps that are being read
 
     // Here also while no level holds him.

@@ -5,10 +5,10 @@
 #include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
+#include "game/LevelContents.h"
 #include "game/LevelInstance.h"
-#include "game/MapHolder.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "objects/triggers/FiringTriggers.h"
@@ -24,7 +24,7 @@
 // Hands the parts of a level to the services that work on one level at a time; none: takes them all away.
 void GameFlowController::AttachLevel(LevelInstance* level) {
     MapData* map = level ? level->mapData.get() : nullptr;
-    Lights().SetStyleTable(level ? level->lightState.get() : nullptr);
+    Lights().SetStyleTable(level ? level->lights.get() : nullptr);
     Effects().BindLevelState(level ? level->effectState.get() : nullptr);
     Models().SetMap(map);
     Renderer().SetMap(map);
@@ -49,7 +49,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     VoiceLines().ResetTimers(0);
     AttachLevel(level);
     if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
-    MapDescriptor& record = level->holder->descriptor;
+    LevelRecord& record = level->holder->descriptor;
     EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
     Renderer().LoadLevelPictures(record);
@@ -57,8 +57,8 @@ bool GameFlowController::ActivateLoadedLevel() {
     Sound().NotifyLevelChanged();
 
     const float fieldOfView = Options().display.fieldOfView;
-    player->Client().viewState.fov = fieldOfView;
-    Renderer().mainView.SetFov(fieldOfView);
+    player->Record().viewState.fieldOfView = fieldOfView;
+    Renderer().mainView.SetFieldOfView(fieldOfView);
     return true;
 }
 

@@ -8,9 +8,9 @@
 #include "entities/EntityTable.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapNames.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
@@ -40,11 +40,11 @@ void SampleLightAnew(Entity& entity) {
     entity.lightSamplePosition = Entity::NotSampled;
 }
 
-void PutAwayWeapon(PlayerClient& client) {
-    if (!client.persistent.weapon) return;
-    client.persistent.exitWeapon = std::exchange(client.persistent.weapon, nullptr);
-    client.viewState.gunModel = nullptr;
-    client.weaponState = static_cast<int32_t>(WeaponState::None);
+void PutAwayWeapon(PlayerRecord& record) {
+    if (!record.carried.weapon) return;
+    record.carried.exitWeapon = std::exchange(record.carried.weapon, nullptr);
+    record.viewState.heldModel = nullptr;
+    record.weaponState = static_cast<int32_t>(WeaponState::None);
 }
 
 bool IsHome() {
@@ -52,7 +52,7 @@ bool IsHome() {
 }
 
 void GiveWeaponBack(PlayerEntity& player) {
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     if (carried.exitWeapon) {
         carried.newWeapon = std::exchange(carried.exitWeapon, nullptr);
         carried.holsteredWeapon = nullptr;
@@ -78,9 +78,9 @@ void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     player.renderSnapshot.origin = start->position;
     player.renderSnapshot.angles = start->eulerAngles;
 
-    PlayerClient& client = player.Client();
-    client.lookAngles = client.viewState.viewAngles = start->eulerAngles;
-    PlayerMoveState& move = client.viewState.moveState;
+    PlayerRecord& record = player.Record();
+    record.lookAngles = record.viewState.viewAngles = start->eulerAngles;
+    PlayerMoveState& move = record.viewState.moveState;
     move.timer = 0.001f;
     move.flags = PlayerMoveFlag::TeleportHold;
 }
@@ -104,7 +104,7 @@ void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) 
 // He follows the player from the first step on, and knows that he is hired.
 void SetUpCompanion(PlayerEntity& player, Character& companion) {
     constexpr float besidesHim = 64;
-    companion.team = player.team;
+    companion.side = player.side;
     companion.territory = nullptr;
     companion.leader = &player;
     companion.previousPosition = companion.position;
@@ -114,7 +114,7 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
     Relations().CreateRecord(companion, player).flags |=
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     Quarrels().EvaluatePair(companion, player, besidesHim);
-    ++player.Client().persistent.followerCount;
+    ++player.Record().carried.followerCount;
     companion.actorFlags |= ActorFlag::HoldPosition;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);
@@ -136,10 +136,10 @@ void ResumeLevelObjects() {
 
 Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     Party<Character*> companions{};
-    if (auto* film = static_cast<Film*>(player.Client().film.Get())) film->Abort();
-    player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
+    if (auto* film = static_cast<Film*>(player.Record().film.Get())) film->Abort();
+    player.Record().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
-    PutAwayWeapon(player.Client());
+    PutAwayWeapon(player.Record());
     if (!withCompanions) return companions;
 
     size_t count = 0;
@@ -159,13 +159,13 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
 }
 
 void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::unique_ptr<Entity>> companions) {
-    PlayerClient& client = player.Client();
+    PlayerRecord& record = player.Record();
     player.routeState.node = -1;
     SampleLightAnew(player);
     MovePlayerToSpawnPoint(spawnLabel, player);
     ResumeLevelObjects();
     // Whoever waited here still follows him.
-    client.persistent.followerCount = static_cast<int32_t>(
+    record.carried.followerCount = static_cast<int32_t>(
         std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return IsCompanion(entity, player); }));
     Entities().SetPlayer(&player);
     player.slotIndex = 1;
@@ -187,7 +187,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::un
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
-    if (IsHome()) player.health = Mathf::Max(player.health, player.maxHealth); // nobody comes home bleeding
+    if (IsHome()) player.health = FloatMath::Max(player.health, player.maxHealth); // nobody comes home bleeding
     SampleLightAnew(player);
     player.renderSnapshot.blendToFrame = -1;
 }

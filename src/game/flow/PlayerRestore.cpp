@@ -3,7 +3,7 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapNames.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveGameRoot.h"
 #include "player/PlayerEntity.h"
@@ -15,13 +15,13 @@ static const ItemDef* WeaponOf(int32_t item) {
     return weapon && weapon->IsWeapon() ? weapon : nullptr;
 }
 
-static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
+static void RestorePersistent(PlayerBelongings& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();
     carried.health = saved.carriedHealth;
     carried.maxHealth = saved.carriedMaxHealth;
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
-    carried.ammoLimits = saved.ammoLimits;
+    carried.ammunitionLimits = saved.ammunitionLimits;
     carried.weapon = WeaponOf(saved.currentWeaponIndex);
     carried.lastWeapon = WeaponOf(saved.previousWeaponIndex);
     carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);
@@ -32,19 +32,19 @@ static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapsh
     carried.followerCount = saved.followerCount;
 }
 
-static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved) {
-    client.viewState.Reset();
-    client.ResetForLevel();
-    RestorePersistent(client.persistent, saved);
+static void RestoreClient(PlayerRecord& record, const PlayerStateSnapshot& saved) {
+    record.viewState.Reset();
+    record.ResetForLevel();
+    RestorePersistent(record.carried, saved);
     for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
-        client.SetArmour(item, static_cast<float>(saved.inventory[item]));
-    client.viewState.viewAngles = saved.viewAngles;
-    client.viewState.viewOffset = saved.viewOffset;
-    client.viewState.kickAngles = saved.kickAngles;
-    client.lookAngles = saved.lookAngles;
-    client.nextWeaponThink = saved.nextWeaponThink;
-    client.messageTime = saved.messageTime;
-    client.talkTime = saved.talkTime;
+        record.SetArmour(item, static_cast<float>(saved.inventory[item]));
+    record.viewState.viewAngles = saved.viewAngles;
+    record.viewState.viewOffset = saved.viewOffset;
+    record.viewState.kickAngles = saved.kickAngles;
+    record.lookAngles = saved.lookAngles;
+    record.nextWeaponThink = saved.nextWeaponThink;
+    record.messageTime = saved.messageTime;
+    record.talkTime = saved.talkTime;
 }
 
 static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
@@ -71,17 +71,17 @@ static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) 
 
 void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved) {
     Game().SetSkill(loadingSave->skill);
-    PlayerClient& client = player->Client();
-    RestoreClient(client, saved);
+    PlayerRecord& record = player->Record();
+    RestoreClient(record, saved);
     RestoreBody(*player, saved);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind) {
-        client.lastAnswer.answer = static_cast<TalkAnswer>(saved.answer);
-        client.lastAnswer.time = saved.answerTime;
-        client.viewState.strikeCount = saved.strikeCount;
+        record.lastAnswer.answer = static_cast<TalkAnswer>(saved.answer);
+        record.lastAnswer.time = saved.answerTime;
+        record.viewState.strikeCount = saved.strikeCount;
     }
     Objectives().masks = saved.objectives;
     Objectives().RestorePopups();
-    PlayerPersistent& carried = client.persistent;
+    PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) {
         const bool isAtInn = loadingSave->mapName.starts_with(InnMapPrefix); // where he gets it back at the door
         if (!isAtInn) carried.weapon = nullptr;                              // he was just putting it away
@@ -94,5 +94,5 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->territory = World().GetEntity(saved.zoneSlot);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
-        player->Client().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
+        player->Record().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

@@ -47,12 +47,12 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
         ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().progress.flags, units.Unit(Game().unit).MapCount(), *player,
-                      Game().skill);
+    SaveGameRoot root(position.currentMapName, Game().progress.mapFlags, groups.Group(Game().mapGroup).MapCount(),
+                      *player, Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
-        root.levels[level->mapIndex] = WorldStateSnapshot(*level);
+        root.levels[level->mapIndex] = LevelSnapshot(*level);
     }
     return root;
 }
@@ -79,23 +79,23 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
 
 // The map that the save was made on is one of the game, and the save holds it.
 bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
-    const int32_t unit = FindUnitOfMap(save.mapName);
-    if (unit < 0) return false;
-    const auto map = static_cast<size_t>(units.Unit(unit).FindMap(save.mapName));
+    const int32_t group = FindGroupOfMap(save.mapName);
+    if (group < 0) return false;
+    const auto map = static_cast<size_t>(groups.Group(group).FindMap(save.mapName));
     return map < save.levels.size() && !save.levels[map].groups.empty();
 }
 
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
-    const int32_t unit = FindUnitOfMap(save->mapName);
+    const int32_t group = FindGroupOfMap(save->mapName);
     Hud().SetHidden(true);
-    Game().progress.flags = save->progressFlags;
+    Game().progress.mapFlags = save->progressFlags;
     Game().targetMapName = save->mapName;
-    position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
-    position.targetUnit = unit;
-    position.way = unit == Game().unit ? &IntoSave : &IntoSaveOfOther;
+    position.targetMapIndex = groups.Group(group).FindMap(save->mapName);
+    position.targetGroup = group;
+    position.way = group == Game().mapGroup ? &IntoSave : &IntoSaveOfOther;
     position.step = 0;
     position.levelsDone = 0;
-    Game().unit = unit;
+    Game().mapGroup = group;
     loadingSave = std::move(save);
     Game().flow = FlowState::SaveLoad;
     CoverPicture();

@@ -2,7 +2,7 @@
 
 #include "combat/items/ItemDef.h"
 #include "entities/EntityTable.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 
 static int32_t IndexOf(const ItemDef* item) {
@@ -10,13 +10,13 @@ static int32_t IndexOf(const ItemDef* item) {
 }
 
 PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
-    const PlayerClient& client = player.Client();
-    const PlayerPersistent& carried = client.persistent;
+    const PlayerRecord& record = player.Record();
+    const PlayerBelongings& carried = record.carried;
     carriedHealth = carried.health;
     carriedMaxHealth = carried.maxHealth;
     selectedItem = carried.selectedItem;
     inventory = carried.inventory;
-    ammoLimits = carried.ammoLimits;
+    ammunitionLimits = carried.ammunitionLimits;
     currentWeaponIndex = IndexOf(carried.weapon);
     previousWeaponIndex = IndexOf(carried.lastWeapon);
     holsteredWeaponIndex = IndexOf(carried.holsteredWeapon);
@@ -39,22 +39,22 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     shotNoiseUntil = player.noiseUntil;
     deathState = player.deathState;
     position = player.position;
-    lookAngles = client.lookAngles;
+    lookAngles = record.lookAngles;
     velocity = player.velocity;
     angularVelocity = player.angularVelocity;
-    viewOffset = client.viewState.viewOffset;
-    kickAngles = client.viewState.kickAngles;
-    viewAngles = client.viewState.viewAngles;
-    nextWeaponThink = client.nextWeaponThink;
-    messageTime = client.messageTime;
-    talkTime = client.talkTime;
+    viewOffset = record.viewState.viewOffset;
+    kickAngles = record.viewState.kickAngles;
+    viewAngles = record.viewState.viewAngles;
+    nextWeaponThink = record.nextWeaponThink;
+    messageTime = record.messageTime;
+    talkTime = record.talkTime;
     liquidLevel = player.liquidLevel;
     zoneSlot = Entities().SlotForSave(player.territory);
     zoneTeam = player.territorySide;
     zoneTime = player.borderCrossedAt;
     objectives = Objectives().masks;
-    answer = static_cast<int32_t>(client.lastAnswer.answer);
-    askedBySlot = Entities().SlotForSave(client.lastAnswer.askedBy);
-    answerTime = client.lastAnswer.time;
-    strikeCount = client.viewState.strikeCount;
+    answer = static_cast<int32_t>(record.lastAnswer.answer);
+    askedBySlot = Entities().SlotForSave(record.lastAnswer.askedBy);
+    answerTime = record.lastAnswer.time;
+    strikeCount = record.viewState.strikeCount;
 }

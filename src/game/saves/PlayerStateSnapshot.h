@@ -17,7 +17,7 @@ struct PlayerStateSnapshot {
     float carriedMaxHealth = 0;
     int32_t selectedItem = 0;
     std::array<int32_t, 256> inventory{};
-    std::array<int32_t, 6> ammoLimits{};
+    std::array<int32_t, 6> ammunitionLimits{};
     int32_t currentWeaponIndex = 0;
     int32_t previousWeaponIndex = 0;
     int32_t holsteredWeaponIndex = 0;

@@ -1,6 +1,6 @@
 #include "game/saves/ProfileFile.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
@@ -14,7 +14,7 @@ static std::future<void> writing;
 
 ProfileRecord LoadProfile() {
     WaitForProfile();
-    SaveFileManager& store = DataFolder();
+    DataFolderFiles& store = DataFolder();
     try {
         const auto file = store.ReadFile(FileName);
         if (!file) return {};

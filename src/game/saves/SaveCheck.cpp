@@ -84,10 +84,10 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     for (const SharedRecord& shared : SharedRecords)
         if (group.kindId >= shared.firstKind && group.kindId <= shared.lastKind)
             CheckRecord(group, shared.id, *FindSize(shared.id));
-    if (group.spawnKeys) Entity(*group.spawnKeys); // throws for values that can't be read
+    if (group.mapKeys) Entity(*group.mapKeys); // throws for values that can't be read
 }
 
-void CheckSavedLevel(const WorldStateSnapshot& level) {
+void CheckSavedLevel(const LevelSnapshot& level) {
     if (level.groups.size() > EntityTable::SlotCount) throw SaveError("a level has too many entities");
     if (!level.groups.empty() && level.groups.front().kindId != WorldEntity::Kind)
         throw SaveError("a level has no world entity");

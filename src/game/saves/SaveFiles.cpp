@@ -1,6 +1,6 @@
 #include "game/saves/SaveFiles.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/saves/SaveCheck.h"
@@ -31,14 +31,14 @@ void SaveFiles::WaitUntilWritten() {
     if (writing.valid()) writing.wait();
 }
 
-static SaveFileManager& Store() {
+static DataFolderFiles& Store() {
     SaveFiles::WaitUntilWritten();
     return DataFolder();
 }
 
 // The summary's file is there for the menus, which can't read all saves whenever they open.
 static bool WriteBoth(int32_t slot, std::string_view saveName, std::string_view save, std::string_view summary) {
-    const SaveFileManager::NewFile files[] = {{SavePath(slot, saveName), std::as_bytes(std::span(save))},
+    const DataFolderFiles::NewFile files[] = {{SavePath(slot, saveName), std::as_bytes(std::span(save))},
                                               {SummaryPath(slot, saveName), std::as_bytes(std::span(summary))}};
     return DataFolder().WriteTogether(files);
 }

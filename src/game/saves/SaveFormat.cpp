@@ -40,12 +40,12 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("PersistentIntA", r.reserved);
     member("PersistentIntB", r.selectedItem);
     member("StatTable", r.inventory);
-    member("PersistentValue1", r.ammoLimits[0]);
-    member("PersistentValue2", r.ammoLimits[1]);
-    member("PersistentValue3", r.ammoLimits[2]);
-    member("PersistentValue4", r.ammoLimits[3]);
-    member("PersistentValue5", r.ammoLimits[4]);
-    member("PersistentValue6", r.ammoLimits[5]);
+    member("PersistentValue1", r.ammunitionLimits[0]);
+    member("PersistentValue2", r.ammunitionLimits[1]);
+    member("PersistentValue3", r.ammunitionLimits[2]);
+    member("PersistentValue4", r.ammunitionLimits[3]);
+    member("PersistentValue5", r.ammunitionLimits[4]);
+    member("PersistentValue6", r.ammunitionLimits[5]);
     member("CurrentWeaponIndex", r.currentWeaponIndex);
     member("PreviousWeaponIndex", r.previousWeaponIndex);
     member("HolsteredWeaponIndex", r.holsteredWeaponIndex);
@@ -106,7 +106,7 @@ template <class Visit> void Members(Is<EntitySaveRecord> auto& r, const Visit& m
 
 template <class Visit> void Members(Is<SaveRecordGroup> auto& r, const Visit& member) {
     member("KindId", r.kindId);
-    member("SpawnKeys", r.spawnKeys);
+    member("SpawnKeys", r.mapKeys);
     member("Records", r.records);
 }
 
@@ -139,7 +139,7 @@ template <class Visit> void Members(Is<LightStyleSnapshot> auto& r, const Visit&
     member("Values", r.values);
 }
 
-template <class Visit> void Members(Is<WorldStateSnapshot> auto& r, const Visit& member) {
+template <class Visit> void Members(Is<LevelSnapshot> auto& r, const Visit& member) {
     member("Groups", r.groups);
     member("LevelTime", r.levelTime);
     member("ValueA", r.doorReadyTime);
@@ -197,7 +197,7 @@ template <class Visit> void Members(Is<DisplaySettings> auto& r, const Visit& me
     member("FlaggedLights", r.itemShadows);
     member("FarClip", r.farClip);
     member("FieldOfView", r.fieldOfView);
-    member("HorizontalFov", r.horizontalFov);
+    member("HorizontalFov", r.horizontalFieldOfView);
     member("VSync", r.vSync);
     member("RenderStyle", r.visualStyle);
     member("Resolution", r.resolution);
@@ -339,8 +339,8 @@ static void FromJson(const Json& json, std::shared_ptr<const MapKeys>& value) {
 }
 
 template <class T> static void FromJson(const Json& json, std::vector<T>& values) {
-    constexpr size_t mostLevels = 100; // of a unit
-    if (std::same_as<T, WorldStateSnapshot> && json.size() > mostLevels) throw SaveError("it has too many levels");
+    constexpr size_t mostLevels = 100; // of a group
+    if (std::same_as<T, LevelSnapshot> && json.size() > mostLevels) throw SaveError("it has too many levels");
     values.clear();
     for (const Json& entry : json)
         FromJson(entry, values.emplace_back());

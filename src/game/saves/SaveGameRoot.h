@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/saves/LevelSnapshot.h"
 #include "game/saves/PlayerStateSnapshot.h"
 #include "game/saves/SaveSummary.h"
-#include "game/saves/WorldStateSnapshot.h"
 
 #include <cstdint>
 #include <string>
@@ -18,6 +18,6 @@ struct SaveGameRoot {
     int32_t progressFlags = 0; // of GameProgress
     int32_t skill = 0;
     PlayerStateSnapshot player;
-    std::vector<WorldStateSnapshot> levels; // one for each map of the unit
+    std::vector<LevelSnapshot> levels; // one for each map of the group
     SaveSummary summary;
 };

@@ -1,6 +1,6 @@
 #include "game/saves/SettingsManager.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/Localization.h"
@@ -52,7 +52,7 @@ static void Repair(SettingsRecord& record) {
         general.debrisLevel = defaults.general.debrisLevel;
 }
 
-std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManager& files) {
+std::optional<SettingsRecord> SettingsManager::ReadSettings(const DataFolderFiles& files) {
     const auto file = files.ReadFile(FileName);
     if (!file) return {};
     try {
@@ -66,7 +66,7 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManage
 }
 
 void SettingsManager::LoadAndApply() {
-    SaveFileManager& files = DataFolder();
+    DataFolderFiles& files = DataFolder();
     if (auto record = ReadSettings(files)) {
         pending = *record;
     } else {
@@ -98,7 +98,7 @@ void SettingsManager::ApplyDisplay() {
     if (display.resolution != before.resolution || display.fullScreenMode != before.fullScreenMode) ShowDisplay();
     ChooseHud();
     engine::Screen::SetVerticalSync(display.vSync);
-    Renderer().mainView.SetFov(display.fieldOfView);
+    Renderer().mainView.SetFieldOfView(display.fieldOfView);
     Renderer().mainView.SetFarDistance(display.farClip);
     Textures().ApplyFilterSetting(display.textureFilter);
 }

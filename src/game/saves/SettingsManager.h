@@ -5,7 +5,7 @@
 
 #include <optional>
 
-class SaveFileManager;
+class DataFolderFiles;
 
 // Keeps the settings in force and those that the option pages are changing.
 class SettingsManager {
@@ -15,7 +15,7 @@ public:
 
     // The record of the settings file, with what can't be replaced by defaults. None, and a line in the log if there is
     // a file, when it can't be read.
-    static std::optional<SettingsRecord> ReadSettings(const SaveFileManager& files);
+    static std::optional<SettingsRecord> ReadSettings(const DataFolderFiles& files);
     // From the settings file, or the defaults.
     void LoadAndApply();
     // Writes the settings in force, and the bindings.

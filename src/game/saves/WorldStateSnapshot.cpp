@@ -1,10 +1,10 @@
-#include "game/saves/WorldStateSnapshot.h"
+#include "game/saves/LevelSnapshot.h"
 
 #include "assets/map/MapData.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
+#include "game/LevelContents.h"
 #include "game/LevelInstance.h"
-#include "game/MapHolder.h"
 #include "world/lights/Lighting.h"
 #include "world/RelationTable.h"
 
@@ -14,7 +14,7 @@ static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
         Entity* entity = entities.slots[slot];
         if (!entity || !entity->isActive) continue; // free slots keep what they held last
         groups[slot].kindId = entity->kindId;
-        groups[slot].spawnKeys = entity->spawnKeyMap;
+        groups[slot].mapKeys = entity->mapKeys;
         entity->Save(groups[slot]);
     }
     return groups;
@@ -37,8 +37,8 @@ static RelationCellSnapshot SaveRelation(const Relation& relation, int32_t row, 
             .question = static_cast<int32_t>(relation.question)};
 }
 
-WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
-    const MapDescriptor& record = level.holder->descriptor;
+LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
+    const LevelRecord& record = level.holder->descriptor;
     mapChecksum = level.mapData->checksum;
     levelTime = record.levelTime;
     doorReadyTime = record.doorReadyTime;
@@ -56,7 +56,7 @@ WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntiti
     positionBeforeFilm = record.positionBeforeFilm;
     anglesBeforeFilm = record.anglesBeforeFilm;
 
-    for (const LightStyle& style : level.lightState->styles)
+    for (const LightStyle& style : level.lights->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
 
     const RelationTable& relations = *level.holder->relations;

@@ -4,7 +4,7 @@
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 
 #include <array>
@@ -17,17 +17,17 @@ static constexpr float HoldTime = 1, FadeTime = 0.2f;
 
 void HurtGlow::Flash(int32_t damage) {
     constexpr float perPoint = 0.03f, least = 0.1f, most = 0.5f;
-    strength = Mathf::Min(strength + Mathf::Clamp(static_cast<float>(damage) * perPoint, least, most), 1);
+    strength = FloatMath::Min(strength + FloatMath::Clamp(static_cast<float>(damage) * perPoint, least, most), 1);
 }
 
 void HurtGlow::Update() {
     constexpr float seconds = 0.7f;
-    strength = Mathf::Max(strength - Time::DeltaTime() / seconds, 0);
+    strength = FloatMath::Max(strength - Time::DeltaTime() / seconds, 0);
 }
 
 void HurtGlow::Draw(engine::Painter& painter) const {
     if (strength <= 0) return;
-    const Color clear{0.7f, 0, 0, 0}, red{0.7f, 0, 0, 0.6f * strength};
+    const Colour clear{0.7f, 0, 0, 0}, red{0.7f, 0, 0, 0.6f * strength};
     const engine::Rect canvas = painter.Canvas();
     painter.Fill(canvas.Part(0, 0, 0.2f, 1), red, clear);
     painter.Fill(canvas.Part(0.8f, 0, 1, 1), clear, red);
@@ -60,12 +60,12 @@ void DamageIndicatorPool::Draw(engine::Painter& painter) const {
     const Vector2 centre = painter.Canvas().Centre();
     for (const Indicator& one : indicators) {
         const float age = Time::Now() - one.startTime;
-        const float alpha = Mathf::Clamp01(Mathf::Min(age / FadeTime, 1 - (age - HoldTime) / FadeTime));
-        const float angle = GetDirectionAngle(player->position, player->Client().viewState.viewAngles, one.source) *
+        const float alpha = FloatMath::Clamp01(FloatMath::Min(age / FadeTime, 1 - (age - HoldTime) / FadeTime));
+        const float angle = GetDirectionAngle(player->position, player->Record().viewState.viewAngles, one.source) *
                             std::numbers::pi_v<float> / 180;
         const Vector2 ahead{-std::sin(angle), -std::cos(angle)}, side{-ahead.y, ahead.x};
         const Vector2 base = centre + ahead * radius, tip = base + ahead * length, notch = base + ahead * (length / 3);
-        const Color colour{0.85f, 0.1f, 0.05f, 0.85f * alpha};
+        const Colour colour{0.85f, 0.1f, 0.05f, 0.85f * alpha};
         painter.FillPolygon(std::array{base + side * halfWidth, tip, notch}, colour);
         painter.FillPolygon(std::array{base - side * halfWidth, notch, tip}, colour);
     }

@@ -72,7 +72,7 @@ template <class Lines> auto InSight(Lines& lines) {
 }
 
 float AlphaOf(const HudHints::Line& line) {
-    return Mathf::Clamp01(Mathf::Min(line.age / FadeIn, (line.end - line.age) / FadeOut));
+    return FloatMath::Clamp01(FloatMath::Min(line.age / FadeIn, (line.end - line.age) / FadeOut));
 }
 
 } // namespace
@@ -90,8 +90,8 @@ void HudHints::Show(std::string_view key) {
     const std::string text = RawText(key);
     const float time = ReadingTime(text);
     if (const auto shown = std::ranges::find(lines, key, &Line::key); shown != lines.end()) {
-        shown->age = Mathf::Min(shown->age, FadeIn);
-        shown->end = Mathf::Max(shown->end, time);
+        shown->age = FloatMath::Min(shown->age, FadeIn);
+        shown->end = FloatMath::Max(shown->end, time);
         return;
     }
     const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
@@ -100,11 +100,11 @@ void HudHints::Show(std::string_view key) {
 
 // It fades, and the others no longer wait until it has been read.
 void HudHints::EndSoon(Line& line) {
-    const float end = line.age > 0 ? Mathf::Min(line.end, line.age + FadeOut) : 0, saved = line.end - end;
+    const float end = line.age > 0 ? FloatMath::Min(line.end, line.age + FadeOut) : 0, saved = line.end - end;
     line.end = end;
     if (&line != &lines.front()) return;
     for (Line& other : std::span(lines).subspan(1))
-        other.end = Mathf::Min(other.end, Mathf::Max(other.end - saved, ReadingTime(RawText(other.key))));
+        other.end = FloatMath::Min(other.end, FloatMath::Max(other.end - saved, ReadingTime(RawText(other.key))));
 }
 
 void HudHints::End(std::string_view key) {
@@ -144,7 +144,7 @@ void HudHints::DrawAtSide(engine::Painter& painter) const {
 // A line's plate, below `top`, and how its text is written there.
 static engine::Rect LayOut(engine::Painter& painter, const std::string& text, float top, engine::TextStyle& style) {
     constexpr float widest = 900, margin = 12;
-    style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
+    style = UiStyle::OverGame(UiStyle::Text, Colour::White, engine::TextAlign::Centre);
     const float length = painter.Measure(text, style).x, rows = std::ceil(length / widest);
     style.wrapWidth = length / rows + 60; // so that all are about as long
     const Vector2 size = painter.Measure(text, style);
@@ -163,7 +163,7 @@ float HudHints::LowerEdge(engine::Painter& painter) const {
 void HudHints::Draw(engine::Painter& painter) const {
     if (areAtSide) return DrawAtSide(painter);
     constexpr float ending = 90; // where the plate fades out at both sides
-    constexpr Color dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
+    constexpr Colour dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
     engine::TextStyle style;
     float top = painter.Canvas().height * UpperEdge;
     for (const Line& line : InSight(lines)) {

@@ -5,8 +5,8 @@
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "hud/Blink.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -40,17 +40,17 @@ void HudTakenItems::Update() {
     isShown = StartSize - HeightLoss * age > 0;
 }
 
-float HudTakenItems::NameAlpha(const PlayerClient& client) {
+float HudTakenItems::NameAlpha(const PlayerRecord& record) {
     constexpr float fadeTime = 1.5f;
-    return Mathf::Clamp01((client.messageTime - Level().levelTime) / fadeTime);
+    return FloatMath::Clamp01((record.messageTime - Level().levelTime) / fadeTime);
 }
 
 void HudTakenItems::DrawName(Painter& painter, Rect place) const {
     if (!IsPlaying()) return;
-    const PlayerClient& client = Player()->Client();
-    const ItemDef* item = ItemTable::Find(isShown ? currentItem : client.takenItem);
+    const PlayerRecord& record = Player()->Record();
+    const ItemDef* item = ItemTable::Find(isShown ? currentItem : record.takenItem);
     if (!item) return;
-    const Color colour = Color::White.WithAlpha(isShown ? 1 : NameAlpha(client));
+    const Colour colour = Colour::White.WithAlpha(isShown ? 1 : NameAlpha(record));
     painter.Draw(ItemText(*item), place, UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
 }
 
@@ -64,7 +64,7 @@ void HudTakenItems::Draw(Painter& painter) const {
     const float left = WidthLoss * age, right = StartSize - WidthLoss * age;
     const float height = StartSize - HeightLoss * age;
     painter.Draw(*sprite, Painter::Fit(*sprite, box.Part(left, 1 - height, right, 1)),
-                 Color::White.WithAlpha(1 - AlphaLoss * age));
+                 Colour::White.WithAlpha(1 - AlphaLoss * age));
 }
 
 namespace {
@@ -94,7 +94,7 @@ const RemarkRow& RemarkOf(int32_t kind) {
 
 float HudTalkSigns::Sign::Alpha() const {
     constexpr float hold = 2, fadeTime = 2;
-    return Mathf::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
+    return FloatMath::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
 HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
@@ -105,10 +105,10 @@ void HudTalkSigns::Draw(Painter& painter) const {
     constexpr float frameTime = 0.2f, size = 88;
     const Rect left{painter.Canvas().Centre().x - size - 6, UiStyle::Margin, size, size};
     const auto draw = [&](std::string_view name, Rect place, float alpha) {
-        const Color colour = !Hud().IsRich()     ? Color::White
-                             : name == "refused" ? Color::Red
-                             : name == "agreed"  ? Color::Green
-                                                 : Color::White;
+        const Colour colour = !Hud().IsRich()     ? Colour::White
+                              : name == "refused" ? Colour::Red
+                              : name == "agreed"  ? Colour::Green
+                                                  : Colour::White;
         if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour.WithAlpha(alpha));
     };
     draw("bubble", left, word.Alpha());
@@ -127,7 +127,7 @@ void HudJournalReminder::Draw(Painter& painter) const {
     const float blink = Blink::Slow();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
     if (const engine::Sprite* icon = HudPicture("journal"))
-        painter.Draw(*icon, Painter::Fit(*icon, place), Color::White.WithAlpha(blink));
+        painter.Draw(*icon, Painter::Fit(*icon, place), Colour::White.WithAlpha(blink));
     painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiStyle::Readout.WithAlpha(blink)));
 }

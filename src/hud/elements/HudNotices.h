@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <deque>
 
-struct PlayerClient;
+struct PlayerRecord;
 
 namespace engine {
 class Painter;
@@ -21,7 +21,7 @@ public:
     // The item whose picture is to be seen, or 0.
     int32_t CurrentItem() const { return isShown ? currentItem : 0; }
     // The name of what was taken last stays a little longer than its picture.
-    static float NameAlpha(const PlayerClient& client);
+    static float NameAlpha(const PlayerRecord& record);
 
 private:
     void DrawName(engine::Painter& painter, engine::Rect place) const;
@@ -36,7 +36,7 @@ private:
 // How a talk goes: what the player has said, as a sign in a bubble, and the face of who speaks to him.
 class HudTalkSigns {
 public:
-    // The kind of the remark, 0 to 9; the player's are PlayerWord.
+    // The kind of the remark, 0 to 9; the player's are TalkSign.
     void ShowWord(int32_t kind) { word = Now(kind); }
     void ShowFace(int32_t kind) { face = Now(kind); }
     void Hide() { word = face = {}; }

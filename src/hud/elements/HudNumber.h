@@ -8,7 +8,7 @@
 struct HudNumber {
     engine::Rect place;
     float size = 76;
-    Color colour;
+    Colour colour;
     engine::TextAlign align = engine::TextAlign::Left;
     float slant = 0; // of the plain style: how much the line of digits rises from the first cell to the last
 

@@ -4,7 +4,7 @@
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
@@ -35,22 +35,22 @@ void HudObjectivePopups::Update() {
     });
 }
 
-static Color ColourOf(const HudObjectivePopups::Popup& popup) {
+static Colour ColourOf(const HudObjectivePopups::Popup& popup) {
     using Outcome = HudObjectivePopups::Outcome;
     const float age = Time::Now() - popup.startTime;
     if (popup.outcome == Outcome::Open) {
-        const Color& colour = UiStyle::Shining;
+        const Colour& colour = UiStyle::Shining;
         return age < 1 ? colour.WithAlpha(Blink::Slow()) : colour;
     }
-    return (popup.outcome == Outcome::Completed ? Color::Green : Color::Red)
-        .WithAlpha(Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
+    return (popup.outcome == Outcome::Completed ? Colour::Green : Colour::Red)
+        .WithAlpha(FloatMath::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
 // Says which key opens the journal, for a while after the story has got on.
 static void DrawJournalSign(engine::Painter& painter) {
     const float alpha = static_cast<float>(Level().journalSignBrightness) / 255;
     if (alpha <= 0) return;
-    const engine::Painter::Layer fading(painter, Mathf::Clamp01(alpha));
+    const engine::Painter::Layer fading(painter, FloatMath::Clamp01(alpha));
     const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
     painter.Fill(place, UiStyle::Accent);
     if (Hud().journalReminder.IsShown()) return; // the same with a picture
@@ -72,7 +72,7 @@ void HudObjectivePopups::Draw(engine::Painter& painter) const {
     stack.Draw(corner, align, settings.popupBackdrop);
     for (size_t i = 0; i < popups.size(); ++i) {
         if (popups[i].outcome == Outcome::Open) continue;
-        const float width = Mathf::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
+        const float width = FloatMath::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
         painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
     }
 }

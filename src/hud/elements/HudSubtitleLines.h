@@ -16,7 +16,7 @@ class HudSubtitleLines {
 public:
     // The line is looked up now and keeps its language.
     void ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
-                  std::optional<Color> nameColour = {});
+                  std::optional<Colour> nameColour = {});
     void Clear() { lines.clear(); }
     void Update();
     // Its older lines give way to what stands above `top`.

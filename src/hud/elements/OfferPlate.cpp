@@ -3,7 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -21,7 +21,7 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = ItemText(item);
     if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
-    const bool canPay = LocalPlayer()->Client().persistent.money >= offer.price;
+    const bool canPay = LocalPlayer()->Record().carried.money >= offer.price;
     const Rect text = place.Part(0.38f, 0, 1, 1);
     painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});
     painter.Draw(isInStore ? fmt::format("{} {}", UiText("PRICE"), offer.price) : UiText("NOT_IN_STORE"),
@@ -29,7 +29,7 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
                  {.size = UiStyle::Text,
                   .colour = !isInStore ? UiStyle::Dim
                             : canPay   ? UiStyle::Readout
-                                       : Color::Red});
+                                       : Colour::Red});
 }
 
 void DrawOfferPlate(Painter& painter, const Trader& trader) {

@@ -4,8 +4,8 @@
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "hud/Blink.h"
 #include "hud/elements/HudNumber.h"
 #include "hud/HudController.h"
@@ -27,7 +27,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player) {
     constexpr int32_t lowestShown = -99;
     constexpr float arm = 18, halfWidth = 6;
     const auto health = static_cast<int32_t>(player.health);
-    const Color colour = UiStyle::WarningColour(health, 39);
+    const Colour colour = UiStyle::WarningColour(health, 39);
     const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
     UiStyle::DrawReadoutPlate(painter, false);
     const Vector2 cross{place.x + arm, place.Centre().y};
@@ -37,7 +37,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player) {
         {place.x + 52, place.y, place.width - 52, place.height}, UiStyle::NumberText, colour, TextAlign::Left, -10}
         .Draw(painter, std::max(health, lowestShown));
     // how much of it is left, under the number
-    const float part = player.maxHealth > 0 ? Mathf::Clamp01(player.health / player.maxHealth) : 0;
+    const float part = player.maxHealth > 0 ? FloatMath::Clamp01(player.health / player.maxHealth) : 0;
     const Rect line{place.x, place.Bottom() + 10, place.width, 6};
     painter.Fill(line, UiStyle::Plate);
     painter.Fill(line.Part(0, 0, part, 1), colour);
@@ -59,7 +59,7 @@ void DrawArmour(Painter& painter, const PlayerEntity& player) {
     draw("body");
     Rect text{place.Right() - 8, place.y + 8, 60, textHeight};
     for (const auto& [part, light] : rows) {
-        const auto& inventory = player.Client().persistent.inventory;
+        const auto& inventory = player.Record().carried.inventory;
         const int32_t heavy = inventory[light + 1], left = heavy != 0 ? heavy : inventory[light];
         if (left > 0) {
             draw(fmt::format("{}_{}", part, left <= 33 ? "poor" : left <= 66 ? "worn" : "good"));
@@ -73,17 +73,17 @@ void DrawArmour(Painter& painter, const PlayerEntity& player) {
 
 void DrawMoney(Painter& painter, const PlayerEntity& player) {
     const float top = painter.Canvas().Bottom() - UiStyle::Margin - 156;
-    const Color colour = Hud().IsRich() ? UiStyle::Readout : UiStyle::PlainReadout;
+    const Colour colour = Hud().IsRich() ? UiStyle::Readout : UiStyle::PlainReadout;
     if (const engine::Sprite* coin = HudPicture("coin")) painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
     HudNumber{{UiStyle::Margin + 50, top, 160, 36}, 36, colour, TextAlign::Left, -10}.Draw(
-        painter, player.Client().persistent.money);
+        painter, player.Record().carried.money);
 }
 
 void DrawCarriedThings(Painter& painter, const PlayerEntity& player) {
     constexpr float cell = 56;
     Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, cell - 8, cell - 8};
     for (const ItemDef& item : ItemTable::items) {
-        if (!item.isOnHud || player.Client().persistent.inventory[item.index] == 0) continue;
+        if (!item.isOnHud || player.Record().carried.inventory[item.index] == 0) continue;
         if (const engine::Sprite* picture = HudPicture(item.name))
             painter.Draw(*picture, Painter::Fit(*picture, place));
         place.x += cell;
@@ -91,7 +91,7 @@ void DrawCarriedThings(Painter& painter, const PlayerEntity& player) {
 }
 
 // A weapon or an upgrade of it that wears out: how often it can still be used.
-void DrawUsesLeft(Painter& painter, const PlayerPersistent& carried) {
+void DrawUsesLeft(Painter& painter, const PlayerBelongings& carried) {
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = carried.inventory[item.index];
         const bool belongsToWeapon = &item == carried.weapon || item.weapon == carried.weapon->index;
@@ -106,7 +106,7 @@ void DrawUsesLeft(Painter& painter, const PlayerPersistent& carried) {
 
 // Rounds in the weapon, and what is left of them in the player's pockets.
 void DrawAmmunition(Painter& painter, const PlayerEntity& player) {
-    const PlayerPersistent& carried = player.Client().persistent;
+    const PlayerBelongings& carried = player.Record().carried;
     const ItemDef* weapon = carried.weapon;
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
     if (!rounds || carried.holsteredWeapon || Level().isInn) return;
@@ -145,7 +145,7 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
     const Rect canvas = painter.Canvas();
     Rect place{canvas.Centre().x - size, canvas.Bottom() - UiStyle::Margin - size, size, size};
     const float end = place.x + LargestParty * size;
-    const auto draw = [&](const std::string& name, Color colour) {
+    const auto draw = [&](const std::string& name, Colour colour) {
         if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour);
     };
     for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
@@ -154,13 +154,13 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
         const bool isWell = companion->health >= companion->maxHealth;
         draw(fmt::format("companion{}",
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
-             Color::White);
-        const Color alarm = Hud().IsRich() ? Color::Red : Color::White;
+             Colour::White);
+        const Colour alarm = Hud().IsRich() ? Colour::Red : Colour::White;
         const int32_t orders = companion->actorFlags;
         if (companion->enemy && companion->enemy->IsAlive()) draw("companion_fights", alarm.WithAlpha(Blink::Slow()));
         else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);
         else if (orders & ActorFlag::WaitOrder)
-            draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Color::White);
+            draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Colour::White);
         place.x += size;
     }
 }

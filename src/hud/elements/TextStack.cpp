@@ -4,7 +4,7 @@
 
 static constexpr float Padding = 12;
 
-void TextStack::Add(std::string text, Color colour) {
+void TextStack::Add(std::string text, Colour colour) {
     engine::TextStyle style = UiStyle::OverGame(textSize, colour);
     style.wrapWidth = widest - 2 * Padding;
     const Vector2 size = painter.Measure(text, style);
@@ -15,7 +15,7 @@ Vector2 TextStack::Size() const {
     if (lines.empty()) return {};
     Vector2 size;
     for (const Line& line : lines)
-        size = {Mathf::Max(size.x, line.size.x), size.y + line.size.y};
+        size = {FloatMath::Max(size.x, line.size.x), size.y + line.size.y};
     return size + Vector2{2 * Padding, Padding};
 }
 
@@ -31,7 +31,7 @@ engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign a
 void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
     float brightest = 0; // the plate goes with the last line
     for (const Line& line : lines)
-        brightest = Mathf::Max(brightest, line.style.colour.a);
+        brightest = FloatMath::Max(brightest, line.style.colour.a);
     painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha * brightest});
     for (size_t i = 0; i < lines.size(); ++i) {
         engine::TextStyle style = lines[i].style;

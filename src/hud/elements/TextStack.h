@@ -15,7 +15,7 @@ public:
     // Of the options small, medium and large.
     static float SizeOfOption(int32_t option) { return option == 1 ? 26.0f : option == 2 ? 34.0f : 18.0f; }
 
-    void Add(std::string text, Color colour);
+    void Add(std::string text, Colour colour);
     // With its plate; nothing without lines.
     Vector2 Size() const;
     void Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const;

@@ -13,7 +13,7 @@ void TimedText::Show(std::string_view newText, float newFadeIn, float newHold, f
 }
 
 void TimedText::End() {
-    start = Mathf::Min(start, Clock() - fadeIn - hold);
+    start = FloatMath::Min(start, Clock() - fadeIn - hold);
 }
 
 float TimedText::Clock() const {
@@ -24,5 +24,5 @@ float TimedText::Alpha() const {
     if (text.empty()) return 0;
     const float age = Clock() - start;
     if (age < fadeIn) return age / fadeIn;
-    return Mathf::Clamp01(1 - (age - fadeIn - hold) / fadeOut);
+    return FloatMath::Clamp01(1 - (age - fadeIn - hold) / fadeOut);
 }

@@ -55,13 +55,13 @@ void CreditsPage::Update(const engine::UiInput& input, engine::Rect) {
 
 void CreditsPage::Draw(engine::Painter& painter) {
     const engine::Rect canvas = painter.Canvas();
-    painter.Fill(canvas, Color::Black);
+    painter.Fill(canvas, Colour::Black);
     float lineTop = top;
     for (const Line& line : lines) {
         const engine::Rect place{0, lineTop, canvas.width, line.height};
         lineTop += line.height;
         if (line.isBar) painter.Fill(place.Part(0.4f, 0, 0.6f, 1), {0.2f, 0.2f, 0.2f, 1});
-        if (line.picture.texture) painter.Draw(line.picture, engine::Painter::Fit(line.picture, place), Color::White);
+        if (line.picture.texture) painter.Draw(line.picture, engine::Painter::Fit(line.picture, place), Colour::White);
         const bool isHeading = line.size == HeadingSize;
         painter.Draw(line.text, place,
                      {.size = line.size,

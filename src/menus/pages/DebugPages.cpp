@@ -12,7 +12,7 @@
 
 StartGamePage::StartGamePage() : MenuPage("START_MAP") {
     leavesWithItsOpener = true;
-    for (const std::string& map : Flow().Units().MapNames())
+    for (const std::string& map : Flow().Groups().MapNames())
         AddButton(map, [map] { Flow().StartNewGame(map); });
 }
 

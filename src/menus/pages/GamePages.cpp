@@ -6,7 +6,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
@@ -90,7 +90,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("RETURN_TO_TITLE",
-              [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToFrontEnd(UiPage::FrontEnd); }); });
+              [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToMainMenu(UiPage::MainMenu); }); });
 }
 
 void InGameMenuPage::OnOpen() {

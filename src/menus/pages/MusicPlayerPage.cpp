@@ -59,7 +59,7 @@ void MusicPlayerPage::Draw(engine::Painter& painter) {
     pauseItem->text = UiText(isPaused ? "RESUME" : "PAUSE");
     const bool isPlaying = isPaused || Sound().IsMusicPlaying();
     const auto mark = [](engine::Button& item, bool isOn) {
-        item.colours.normal = isOn ? Color::Yellow : UiStyle::ControlColours.normal;
+        item.colours.normal = isOn ? Colour::Yellow : UiStyle::ControlColours.normal;
     };
     for (int32_t i = 0; i < std::ssize(trackItems); ++i)
         mark(*trackItems[i], isPlaying && i == current);

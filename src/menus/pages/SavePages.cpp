@@ -72,7 +72,7 @@ void SaveSlotPage::OnOpen() {
         item.text = UiText("EMPTY_SLOT");
         if (!summary) continue;
         item.text = fmt::format("{}:  {}", UiText(titleKeys[i]), SaveSlotListPage::Describe(*summary));
-        if (SaveNames::All[i] == newest) item.text = UiStyle::ColourTag(Color::Yellow) + item.text;
+        if (SaveNames::All[i] == newest) item.text = UiStyle::ColourTag(Colour::Yellow) + item.text;
     }
     MenuPage::OnOpen();
 }

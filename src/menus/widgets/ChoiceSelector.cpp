@@ -25,7 +25,7 @@ bool ChoiceSelector::Step(int direction) {
     return true;
 }
 
-static void DrawArrow(engine::Painter& painter, Vector2 centre, float direction, Color colour) {
+static void DrawArrow(engine::Painter& painter, Vector2 centre, float direction, Colour colour) {
     constexpr float width = 5, height = 8;
     painter.FillPolygon(std::array{centre + Vector2{-width * direction, -height},
                                    centre + Vector2{width * direction, 0},
@@ -33,7 +33,7 @@ static void DrawArrow(engine::Painter& painter, Vector2 centre, float direction,
                         colour);
 }
 
-void ChoiceSelector::Draw(engine::Painter& painter, Color tint) const {
+void ChoiceSelector::Draw(engine::Painter& painter, Colour tint) const {
     if (items.empty()) return;
     engine::TextStyle style = textStyle;
     style.colour = tint;

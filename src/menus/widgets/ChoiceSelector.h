@@ -22,7 +22,7 @@ public:
     bool Step(int direction) override;
 
 protected:
-    void Draw(engine::Painter& painter, Color tint) const override;
+    void Draw(engine::Painter& painter, Colour tint) const override;
 
 private:
     static constexpr float ArrowWidth = 28;

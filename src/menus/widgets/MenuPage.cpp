@@ -175,7 +175,7 @@ void MenuPage::LayOutRows(Rect canvas) {
         if (row.control) row.control->isActive = isShown;
         if (isShown) contentHeight += row.height;
     }
-    scroll = Mathf::Clamp(scroll, 0, Mathf::Max(contentHeight - view.height, 0));
+    scroll = FloatMath::Clamp(scroll, 0, FloatMath::Max(contentHeight - view.height, 0));
     float top = view.y - scroll;
     for (MenuRow& row : rows) {
         if (row.isHidden || row.tab != tabIndex) continue;
@@ -232,11 +232,11 @@ void MenuPage::ScrollToSelection() {
 
 // Dark where the rows stand, so that the frozen game or the picture of the front end still shows beside them.
 void MenuPage::DrawBackdrop(Painter& painter) const {
-    constexpr Color dark{0, 0, 0, 0.82f}, far{0, 0, 0, 0.12f};
+    constexpr Colour dark{0, 0, 0, 0.82f}, far{0, 0, 0, 0.12f};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
     const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
-    const float end = Mathf::Min(edge + 0.4f, 1);
+    const float end = FloatMath::Min(edge + 0.4f, 1);
     painter.Fill(canvas.Part(0, 0, edge, 1), dark);
     painter.Fill(canvas.Part(edge, 0, end, 1), dark, far);
     painter.Fill(canvas.Part(end, 0, 1, 1), far);
@@ -294,7 +294,8 @@ void MenuPage::DrawRows(Painter& painter) {
         if (place.Bottom() < view.y || place.y > view.Bottom()) continue;
         DrawControl(painter, *row.control,
                     {column.x, place.y, row.captionKey.empty() ? ButtonWidth : column.width, place.height});
-        const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::ControlColours.normal;
+        const Colour caption =
+            row.control.get() == selection.Selected() ? Colour::White : UiStyle::ControlColours.normal;
         painter.Draw(UiText(row.captionKey), {column.x + Indent, place.y, ControlStart - Indent, place.height},
                      {.size = UiStyle::Text, .colour = caption});
     }

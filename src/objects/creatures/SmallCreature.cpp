@@ -9,9 +9,9 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -64,10 +64,10 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     damage = spawner.damage;
     health = spawner.health;
     detailOption = spawner.detailOption;
-    spawnKeyMap = std::make_shared<MapKeys>(std::vector<MapKeys::Pair>{{"label", label},
-                                                                       {"damage", std::to_string(damage)},
-                                                                       {"health", fmt::format("{}", health)},
-                                                                       {"detail", std::to_string(detailOption)}});
+    mapKeys = std::make_shared<MapKeys>(std::vector<MapKeys::Pair>{{"label", label},
+                                                                   {"damage", std::to_string(damage)},
+                                                                   {"health", fmt::format("{}", health)},
+                                                                   {"detail", std::to_string(detailOption)}});
     Collision().LinkEntity(*this);
 }
 
@@ -231,7 +231,7 @@ void Rat::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer || !TakeBiteTurn()) return;
     if (Options().general.classicRules) return BiteToucher(*other);
     const float speed =
-        std::max(Length(other->velocity), Length(other->Client().oldVelocity)); // it may have stopped him
+        std::max(Length(other->velocity), Length(other->Record().oldVelocity)); // it may have stopped him
     if (speed < treadingSpeed) return;
     Sound().Play(crunch, other);
     Damage().ApplyDamage(*this, {.inflictor = other,

@@ -6,7 +6,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -321,7 +321,7 @@ void DoorMover::SyncTeamSpeeds() {
 
     float shortest = std::fabs(movePlan.distance);
     ForEachDoor(this, [&](DoorMover& door) {
-        if (canMove(door)) shortest = Mathf::Min(std::fabs(door.movePlan.distance), shortest);
+        if (canMove(door)) shortest = FloatMath::Min(std::fabs(door.movePlan.distance), shortest);
     });
     const float time = shortest / movePlan.speed;
     ForEachDoor(this, [&](DoorMover& door) {

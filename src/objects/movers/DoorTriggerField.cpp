@@ -1,6 +1,6 @@
 #include "objects/movers/DoorTriggerField.h"
 
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
@@ -27,7 +27,7 @@ void DoorTriggerField::Touch(Entity* other, const Contact&) {
     Entity* door = ownerEntity;
     if (!door || !door->isActive) return World().Free(*this);
     if (!other->IsAlive()) return;
-    if (other->team != Team::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
+    if (other->side != Side::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + touchPause;

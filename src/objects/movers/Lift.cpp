@@ -2,7 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "objects/movers/WallSwitch.h"
@@ -54,9 +54,9 @@ void Lift::FindFirstPoint() {
 }
 
 void Lift::MeasureRiders() {
-    if (altLabel.empty()) return;
+    if (secondLabel.empty()) return;
     for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
-        if (button->altLabel == altLabel)
+        if (button->secondLabel == secondLabel)
             button->rideHeight = static_cast<int32_t>(std::lround(button->position.z - position.z));
 }
 

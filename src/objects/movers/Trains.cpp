@@ -3,7 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"

@@ -4,7 +4,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
@@ -20,9 +20,9 @@ namespace {
 
 // The lifts that the switch is fixed to, from a slot on.
 const Entity* NextLift(int32_t start, const Entity& button) {
-    if (button.altLabel.empty()) return nullptr;
+    if (button.secondLabel.empty()) return nullptr;
     while (Entity* found = World().FindNextByKind(start, Lift::Kind)) {
-        if (found->altLabel == button.altLabel) return found;
+        if (found->secondLabel == button.secondLabel) return found;
         start = found->slotIndex + 1;
     }
     return nullptr;

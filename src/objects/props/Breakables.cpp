@@ -13,7 +13,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -182,7 +182,7 @@ void DisplayCase::SettleThink() {
 }
 
 void DisplayCase::Die(const Hit& hit) {
-    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
+    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Record().carried.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
         ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {

@@ -39,7 +39,7 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void MapLight::SetUpSwitch() {
-    if (style < LightStyleTable::FirstStyle) return;
+    if (style < LevelLights::FirstStyle) return;
     answersUse = true;
     ApplyPattern();
 }

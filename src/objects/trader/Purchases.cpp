@@ -2,8 +2,8 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "objects/trader/Trader.h"
 
@@ -12,7 +12,7 @@
 namespace {
 
 bool Has(const Character& player, int32_t item) {
-    return player.Client().persistent.inventory[item] != 0;
+    return player.Record().carried.inventory[item] != 0;
 }
 
 } // namespace
@@ -74,8 +74,8 @@ bool Trader::ValidateAmmunition(Character& player) {
                                                        {ItemIndex::Rockets, 16}, {ItemIndex::Grenades, 6},
                                                        {ItemIndex::Fuel, 18},    {ItemIndex::Cartridges, 20}};
     const ItemDef& rounds = *ItemTable::Find(Selected().item);
-    PlayerPersistent& carried = player.Client().persistent;
-    if (carried.inventory[rounds.index] >= carried.AmmoLimit(rounds.limitKind)) {
+    PlayerBelongings& carried = player.Record().carried;
+    if (carried.inventory[rounds.index] >= carried.AmmunitionLimit(rounds.limitKind)) {
         Say(Reply, hasEnough);
         return false;
     }
@@ -87,7 +87,7 @@ bool Trader::ValidateAmmunition(Character& player) {
 // It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
 bool Trader::ValidateArmour(const Character& player) {
     constexpr int32_t hasIt = 14, full = 100;
-    const auto& carried = player.Client().persistent.inventory;
+    const auto& carried = player.Record().carried.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
     int32_t item = Selected().item;
     bool isLight = ItemTable::Find(item)->behaviour == ItemBehaviour::LightArmour;
@@ -103,9 +103,9 @@ void Trader::GiveSelectedItem(Character& player) {
     const ItemDef* item = ItemTable::Find(Selected().item);
     item->GiveTo(player, Selected().quantity);
     if (category - 1 == TraderCategory::Weapons || item->index == ItemIndex::QuietPistol)
-        player.Client().persistent.NextWeapon() = item;
+        player.Record().carried.NextWeapon() = item;
     item->Announce(player);
-    PlayerClient& client = player.Client();
-    client.bonusAlpha = 0; // that is for what lies about
-    if (category - 1 != TraderCategory::Healing) client.messageTime = Level().levelTime + 2;
+    PlayerRecord& record = player.Record();
+    record.bonusAlpha = 0; // that is for what lies about
+    if (category - 1 != TraderCategory::Healing) record.messageTime = Level().levelTime + 2;
 }

@@ -6,8 +6,8 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
 #include "world/EntityWorld.h"
@@ -85,7 +85,7 @@ void Trader::Buy(Character& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
-    int32_t& money = player.Client().persistent.money;
+    int32_t& money = player.Record().carried.money;
     if (money < Selected().price) return Say(Reply, 11);
     Say(Sold, Random().RandomInt(3));
     money -= Selected().price;

@@ -5,8 +5,8 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -61,14 +61,14 @@ void Trader::SayHealthComment(const Character& player) {
 
 void Trader::Greet(Character& player) {
     constexpr int32_t welcome = 21;
-    constexpr int32_t metFlags[] = {Chapter1Flag::MetTrader, Chapter2Flag::MetTrader, Chapter3Flag::MetTrader,
-                                    Chapter4Flag::MetTrader, Chapter5Flag::MetTrader, Chapter6Flag::MetTrader};
+    constexpr int32_t metFlags[] = {AmberFlag::MetTrader, BirchFlag::MetTrader, CopperFlag::MetTrader,
+                                    DuneFlag::MetTrader,  EmberFlag::MetTrader, FjordFlag::MetTrader};
     greetingTime = 0;
     int32_t chapter = Level().chapter;
     if (chapter <= 1 || chapter > 6) return GreetInFirstChapter(player);
     int32_t met = metFlags[chapter - 1];
     bool knowsHim = chapter == 2 && (player.storyFlags & met);
-    if (knowsHim && !(player.storyFlags & Chapter2Flag::GaveAbbotPassport)) return Say(HealthComment, 4);
+    if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, 4);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, welcome);
     SetBusy(2);
@@ -78,21 +78,21 @@ void Trader::Greet(Character& player) {
 // Who has no pistol yet is sent for the ledger, and gets one for it.
 void Trader::GreetInFirstChapter(Character& player) {
     constexpr int32_t thanks = 18;
-    PlayerPersistent& carried = player.Client().persistent;
+    PlayerBelongings& carried = player.Record().carried;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
-    bool isNew = !(player.storyFlags & Chapter1Flag::MetTrader);
+    bool isNew = !(player.storyFlags & AmberFlag::MetTrader);
     int32_t chance = Random().RandomInt(2);
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, thanks);
         SetBusy(6);
-        Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
+        Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {
         Say(Reply, isNew ? thanks : 4 + chance);
         SetBusy(isNew ? 6 : 4);
-        Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
+        Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? 1 : 0);
@@ -101,13 +101,13 @@ void Trader::GreetInFirstChapter(Character& player) {
         Say(Reply, 2 + chance);
         SetBusy(chance == 0 ? 1.3f : 2);
     }
-    if (isNew) Story().SetStoryFlag(player, Chapter1Flag::MetTrader);
+    if (isNew) Story().SetStoryFlag(player, AmberFlag::MetTrader);
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
 void Trader::GiveLater(Character& player, int32_t item) {
     constexpr int32_t amount = 10;
-    player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
+    player.Record().carried.inventory[ItemIndex::Ledger] = 0;
     ItemTable::Find(item)->GiveTo(player, amount);
     announcedItem = item;
     announcementTime = Level().levelTime + 5;

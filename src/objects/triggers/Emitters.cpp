@@ -6,7 +6,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
@@ -107,7 +107,7 @@ void FirePoint::Think() {
     burntFor += 0.1f;
     const float size = static_cast<float>(flameSize);
     const auto shift = [&] {
-        return static_cast<float>(Random().RandomBits15(3)) * (0.2f * size - 0.1f * size) * interval;
+        return static_cast<float>(Random().RandomBits(3)) * (0.2f * size - 0.1f * size) * interval;
     };
     for (int32_t i = 0; i < flamesAtOnce; ++i) {
         Vector3 point = position;
@@ -115,11 +115,11 @@ void FirePoint::Think() {
         point.y += shift();
         ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = strength, .size = flameSize});
     }
-    if (damage != 0) DamageTick();
+    if (damage != 0) HurtNearby();
     if (duration != endless && burntFor >= duration) World().Free(*this);
 }
 
-void FirePoint::DamageTick() {
+void FirePoint::HurtNearby() {
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + 1;
@@ -256,7 +256,7 @@ void EffectBurst::SendScattered() {
     effectSize = InRange(effectSize, 24, 1, 100);
     count = std::clamp(count, 1, 10);
     const int32_t spread = rotation == ZeroVector ? 15 : 7;
-    const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits15(mask) - (mask + 1) / 2); };
+    const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits(mask) - (mask + 1) / 2); };
     for (int32_t i = 0; i < count; ++i) {
         Vector3 point = position;
         point.x += shift(spread);

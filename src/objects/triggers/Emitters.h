@@ -39,7 +39,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void DamageTick();
+    void HurtNearby();
 
     int32_t flameSize = 0;
     int32_t flamesAtOnce = 0;

@@ -4,8 +4,8 @@
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -140,7 +140,7 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
 
 void OneShotVolume::Touch(Entity* other, const Contact&) {
     if (spawnOptions & VolumeOption::ArmedPlayerOnly) {
-        const bool hasEmptyHands = other->isPlayer && !other->Client().persistent.weapon;
+        const bool hasEmptyHands = other->isPlayer && !other->Record().carried.weapon;
         if (!hasEmptyHands) FireFor(*other);
         return;
     }

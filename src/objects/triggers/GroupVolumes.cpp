@@ -5,7 +5,7 @@
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorMover.h"
@@ -43,8 +43,8 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     constexpr float forgottenFor = 5;
     constexpr float letAloneFor = 2;
     Character* actor = other->AsActor();
-    if (!actor || actor->team != team || temperament < actor->temperament) return;
-    actor->actorFlags &= ~ActorFlag::GoingToGoal;
+    if (!actor || actor->side != side || temperament < actor->temperament) return;
+    actor->actorFlags &= ~ActorFlag::TakesCover;
     actor->navGoal = nullptr;
     bool isFighting = actor->enemy;
     if (isFighting) {
@@ -66,7 +66,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
 // --- AlarmVolume
 
 AlarmVolume::AlarmVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    if (team >= 1) TakeBrush();
+    if (side >= 1) TakeBrush();
 }
 
 void AlarmVolume::Touch(Entity* other, const Contact&) {
@@ -75,9 +75,9 @@ void AlarmVolume::Touch(Entity* other, const Contact&) {
     if (timeStamp > now - pause) return;
     timeStamp = now;
     Character* intruder = other->AsCharacter();
-    if (!intruder || intruder->team == team) return;
+    if (!intruder || intruder->side == side) return;
     Relations().ForEachParticipant([&](Character& member) {
-        if (member.team == team && member.IsAlive() && member.isActive) Alarm(member, *intruder);
+        if (member.side == side && member.IsAlive() && member.isActive) Alarm(member, *intruder);
     });
 }
 
@@ -120,7 +120,7 @@ void LiftApproach::Touch(Entity* other, const Contact&) {
     const MoverState state = lift->movePlan.state;
     if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
     actor->walkTarget = lift;
-    actor->actorFlags |= ActorFlag::HasGoal;
+    actor->actorFlags |= ActorFlag::ErrandComesFirst;
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {
@@ -130,7 +130,7 @@ void LiftApproach::ListSaved(SavedFields& saved) {
 // --- TerritoryBorder
 
 TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    if (team == 0) team = 2;
+    if (side == 0) side = 2;
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;
     TakeBrush();
@@ -143,7 +143,7 @@ void TerritoryBorder::Touch(Entity* other, const Contact&) {
     character->borderCrossedAt = Level().levelTime;
     const bool isInside = Dot(character->position - Middle(), moveDirection) > 0;
     const Entity* known = character->territory;
-    if (isInside == (known != nullptr) && (!isInside || known->team == team)) return;
+    if (isInside == (known != nullptr) && (!isInside || known->side == side)) return;
     character->territory = isInside ? this : nullptr;
-    character->territorySide = team;
+    character->territorySide = side;
 }

@@ -2,14 +2,14 @@
 
 #include "entities/Kinds.h"
 
-// Brushes that nobody sees, and that steer the characters of a team who walk into them.
+// Brushes that nobody sees, and that steer the characters of a side who walk into them.
 class GroupVolume : public Entity {
 protected:
     GroupVolume(int32_t kind, const MapKeys& keys);
     void TakeBrush();
 };
 
-// Nobody of its team pursues anybody beyond it.
+// Nobody of its side pursues anybody beyond it.
 class PursuitLimit : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::PursuitLimit;
@@ -18,7 +18,7 @@ public:
     void Touch(Entity* other, const Contact& contact) override;
 };
 
-// Its team turns against whoever intrudes.
+// Its side turns against whoever intrudes.
 class AlarmVolume : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::AlarmVolume;
@@ -45,7 +45,7 @@ private:
     EntityRef lift;
 };
 
-// The boundary of a team's territory, which lies where its angle points to.
+// The boundary of a side's territory, which lies where its angle points to.
 class TerritoryBorder : public GroupVolume {
 public:
     static constexpr int32_t Kind = Kinds::TerritoryBorder;

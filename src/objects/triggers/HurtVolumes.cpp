@@ -6,8 +6,8 @@
 #include "combat/weapons/Projectiles.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -41,7 +41,7 @@ bool HurtVolume::TakeTurn(Entity& toucher) {
 }
 
 int32_t HurtVolume::GetDamageFlags() const {
-    return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
+    return (spawnOptions & HurtOption::NoProtection) ? DamageFlag::NoProtection : 0;
 }
 
 DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
@@ -113,7 +113,7 @@ PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
 void PushVolume::Touch(Entity* other, const Contact&) {
     if (other->kindId == Grenade::Thrown || other->IsAlive()) {
         other->velocity = moveDirection * (moveSpeed * 10);
-        if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
+        if (other->isPlayer) other->Record().oldVelocity = other->velocity; // or he would fall to his death at once
     }
     if (spawnOptions & PushOption::Once) World().Free(*this);
 }

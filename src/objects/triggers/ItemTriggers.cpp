@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
 #include "objects/triggers/FiringTriggers.h"
@@ -33,7 +33,7 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
 void ItemGate::Use(Entity*, Entity* activator) {
     Character* player = ToCharacter(activator);
     if (!player || !player->isPlayer) return;
-    int32_t& carried = activator->Client().persistent.inventory[item->index];
+    int32_t& carried = activator->Record().carried.inventory[item->index];
     if (carried == 0) return TriggerVolume::TellAgain(*player);
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;

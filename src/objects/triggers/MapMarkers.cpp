@@ -1,6 +1,6 @@
 #include "objects/triggers/MapMarkers.h"
 
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Storyteller.h"
 #include "world/EntityWorld.h"
 

@@ -5,7 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapNames.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"
 
@@ -35,7 +35,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
                                           .point = other ? other->position : position,
                                           .damage = 2000,
                                           .knockback = 2000,
-                                          .flags = DamageFlags::NoProtection,
+                                          .flags = DamageFlag::NoProtection,
                                           .cause = DamageCause::Hazard});
         return;
     }
@@ -44,8 +44,8 @@ void MapExit::Use(Entity* other, Entity* activator) {
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
     const bool leavesChapter = targetMapName.find(WithoutCompanionsPrefix) != std::string::npos;
-    if (leavesChapter) game.flags &= ~ChapterFlag::All;
-    activator->Client().persistent.storyFlags |= activator->AsCharacter()->storyFlags;
+    if (leavesChapter) game.mapFlags &= ~MapFlag::All;
+    activator->Record().carried.storyFlags |= activator->AsCharacter()->storyFlags;
     game.levelExitPending = true;
     RequestMap(targetMapName);
 }
@@ -57,7 +57,7 @@ FlagSetter::FlagSetter(const MapKeys& keys) : Entity(keys) {
 }
 
 void FlagSetter::Use(Entity*, Entity*) {
-    Game().progress.flags |= spawnOptions;
+    Game().progress.mapFlags |= spawnOptions;
     World().Free(*this);
 }
 
@@ -69,7 +69,7 @@ FlagWatcher::FlagWatcher(const MapKeys& keys) : Entity(keys) {
 }
 
 void FlagWatcher::Think() {
-    if ((Game().progress.flags & ChapterFlag::All & spawnOptions) != spawnOptions)
+    if ((Game().progress.mapFlags & MapFlag::All & spawnOptions) != spawnOptions)
         return ScheduleThink<&FlagWatcher::Think>(delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);

@@ -12,7 +12,7 @@ public:
 };
 
 // What the maps of one chapter tell each other; each chapter has these eight bits for itself.
-namespace ChapterFlag {
+namespace MapFlag {
 inline constexpr int32_t All = 0xFF;
 // The harbour town
 inline constexpr int32_t RefusedAtLanding = 0x4;
@@ -23,7 +23,7 @@ inline constexpr int32_t BellFallen = 0x2;
 inline constexpr int32_t RiddleRead = 0x4;
 // The desert
 inline constexpr int32_t CisternFlooded = 0x1;
-} // namespace ChapterFlag
+} // namespace MapFlag
 
 // Sets flags that later maps can wait for, until the player leaves the chapter.
 class FlagSetter : public Entity {

@@ -1,7 +1,7 @@
 #include "objects/triggers/RepeatingTimer.h"
 
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"

@@ -2,7 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "world/sound/SoundSystem.h"
 
@@ -26,7 +26,7 @@ WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
 
-    MapDescriptor& level = Level();
+    LevelRecord& level = Level();
     level.chapter = count;
     level.skyName = keys.Text("sky", "day");
     level.skyRotation = keys.Float("sky_rotation");

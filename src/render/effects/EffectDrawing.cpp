@@ -11,7 +11,7 @@
 using enum engine::VertexAttribute;
 using engine::VertexAttributeFormat;
 
-constexpr std::array<engine::VertexAttributeDescriptor, 3> SpriteVertex::Layout = {{
+constexpr std::array<engine::VertexAttributeDescriptor, 3> ParticleVertex::Layout = {{
     {.attribute = Position, .dimension = 4},
     {.attribute = TexCoord0, .dimension = 2},
     {.attribute = TexCoord1, .format = VertexAttributeFormat::SInt32, .dimension = 2},

@@ -14,7 +14,7 @@ class Material;
 
 // Vertices of effects, in the game's axes. Each lists what it consists of for the mesh.
 
-struct SpriteVertex {
+struct ParticleVertex {
     static constexpr int32_t WholePicture = -1;
     static const std::array<engine::VertexAttributeDescriptor, 3> Layout;
 

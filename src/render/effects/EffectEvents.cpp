@@ -39,7 +39,7 @@ bool IsOnPlayer(Vector3 place) {
 }
 
 // A few drops in any direction near the given one.
-void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float spread, float lift) {
+void AddDrops(ParticleLayer& particles, const EffectEvent& event, float count, float spread, float lift) {
     constexpr float stepsPerSecond = 60, fall = 240;
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
@@ -47,11 +47,11 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
             way[axis] += PictureRandom().RandomSpread(spread);
         Vector3 velocity = Normalized(way) * PictureRandom().RandomScaled(2);
         velocity.z += PictureRandom().RandomScaled(lift);
-        sprites.AddDrop({.position = event.position,
-                         .velocity = velocity * stepsPerSecond,
-                         .fall = fall,
-                         .halfSize = {0.55f, 0.75f},
-                         .lifetime = 1.8f});
+        particles.AddDrop({.position = event.position,
+                           .velocity = velocity * stepsPerSecond,
+                           .fall = fall,
+                           .halfSize = {0.55f, 0.75f},
+                           .lifetime = 1.8f});
     }
 }
 
@@ -82,7 +82,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
                       .size = reach / 22,
                       .isLit = false},
                      event.position, event.direction);
-    sprites.SpawnBlast(event.position, reach);
+    particles.SpawnBlast(event.position, reach);
     lights.AddFadingLight(event.position, FireColour * 2, reach * 3, lightTime);
     if (explosion.sound > 0) Sound().PlayAt(explosion.sound, event.position, {.distance = soundDistance});
 }
@@ -90,7 +90,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
 void EffectsManager::SprayDrops(const EffectEvent& event) {
     constexpr float mostDrops = 8192; // the number comes from the map
     const float count = std::min(event.count, mostDrops);
-    if (event.subKind == SprayOf::Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
+    if (event.subKind == SprayOf::Blood) AddDrops(particles, event, count * AmountFactor(), 0.5f, 4);
     if (event.subKind == SprayOf::Sparks)
         debris.Throw(SparksOfMetal(static_cast<int32_t>(count)), event.position, event.direction);
 }
@@ -136,9 +136,9 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Impact:
     case EffectKind::RisingSmoke:
     case EffectKind::DirectedSmoke:
-    case EffectKind::ShotImpact: return sprites.SpawnPuffs(event);
+    case EffectKind::ShotImpact: return particles.SpawnPuffs(event);
     case EffectKind::Blood:
-        if (!IsOnPlayer(event.position)) AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
+        if (!IsOnPlayer(event.position)) AddDrops(particles, event, event.magnitude * AmountFactor(), 0.1f, 0);
         return;
     case EffectKind::Ricochet:
         debris.Throw({.kind = DebrisBurst::Kind::Sparks,
@@ -164,10 +164,10 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                 event.position, event.direction);
         return debris.Throw(SparksOfMetal(4 + PictureRandom().RandomInt(4)), event.position, event.direction);
     case EffectKind::Spray: return SprayDrops(event);
-    case EffectKind::Bubbles: return sprites.SpawnBubbles(event.position, event.endPosition);
-    case EffectKind::Wisp: return sprites.SpawnWisp(SpriteSet::Wisps, event.position, size, event.intensity);
-    case EffectKind::Embers: return sprites.SpawnWisp(SpriteSet::Embers, event.position, size, event.intensity);
-    case EffectKind::Burning: return sprites.SpawnBurning(event.position, event.intensity);
+    case EffectKind::Bubbles: return particles.SpawnBubbles(event.position, event.endPosition);
+    case EffectKind::Wisp: return particles.SpawnWisp(ParticleSet::Wisps, event.position, size, event.intensity);
+    case EffectKind::Embers: return particles.SpawnWisp(ParticleSet::Embers, event.position, size, event.intensity);
+    case EffectKind::Burning: return particles.SpawnBurning(event.position, event.intensity);
     case EffectKind::Rain: return rain.Spawn(event);
     case EffectKind::Mark: return PlaceMark(event);
     case EffectKind::FireSpray:
@@ -184,7 +184,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, event.frame);
     case EffectKind::LampGlow: return lampGlows.Register(*event.entity);
     case EffectKind::ViewCut: return ResetTransient();
-    case EffectKind::Zoom: return Renderer().mainView.SetFov(event.magnitude);
+    case EffectKind::Zoom: return Renderer().mainView.SetFieldOfView(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);
     default: return;
     }

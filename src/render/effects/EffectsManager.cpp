@@ -16,14 +16,14 @@ void EffectsManager::BindLevelState(LevelEffectState* state) {
 
 void EffectsManager::ResetTransient() {
     lights.Clear();
-    sprites.Clear();
+    particles.Clear();
     debris.Clear();
     tracers.Clear();
 }
 
 void EffectsManager::BeginStep() {
     lights.BeginStep();
-    sprites.BeginStep();
+    particles.BeginStep();
 }
 
 void EffectsManager::Update(Character& player, float seconds) {
@@ -31,14 +31,14 @@ void EffectsManager::Update(Character& player, float seconds) {
     lampGlows.Update(player, seconds);
     marks.Update(seconds);
     debris.Update(seconds);
-    sprites.Update(seconds);
+    particles.Update(seconds);
     tracers.Update(seconds);
     rain.Update(seconds);
     heldWeapon.Update();
 }
 
 void EffectsManager::BuildMeshes(float secondsBefore) {
-    sprites.BuildMesh(secondsBefore);
+    particles.BuildMesh(secondsBefore);
     marks.BuildMesh();
     tracers.BuildMesh(secondsBefore);
     debris.BuildMesh(secondsBefore);
@@ -46,18 +46,18 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
 
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool isStraight) {
     marks.Draw(view, style, isStraight);
-    sprites.DrawOpaque(view, style);
+    particles.DrawOpaque(view, style);
     debris.DrawChips(view, style);
     if (style == VisualStyle::Rich) tracers.Draw(view, style);
 }
 
 void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
-    sprites.DrawTranslucent(view, style, knowsPlaces);
+    particles.DrawTranslucent(view, style, knowsPlaces);
     debris.DrawTrails(view, style);
     rain.Draw(view, style);
 }
 
 void EffectsManager::DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
     heldWeapon.Draw(view, style, weapon);
-    sprites.DrawOnScreen(view, style);
+    particles.DrawOnScreen(view, style);
 }

@@ -6,8 +6,8 @@
 #include "render/effects/HeldWeaponFire.h"
 #include "render/effects/LampGlowLayer.h"
 #include "render/effects/MarkLayer.h"
+#include "render/effects/ParticleLayer.h"
 #include "render/effects/RainLayer.h"
-#include "render/effects/SpriteLayer.h"
 #include "render/effects/TracerLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 
@@ -53,7 +53,7 @@ public:
     void DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
 
     DynamicLightLayer lights;
-    SpriteLayer sprites;
+    ParticleLayer particles;
     MarkLayer marks;
     TracerLayer tracers;
     DebrisLayer debris{lights};
@@ -77,7 +77,7 @@ private:
     void ShowHeldWeapon(const Entity& player);
     void ShowModelTags(const Entity& entity);
 
-    LampGlowLayer lampGlows{sprites};
+    LampGlowLayer lampGlows{particles};
     RainLayer rain;
     HeldWeaponFire heldWeapon;
 };

@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MoveActions.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
@@ -23,15 +23,15 @@ const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position)
 
 // Where a point of the entity's model is in the world.
 Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
-    const Axes axes = GameMath::AnglesToAxesNegPitch(entity.eulerAngles);
+    const Axes axes = GameMath::AxesOfModel(entity.eulerAngles);
     return entity.position + Vector3{Dot(point, axes.forward), Dot(point, axes.right), Dot(point, axes.up)} * scale;
 }
 
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
-    if (entity.isPlayer) return entity.IsAlive() && entity.Client().spotlightOn;
+    if (entity.isPlayer) return entity.IsAlive() && entity.Record().lampIsOn;
     Character* actor = entity.AsActor();
-    return actor && actor->FirstFrame().aiRoutine == Routine::Stroll;
+    return actor && actor->FirstFrame().decision == Decision::Stroll;
 }
 
 } // namespace
@@ -42,38 +42,38 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     const bool isHidden = entity.worldFlags & WorldFlag::Hidden;
     if (!isHidden && entity.collisionKind != CollisionKind::Brush)
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
-    if (CarriesLamp(entity)) lights.AddSpotlight(entity);
-    if (entity.kindId == Kinds::Flame) sprites.SpawnFlame(entity);
+    if (CarriesLamp(entity)) lights.AddCarriedLamp(entity);
+    if (entity.kindId == Kinds::Flame) particles.SpawnFlame(entity);
 }
 
 void EffectsManager::ShowTrail(const Entity& entity) {
     switch (entity.trail) {
     case Trail::Blood:
         if (Options().general.debrisLevel > 0)
-            sprites.AddDrop({.position = entity.position,
-                             .velocity = {0, 0, -50},
-                             .halfSize = {1.4f, 1.4f},
-                             .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
-                             .lifetime = 2.8f});
+            particles.AddDrop({.position = entity.position,
+                               .velocity = {0, 0, -50},
+                               .halfSize = {1.4f, 1.4f},
+                               .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
+                               .lifetime = 2.8f});
         return;
     case Trail::BurningShot:
         lights.AddCarriedLight(entity, FireColour, 175 + PictureRandom().RandomScaled(50));
-        return sprites.SpawnFireball(entity.position);
+        return particles.SpawnFireball(entity.position);
     case Trail::Rocket:
         lights.AddCarriedLight(entity, FireColour, 500 + PictureRandom().RandomScaled(250));
-        return sprites.SpawnRocketSmoke(entity.position);
-    case Trail::BurningView: return sprites.SpawnScreenFlame(entity.burnTime);
+        return particles.SpawnRocketSmoke(entity.position);
+    case Trail::BurningView: return particles.SpawnScreenFlame(entity.burnTime);
     case Trail::None: return;
     }
 }
 
 void EffectsManager::ShowHeldWeapon(const Entity& player) {
-    const PlayerViewState& view = player.Client().viewState;
-    if (!view.gunModel) return;
+    const PlayerViewState& view = player.Record().viewState;
+    if (!view.heldModel) return;
     if (player.renderFlags & RenderFlag::Firing) return heldWeapon.ShowStream();
-    for (const ModelSlot& part : view.gunParts) {
+    for (const ModelSlot& part : view.heldParts) {
         Vector3 position;
-        if (const ModelTag* tag = FindTag(part, view.gunFrame, position)) heldWeapon.ShowTag(*tag, position);
+        if (const ModelTag* tag = FindTag(part, view.heldFrame, position)) heldWeapon.ShowTag(*tag, position);
     }
 }
 
@@ -90,17 +90,17 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, ScaleOf(entity));
             position.z += tag->firstWidth / 4;
-            sprites.Add(SpriteSet::TagPuffs, {.position = position,
-                                              .velocity = {0, 0, static_cast<float>(tag->rise) * 2},
-                                              .halfSize = {tag->firstWidth / 2, tag->secondWidth / 2},
-                                              .lifetime = opacity * opacity * tag->lifetime,
-                                              .fade = Fade::Out,
-                                              .opacity = opacity});
+            particles.Add(ParticleSet::TagPuffs, {.position = position,
+                                                  .velocity = {0, 0, static_cast<float>(tag->rise) * 2},
+                                                  .halfSize = {tag->firstWidth / 2, tag->secondWidth / 2},
+                                                  .lifetime = opacity * opacity * tag->lifetime,
+                                                  .fade = Fade::Out,
+                                                  .opacity = opacity});
         } else if (tag->kind == sparkTag) {
             const float width = tag->firstWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
             const float height = tag->secondWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
-            sprites.Add(SpriteSet::TagPoints,
-                        {.position = PlaceOnModel(entity, point, 1), .halfSize = {width, height}, .lifetime = 1});
+            particles.Add(ParticleSet::TagPoints,
+                          {.position = PlaceOnModel(entity, point, 1), .halfSize = {width, height}, .lifetime = 1});
         }
     }
 }

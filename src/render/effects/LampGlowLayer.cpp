@@ -4,9 +4,9 @@
 #include "assets/SettingsRecord.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
-#include "render/effects/SpriteLayer.h"
+#include "render/effects/ParticleLayer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/lights/Lighting.h"
@@ -41,7 +41,7 @@ void LampGlowLayer::Update(const Character& player, float seconds) {
     constexpr float fadingSpeed = 10;
     if (!level) return;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
     for (size_t shape = 0; shape < LevelLampGlows::ShapeCount; ++shape) {
         for (LampGlow& glow : level->byShape[shape]) {
             if (glow.IsInSight(player, eye, forward)) glow.visibility = 1;
@@ -59,6 +59,6 @@ void LampGlowLayer::Show(const LampGlow& glow, size_t shape, float distance) con
     float opacity = glow.visibility * styles[std::clamp<size_t>(glow.style, 0, styles.size() - 1)];
     const bool hasGlow = Options().display.visualStyle == VisualStyle::Rich && Options().display.glow;
     if (hasGlow) opacity *= besidesGlow; // which adds to it
-    sprites.Add(static_cast<SpriteSet>(static_cast<size_t>(SpriteSet::Coronas) + shape),
-                {.position = glow.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
+    particles.Add(static_cast<ParticleSet>(static_cast<size_t>(ParticleSet::Coronas) + shape),
+                  {.position = glow.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
 }

@@ -8,7 +8,7 @@
 
 class Character;
 class Entity;
-class SpriteLayer;
+class ParticleLayer;
 
 // The glow that is seen around a lamp.
 struct LampGlow {
@@ -28,7 +28,7 @@ struct LevelLampGlows {
 
 class LampGlowLayer {
 public:
-    explicit LampGlowLayer(SpriteLayer& sprites) : sprites(sprites) {}
+    explicit LampGlowLayer(ParticleLayer& particles) : particles(particles) {}
 
     void BindLevel(LevelLampGlows* newLevel) { level = newLevel; }
     void Register(const Entity& light);
@@ -38,5 +38,5 @@ private:
     void Show(const LampGlow& glow, size_t shape, float distance) const;
 
     LevelLampGlows* level = nullptr;
-    SpriteLayer& sprites;
+    ParticleLayer& particles;
 };

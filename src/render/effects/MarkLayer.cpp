@@ -59,7 +59,7 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
     constexpr float nearer = 0.45f;
     if (!level) return;
     mark.position -= mark.normal * nearer;
-    mark.mirrored = PictureRandom().RandomBits15(3);
+    mark.mirrored = PictureRandom().RandomBits(3);
     level->Add(set, mark);
 }
 

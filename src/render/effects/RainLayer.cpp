@@ -47,7 +47,7 @@ void RainLayer::Update(float seconds) {
 void RainLayer::Draw(const ViewShaderParams& view, int style) {
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
-    const float before = (1 - view.frameBlend) * StepSeconds;
+    const float before = (1 - view.stepFraction) * StepSeconds;
     for (const auto& column : *level) {
         if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
         const float bottom = column->boxMin.z;

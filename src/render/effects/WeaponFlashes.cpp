@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
 #include "world/sound/SoundSystem.h"
@@ -62,13 +62,13 @@ void EffectsManager::SpawnShotFlash(Vector3 position) {
 void EffectsManager::SpawnMuzzleFire(Vector3 position) {
     const float size = 8 + PictureRandom().RandomScaled(4);
     lights.AddFadingLight(position, FlashColour, 200, FlashTime);
-    sprites.Add(SpriteSet::MuzzleFires,
-                {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
+    particles.Add(ParticleSet::MuzzleFires,
+                  {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
 }
 
 // As wide as the weapon's model says.
 void EffectsManager::SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame) {
-    for (const ModelSlot& part : Player()->Client().viewState.gunParts) {
+    for (const ModelSlot& part : Player()->Record().viewState.heldParts) {
         if (part.model && part.model->file && !part.model->file->tags.empty())
             return heldWeapon.SpawnShot(kind, weaponFrame, part.model->file->tags.front());
     }

@@ -14,7 +14,7 @@ void DynamicLightLayer::AddMovingLight(Vector3 position, Vector3 previousPositio
     if (movingLights.size() < PointLightLimit) movingLights.push_back({position, previousPosition, colour, radius});
 }
 
-void DynamicLightLayer::AddSpotlight(const Entity& carrier) {
+void DynamicLightLayer::AddCarriedLamp(const Entity& carrier) {
     if (spotlights.size() == SpotlightLimit) return;
     const EntityRenderSnapshot& before = carrier.renderSnapshot;
     spotlights.push_back(

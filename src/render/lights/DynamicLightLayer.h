@@ -18,7 +18,7 @@ struct DynamicLight {
 };
 
 // A lamp that somebody carries before him.
-struct Spotlight {
+struct CarriedLamp {
     bool isPlayers = false;
     Vector3 position, previousPosition;
     Vector3 angles, previousAngles;
@@ -32,7 +32,7 @@ public:
     // For this step only: whoever carries a light adds it anew each time.
     void AddCarriedLight(const Entity& entity, Vector3 colour, float radius);
     void AddMovingLight(Vector3 position, Vector3 previousPosition, Vector3 colour, float radius);
-    void AddSpotlight(const Entity& carrier);
+    void AddCarriedLamp(const Entity& carrier);
     // Shrinks to nothing over its lifetime, in seconds.
     void AddFadingLight(Vector3 position, Vector3 colour, float radius, float lifetime);
 
@@ -43,9 +43,9 @@ public:
     // Those that follow something, and those that stay where they began.
     const std::vector<DynamicLight>& MovingLights() const { return movingLights; }
     const std::vector<DynamicLight>& FadingLights() const { return fadingLights; }
-    const std::vector<Spotlight>& Spotlights() const { return spotlights; }
+    const std::vector<CarriedLamp>& Spotlights() const { return spotlights; }
 
 private:
     std::vector<DynamicLight> movingLights, fadingLights;
-    std::vector<Spotlight> spotlights;
+    std::vector<CarriedLamp> spotlights;
 };

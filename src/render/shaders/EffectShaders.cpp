@@ -41,7 +41,7 @@ void Ribbon(vec3 a, vec3 b, float halfA, float halfB) {
 )glsl";
 
 // A page of a flip-book is one of 4 x 4 cells, the first at the top left; page -1 is a whole picture.
-constexpr std::string_view SpriteVertex = R"glsl(
+constexpr std::string_view ParticleVertex = R"glsl(
 in vec4 Position;
 in vec2 TexCoord0;
 in ivec2 TexCoord1;
@@ -204,13 +204,13 @@ constexpr ShaderPass SolidPass(int number, std::string_view vertex, std::string_
 using namespace EffectShaders;
 
 constexpr ShaderPass spritePasses[] = {
-    OverPass(SpritePass::Over, SpriteVertex, "SOFT"),
-    OverPass(SpritePass::OverWorld, SpriteVertex, "LAMP"),
-    SolidPass(SpritePass::Solid, SpriteVertex),
-    OverPass(SpritePass::Screen, SpriteVertex, "SCREEN", {.blend = Blend::Premultiplied}),
-    OverPass(SpritePass::OverAfar, SpriteVertex, "SOFT AFAR"),
-    OverPass(SpritePass::BeforeBody, SpriteVertex, "BEFORE"),
-    OverPass(SpritePass::BehindBody, SpriteVertex, "SOFT BEHIND"),
+    OverPass(SpritePass::Over, ParticleVertex, "SOFT"),
+    OverPass(SpritePass::OverWorld, ParticleVertex, "LAMP"),
+    SolidPass(SpritePass::Solid, ParticleVertex),
+    OverPass(SpritePass::Screen, ParticleVertex, "SCREEN", {.blend = Blend::Premultiplied}),
+    OverPass(SpritePass::OverAfar, ParticleVertex, "SOFT AFAR"),
+    OverPass(SpritePass::BeforeBody, ParticleVertex, "BEFORE"),
+    OverPass(SpritePass::BehindBody, ParticleVertex, "SOFT BEHIND"),
 };
 constexpr ShaderPass markPasses[] = {
     {MarkPass::IntoColour,
@@ -234,7 +234,7 @@ constexpr ShaderPass streamPasses[] = {OverPass(0, StreamVertex)};
 
 namespace EffectShaders {
 
-const engine::Shader sprites{"effects/sprites", spritePasses};
+const engine::Shader particles{"effects/particles", spritePasses};
 const engine::Shader marks{"effects/marks", markPasses};
 const engine::Shader tracers{"effects/tracers", tracerPasses};
 const engine::Shader trails{"effects/trails", trailPasses};

@@ -20,7 +20,7 @@ inline constexpr int IntoColour = 0; // of a surface, which keeps its light
 inline constexpr int OntoPicture = 1;
 } // namespace MarkPass
 
-extern const engine::Shader sprites;
+extern const engine::Shader particles;
 extern const engine::Shader marks;
 extern const engine::Shader tracers;
 extern const engine::Shader trails;

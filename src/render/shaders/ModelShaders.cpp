@@ -139,7 +139,7 @@ constexpr ShaderPass translucentStaticPasses[] = {
     Translucent(TranslucentModelPass::LightBeam, "BRIGHT"),
 };
 constexpr ShaderPass translucentAnimatedPasses[] = {Translucent(TranslucentModelPass::Usual, "FRAMES LIT")};
-constexpr ShaderPass viewModelPasses[] = {Opaque(ModelPass::Lamps, "FRAMES LIT HELD")};
+constexpr ShaderPass heldWeaponPasses[] = {Opaque(ModelPass::Lamps, "FRAMES LIT HELD")};
 
 } // namespace
 
@@ -149,6 +149,6 @@ const engine::Shader staticModels{"world/static_models", staticPasses};
 const engine::Shader animatedModels{"world/animated_models", animatedPasses};
 const engine::Shader translucentStaticModels{"world/translucent_static_models", translucentStaticPasses};
 const engine::Shader translucentAnimatedModels{"world/translucent_animated_models", translucentAnimatedPasses};
-const engine::Shader viewModel{"world/view_model", viewModelPasses};
+const engine::Shader heldWeapon{"world/view_model", heldWeaponPasses};
 
 } // namespace WorldShaders

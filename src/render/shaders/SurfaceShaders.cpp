@@ -154,17 +154,17 @@ in vec3 place;
 in vec2 uv;
 flat in vec3 normal;
 flat in float light, shine;
-uniform sampler2D MainTexture, WarpTexture;
-uniform vec4 WarpParams;
-vec2 Warped() {
-    vec2 wave = texture(WarpTexture, uv * WarpParams.w + 0.1 * Time * WarpParams.yz).rg - 0.5;
-    return uv + WarpParams.x * 0.25 * wave;
+uniform sampler2D MainTexture, WaveTexture;
+uniform vec4 WaveParams;
+vec2 Moved() {
+    vec2 wave = texture(WaveTexture, uv * WaveParams.w + 0.1 * Time * WaveParams.yz).rg - 0.5;
+    return uv + WaveParams.x * 0.25 * wave;
 }
 )glsl";
 
 constexpr std::string_view LiquidFragment = R"glsl(
 void main() {
-    vec3 colour = texture(MainTexture, Warped()).rgb;
+    vec3 colour = texture(MainTexture, Moved()).rgb;
     vec3 wide = texture(MainTexture, 0.17 * uv + 0.004 * Time).rgb; // the streams that are seen from afar
     colour = mix(0.8 * colour, wide * (0.55 + 0.5 * colour.r), smoothstep(0.25, 0.9, wide.r));
     Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
@@ -230,18 +230,18 @@ uniform vec4 TintColour, TargetSize;
 uniform sampler2D DistortionTexture;
 out vec4 Colour;
 void main() {
-#ifdef WARP
-    vec2 at = Warped();
+#ifdef WAVES
+    vec2 at = Moved();
 #else
     vec2 at = uv;
 #endif
     vec4 c = texture(MainTexture, at);
     float cover = c.a * TintColour.a;
-#if defined(WARP) && !defined(REFRACT)
+#if defined(WAVES) && !defined(REFRACT)
     float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
     cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
 #endif
-#ifndef WARP
+#ifndef WAVES
     if (shine > 0.0) { // light in the air: warm, and without edges
         c.rgb *= 3.2 * c.rgb;
         cover *= 0.8 * smoothstep(0.0, 0.8, abs(dot(normalize(place - ViewPosition.xyz), normal)));
@@ -251,14 +251,14 @@ void main() {
 #ifdef REFRACT
     const float level = 0.498; // of the picture that stands in for a missing one
     float away = distance(place, ViewPosition.xyz);
-#ifdef WARP
+#ifdef WAVES
     vec2 wave = texture(DistortionTexture, at).xy - level;
 #else
     vec2 wave = textureLod(DistortionTexture, at, 4.0).xy - level; // finer bumps would tear what is behind to crumbs
 #endif
     vec2 on = gl_FragCoord.xy * TargetSize.zw;
     vec3 behind = textureLod(RefractionTexture, on + wave * clamp(20.0 / away, 0.0, 0.2), 0.0).rgb;
-#ifdef WARP
+#ifdef WAVES
     float bed = textureLod(PlaceTexture, on, 0.0).w, way = bed > 0.0 ? max(bed - away, 0.0) : 2000.0;
     if (normal.y > 0.5 && ViewPosition.y > place.y) // from above, the deep is dark
         behind = mix(Shown(vec3(0.09, 0.20, 0.25), vec3(light)), behind, exp(-way / 350.0));
@@ -272,7 +272,8 @@ constexpr ShaderPass OpaqueLiquid(int number, std::string_view defines) {
     return {number, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, defines, SolidBothSidesState};
 }
 
-constexpr ShaderPass warpPasses[] = {OpaqueLiquid(LiquidPass::Still, ""), OpaqueLiquid(LiquidPass::Flowing, "FLOWING")};
+constexpr ShaderPass opaqueLiquidPasses[] = {OpaqueLiquid(LiquidPass::Still, ""),
+                                             OpaqueLiquid(LiquidPass::Flowing, "FLOWING")};
 
 constexpr ShaderPass Pane(int number, std::string_view defines) {
     return {number, {View, LiquidVertex}, {View, Liquid, PaneFragment}, defines, OverState};
@@ -290,11 +291,11 @@ constexpr ShaderPass RefractingPane(int plainer, std::string_view defines) {
 constexpr int StillPane = PanePass::Liquid + LiquidPass::Still, FlowingPane = PanePass::Liquid + LiquidPass::Flowing;
 constexpr ShaderPass panePasses[] = {
     Pane(PanePass::Glass, ""),
-    Pane(StillPane, "WARP"),
-    Pane(FlowingPane, "WARP FLOWING"),
+    Pane(StillPane, "WAVES"),
+    Pane(FlowingPane, "WAVES FLOWING"),
     RefractingPane(PanePass::Glass, "REFRACT"),
-    RefractingPane(StillPane, "REFRACT WARP"),
-    RefractingPane(FlowingPane, "REFRACT WARP FLOWING"),
+    RefractingPane(StillPane, "REFRACT WAVES"),
+    RefractingPane(FlowingPane, "REFRACT WAVES FLOWING"),
 };
 
 // Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second
@@ -357,7 +358,7 @@ namespace WorldShaders {
 const engine::Shader sky{"world/sky", skyPasses};
 const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/plain_surfaces", plainSurfacePasses},
                                                 engine::Shader{"world/rich_surfaces", richSurfacePasses}};
-const engine::Shader warpSurfaces{"world/warp_surfaces", warpPasses};
+const engine::Shader opaqueLiquids{"world/opaque_liquids", opaqueLiquidPasses};
 const engine::Shader translucentSurfaces{"world/translucent_surfaces", panePasses};
 
 } // namespace WorldShaders

@@ -34,7 +34,7 @@ namespace LiquidPass {
 inline constexpr int Still = 0;
 inline constexpr int Flowing = 1;
 } // namespace LiquidPass
-extern const engine::Shader warpSurfaces;
+extern const engine::Shader opaqueLiquids;
 
 namespace PanePass {
 inline constexpr int Glass = 0;
@@ -50,7 +50,7 @@ inline constexpr int NoLamps = 2;
 } // namespace ModelPass
 extern const engine::Shader staticModels;
 extern const engine::Shader animatedModels;
-extern const engine::Shader viewModel; // always lit by lamps
+extern const engine::Shader heldWeapon; // always lit by lamps
 
 namespace TranslucentModelPass {
 inline constexpr int Usual = 0;

@@ -32,18 +32,18 @@ static int ShrinkOf(ScreenTarget target) {
 
 RenderTargets::RenderTargets()
     : depth(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})),
+          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::Depth})),
       lightView(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
+          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::RGFloat})),
       lightScratch(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
+          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::RGFloat})),
       lightCube(std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
-          .colorFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
+          .colourFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
       lightDepth(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})) {
+          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::Depth})) {
     for (size_t i = 0; i < screen.size(); ++i)
         screen[i] = std::make_shared<engine::RenderTexture>(
-            engine::RenderTextureDescriptor{.colorFormat = FormatOf(static_cast<ScreenTarget>(i))});
+            engine::RenderTextureDescriptor{.colourFormat = FormatOf(static_cast<ScreenTarget>(i))});
 }
 RenderTargets::~RenderTargets() = default;
 
@@ -52,7 +52,7 @@ void RenderTargets::Recreate(int newWidth, int newHeight, bool glows) {
         const auto format = glows ? RenderTextureFormat::ARGBHalf : RenderTextureFormat::ARGB32;
         for (const ScreenTarget target : {ScreenTarget::Picture, ScreenTarget::PictureCopy})
             screen[static_cast<size_t>(target)] =
-                std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{.colorFormat = format});
+                std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{.colourFormat = format});
         hasGlow = glows;
     }
     width = newWidth;

@@ -7,7 +7,7 @@ void ViewCamera::SetViewportSize(int width, int height) {
     RebuildProjection();
 }
 
-void ViewCamera::SetFov(float degrees) {
+void ViewCamera::SetFieldOfView(float degrees) {
     fieldOfView = degrees;
     RebuildProjection();
 }

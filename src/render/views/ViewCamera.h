@@ -7,7 +7,7 @@
 class ViewCamera : public ViewFrustum {
 public:
     void SetViewportSize(int width, int height);
-    void SetFov(float degrees);
+    void SetFieldOfView(float degrees);
     void SetFarDistance(float distance);
     // In the game's axes.
     void SetViewOrigin(Vector3 origin, Vector3 angles);

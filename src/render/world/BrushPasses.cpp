@@ -14,7 +14,7 @@ namespace SurfacePass = WorldShaders::SurfacePass;
 
 void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) const {
     const EntityRenderSnapshot& before = entity.renderSnapshot;
-    const float fraction = viewParams.frameBlend;
+    const float fraction = viewParams.stepFraction;
     const Vector3 origin = GameMath::LerpVector(before.blendFromOrigin, entity.position, fraction);
     const Vector3 angles = GameMath::LerpAngles(before.blendFromAngles, entity.eulerAngles, fraction);
     material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, origin));
@@ -36,9 +36,9 @@ void WorldRenderer::DrawBrushModels() {
 
 void WorldRenderer::DrawWarpBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
-    Material& material = BeginPass(materials->warpSurfaces);
+    Material& material = BeginPass(materials->opaqueLiquids);
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
-        if (entity->model->warpFaceCount == 0) continue;
+        if (entity->model->opaqueLiquidFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         const MapModel& model = map->models[entity->modelIndex];
         for (int32_t i = 0; i < model.faceCount; ++i) {

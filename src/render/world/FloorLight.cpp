@@ -23,12 +23,12 @@ std::optional<Floor> FloorAt(const MapData& map, const MapFace& face, Vector3 pl
     if (face.litIndex < 0 || face.normal.z < MapData::SteepestLitFloor) return {};
     const MapPlane& plane = map.planes[face.planeIndex];
     place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
-    const MapTexInfo& info = map.texInfos[face.textureInfo];
+    const MapTextureInfo& info = map.textureInfos[face.textureInfo];
     const float s = Dot(place, info.sAxis) + info.sOffset - static_cast<float>(face.textureMins.x);
     const float t = Dot(place, info.tAxis) + info.tOffset - static_cast<float>(face.textureMins.y);
     const Vector2 sample{s / UnitsPerSample, t / UnitsPerSample};
     const auto isWithin = [](float at, int32_t size) { return at >= 0 && at <= static_cast<float>(size - 1); };
-    if (!isWithin(sample.x, face.lightmapSize.x) || !isWithin(sample.y, face.lightmapSize.y)) return {};
+    if (!isWithin(sample.x, face.lightImageSize.x) || !isWithin(sample.y, face.lightImageSize.y)) return {};
     return Floor{&face, place.z, sample};
 }
 
@@ -53,10 +53,10 @@ std::optional<Floor> FloorBelow(const MapData& map, const Vector3 place) {
 
 Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
     constexpr float fullLight = 128;
-    const Vector2Int size = face.lightmapSize;
+    const Vector2Int size = face.lightImageSize;
     const int sample = std::min(y, size.y - 1) * size.x + std::min(x, size.x - 1);
-    const size_t at = static_cast<size_t>(face.lightmapOffset) + static_cast<size_t>(sample) * 3;
-    if (face.lightmapOffset < 0 || at + 3 > map.lightSamples.size()) return {};
+    const size_t at = static_cast<size_t>(face.lightImageOffset) + static_cast<size_t>(sample) * 3;
+    if (face.lightImageOffset < 0 || at + 3 > map.lightSamples.size()) return {};
     const auto channel = [&](size_t i) { return static_cast<float>(map.lightSamples[at + i]) / fullLight; };
     return {channel(0), channel(1), channel(2)};
 }

@@ -12,7 +12,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
@@ -54,7 +54,7 @@ void WorldRenderer::Render(const Character& player, float fraction) {
 
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
     viewParams.screenSize = {width, height, 1 / width, 1 / height};
-    viewParams.frameBlend = fraction;
+    viewParams.stepFraction = fraction;
     viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
 
@@ -112,12 +112,12 @@ void WorldRenderer::DrawFrame(const Character& player) {
     engine::Shader::SetGlobalDefines(!isStraight ? "" : HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT");
     Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
     sky.DrawWalls(BeginPass(materials->sky));
-    DrawViewModel(player);
+    DrawHeldWeapon(player);
     DrawWorldSurfaces();
     DrawBrushModels();
     DrawOpaqueModels();
     Effects().DrawOpaque(viewParams, style, isStraight);
-    DrawWarpFaces();
+    DrawOpaqueLiquidFaces();
     DrawWarpBrushModels();
     sky.DrawBox(BeginPass(materials->sky), mainView.Origin(), style);
     DrawGroundShadows();
@@ -182,18 +182,18 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
 }
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
-    material.SetTexture(ShaderProperty::WarpTexture, textures.waves[style]);
-    material.SetVector(ShaderProperty::WarpParams, textures.waveParams);
+    material.SetTexture(ShaderProperty::WaveTexture, textures.waves[style]);
+    material.SetVector(ShaderProperty::WaveParams, textures.waveParams);
 }
 
 static int LiquidPassOf(const MapFace& face) {
     return face.flags & SurfaceFlag::Flowing ? LiquidPass::Flowing : LiquidPass::Still;
 }
 
-void WorldRenderer::DrawWarpFaces() {
-    if (warpFaces.empty()) return;
-    Material& material = BeginPass(materials->warpSurfaces);
-    for (const MapFace* face : warpFaces)
+void WorldRenderer::DrawOpaqueLiquidFaces() {
+    if (opaqueLiquidFaces.empty()) return;
+    Material& material = BeginPass(materials->opaqueLiquids);
+    for (const MapFace* face : opaqueLiquidFaces)
         DrawWarpFace(material, *face);
 }
 
@@ -274,7 +274,7 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
     material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
     int pass = PanePass::Glass;
-    if (face.flags & SurfaceFlag::Warp) pass = PanePass::Liquid + LiquidPassOf(face);
+    if (face.flags & SurfaceFlag::Waves) pass = PanePass::Liquid + LiquidPassOf(face);
     if (refracts) pass += PanePass::Refracting;
     Graphics::DrawMesh(material, pass, *face.ownMesh);
 }
@@ -320,9 +320,9 @@ void WorldRenderer::Composite(const Character& player) {
     const DisplaySettings& options = Options().display;
     Material& material = materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
-    material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + Mathf::Clamp(options.contrast, -1, 1) / 2,
-                                                               Mathf::Clamp(options.brightness, -1, 1) / 4, 0, 0});
-    material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
+    material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + FloatMath::Clamp(options.contrast, -1, 1) / 2,
+                                                               FloatMath::Clamp(options.brightness, -1, 1) / 4, 0, 0});
+    material.SetVector(ShaderProperty::ScreenBlend, player.Record().viewState.blend);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
     int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::AsItIs;
     if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;

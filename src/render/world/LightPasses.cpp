@@ -93,13 +93,13 @@ void WorldRenderer::DrawDynamicLights() {
         DrawPointLight(light);
     for (const DynamicLight& light : lights.FadingLights())
         DrawPointLight(light);
-    for (const Spotlight& light : lights.Spotlights())
+    for (const CarriedLamp& light : lights.Spotlights())
         DrawSpotlight(light);
 }
 
 void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     constexpr float meshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
-    const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
+    const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.stepFraction);
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!IsVisible(place - reach, place + reach)) return;
     constexpr float leastShadowRadius = 50;
@@ -113,7 +113,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * meshReserve), *lightSphere, hasShadows);
 }
 
-void WorldRenderer::DrawSpotlight(const Spotlight& light) {
+void WorldRenderer::DrawSpotlight(const CarriedLamp& light) {
     struct Lamp {
         float coneDegrees, range, focus, strength;
     };
@@ -121,8 +121,8 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     constexpr float halfRadians = 0.0087266463f, behindEye = 10;
     const Lamp& lamp = light.isPlayers ? playersLamp : charactersLamp;
 
-    Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
-    Vector3 angles = GameMath::LerpAngles(light.previousAngles, light.angles, viewParams.frameBlend);
+    Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.stepFraction);
+    Vector3 angles = GameMath::LerpAngles(light.previousAngles, light.angles, viewParams.stepFraction);
     if (light.isPlayers) {
         angles = viewAngles;
         place = viewOrigin - GameMath::AnglesToAxes(angles).forward * behindEye;

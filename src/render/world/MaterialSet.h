@@ -11,13 +11,13 @@ struct MaterialSet {
     engine::Material clear{WorldShaders::clear};
     engine::Material sky{WorldShaders::sky};
     engine::Material surfaces;
-    engine::Material warpSurfaces{WorldShaders::warpSurfaces};
+    engine::Material opaqueLiquids{WorldShaders::opaqueLiquids};
     engine::Material translucentSurfaces{WorldShaders::translucentSurfaces};
     engine::Material staticModels{WorldShaders::staticModels};
     engine::Material animatedModels{WorldShaders::animatedModels};
     engine::Material translucentStaticModels{WorldShaders::translucentStaticModels};
     engine::Material translucentAnimatedModels{WorldShaders::translucentAnimatedModels};
-    engine::Material viewModel{WorldShaders::viewModel};
+    engine::Material heldWeapon{WorldShaders::heldWeapon};
     engine::Material groundShadow{WorldShaders::groundShadow};
     engine::Material pointLight{WorldShaders::pointLight};
     engine::Material spotlight{WorldShaders::spotlight};

@@ -6,7 +6,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerClient.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
@@ -147,11 +147,11 @@ Build BuildOf(const Entity& entity) {
 
 Vector3 WorldRenderer::ShownPlace(const Entity& entity) const {
     return GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position,
-                                entity.PlaceBlendFraction(viewParams.frameBlend));
+                                entity.PlaceBlendFraction(viewParams.stepFraction));
 }
 
 void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
-    const float frame = viewParams.frameBlend;
+    const float frame = viewParams.stepFraction;
     const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
                                                 entity.PlaceBlendFraction(frame));
     const auto [height, girth] = BuildOf(entity);
@@ -203,22 +203,23 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
 
 // The weapon in the player's hand sits at the eye and turns with the view.
 Matrix4x4 WorldRenderer::PlaceOfViewModel(const Character& player) const {
-    const Vector3 before = player.renderSnapshot.gunAngles, now = player.Client().viewState.gunAngles;
-    return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.frameBlend), viewOrigin);
+    const Vector3 before = player.renderSnapshot.heldAngles, now = player.Record().viewState.heldAngles;
+    return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.stepFraction), viewOrigin);
 }
 
-void WorldRenderer::DrawViewModel(const Character& player) {
-    const PlayerClient& client = player.Client();
-    const PlayerViewState& view = client.viewState;
+void WorldRenderer::DrawHeldWeapon(const Character& player) {
+    const PlayerRecord& record = player.Record();
+    const PlayerViewState& view = record.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
-    const bool isRaised = client.weaponState == static_cast<int32_t>(WeaponState::Activating);
-    const bool isStillBelow = isRaised && before.viewModelFrame == 0 && view.gunFrame == 0;
-    if (!view.gunModel || isStillBelow) return;
+    const bool isRaised = record.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    const bool isStillBelow = isRaised && before.heldFrame == 0 && view.heldFrame == 0;
+    if (!view.heldModel || isStillBelow) return;
 
-    Material& material = BeginPass(materials->viewModel);
+    Material& material = BeginPass(materials->heldWeapon);
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
-    material.SetFloat(ShaderProperty::FrameBlend, player.GunBlendFraction() + viewParams.frameBlend * StepOfBlend);
+    material.SetFloat(ShaderProperty::FrameBlend, player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
-    DrawSlots(material, ModelPass::Lamps, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromViewModelFrame, view.heldFrame}, false,
+              style);
 }

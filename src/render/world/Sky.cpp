@@ -11,7 +11,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "render/ShaderProperties.h"
 #include "render/shaders/WorldShaders.h"
@@ -30,15 +30,15 @@ Sky::~Sky() = default;
 // A picture of one texel tells it.
 static Vector4 AirOf(const MapData& map, const std::string& sky) {
     constexpr float densest = 0.001f / 255;
-    const auto isSky = [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; };
+    const auto isSky = [](const MapTextureInfo& side) { return side.flags & SurfaceFlag::Sky; };
     const auto file = Resources::ReadFile(sky + "_air.png");
-    if (!file || std::ranges::none_of(map.texInfos, isSky)) return {};
+    if (!file || std::ranges::none_of(map.textureInfos, isSky)) return {};
     const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
     const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
     return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
 }
 
-void Sky::Load(const MapDescriptor& level, const MapData& map) {
+void Sky::Load(const LevelRecord& level, const MapData& map) {
     constexpr std::array<std::string_view, 6> endings{"_north", "_south", "_west", "_east", "_up", "_down"};
     const std::string name = "sky/" + level.skyName;
     for (size_t i = 0; i < endings.size(); ++i) {
@@ -50,7 +50,7 @@ void Sky::Load(const MapDescriptor& level, const MapData& map) {
     turn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
     air = AirOf(map, name);
     const Entity* world = World().GetWorldEntity();
-    walls = BuildSkyWalls(world && world->spawnKeyMap ? world->spawnKeyMap->Text("sky_walls") : "");
+    walls = BuildSkyWalls(world && world->mapKeys ? world->mapKeys->Text("sky_walls") : "");
 }
 
 void Sky::DrawWalls(engine::Material& material) const {

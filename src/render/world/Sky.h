@@ -7,7 +7,7 @@
 #include <memory>
 
 class MapData;
-struct MapDescriptor;
+struct LevelRecord;
 
 namespace engine {
 class Material;
@@ -21,7 +21,7 @@ public:
     Sky();
     ~Sky();
 
-    void Load(const MapDescriptor& level, const MapData& map);
+    void Load(const LevelRecord& level, const MapData& map);
 
     // These show the sky and hide what lies behind them, so they come before all else.
     void DrawWalls(engine::Material& material) const;

@@ -39,9 +39,9 @@ private:
     const Offer offer;
 };
 
-class Chapter1 : public ChapterWithGuide {
+class AmberChapter : public ChapterWithGuide {
 public:
-    Chapter1();
+    AmberChapter();
 
     // Chapter1Talk.cpp
     bool Greet(Character& speaker, Character& listener) override;
@@ -64,9 +64,9 @@ public:
     bool HandIn(Character& player, Entity& volume) override;
 };
 
-class Chapter2 : public ChapterWithGuide {
+class BirchChapter : public ChapterWithGuide {
 public:
-    Chapter2();
+    BirchChapter();
 
     // Chapter2Talk.cpp
     bool Greet(Character& speaker, Character& listener) override;
@@ -90,9 +90,9 @@ private:
     static void OpenWithoutOpeners();
 };
 
-class Chapter3 : public ChapterWithGuide {
+class CopperChapter : public ChapterWithGuide {
 public:
-    Chapter3();
+    CopperChapter();
 
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
@@ -102,9 +102,9 @@ public:
     void NoteItem(Character& player, int32_t item) override;
 };
 
-class Chapter4 : public ChapterWithGuide {
+class DuneChapter : public ChapterWithGuide {
 public:
-    Chapter4();
+    DuneChapter();
 
     // Chapter4Talk.cpp
     bool Greet(Character& speaker, Character& listener) override;
@@ -122,15 +122,15 @@ public:
     void TouchVolume(Entity& volume, const Character& toucher) override;
 };
 
-class Chapter5 : public Chapter {
+class EmberChapter : public Chapter {
 public:
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
 };
 
-class Chapter6 : public ChapterWithGuide {
+class FjordChapter : public ChapterWithGuide {
 public:
-    Chapter6();
+    FjordChapter();
 
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;

@@ -1,7 +1,7 @@
 #include "story/films/CameraPoint.h"
 
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
@@ -31,7 +31,7 @@ void CameraPoint::Enter() {
     timeStamp = Level().levelTime;
     endTime = timeStamp + interval;
     moveSpeed = 0;
-    if (Entity* found = World().FindNextByLabel(0, altLabel)) lookTarget = found;
+    if (Entity* found = World().FindNextByLabel(0, secondLabel)) lookTarget = found;
     eulerAngles += angleOffset;
     FaceLookTarget();
     ShowView();
@@ -49,7 +49,7 @@ void CameraPoint::PutBack() {
 }
 
 void CameraPoint::Advance() {
-    MapDescriptor& level = Level();
+    LevelRecord& level = Level();
     ChangeSpeed();
     float way = moveSpeed * StepSeconds;
     eulerAngles += rotation * way;
@@ -77,7 +77,7 @@ void CameraPoint::FaceLookTarget() {
 }
 
 void CameraPoint::ShowView() const {
-    MapDescriptor& level = Level();
+    LevelRecord& level = Level();
     level.filmViewAngles = eulerAngles;
     level.filmViewPosition = position;
 }

@@ -9,8 +9,8 @@
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -67,7 +67,7 @@ Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void Film::FadeFromBlack(float seconds) {
-    MapDescriptor& level = Level();
+    LevelRecord& level = Level();
     level.fadesToBlack = false;
     level.fadeDuration = seconds;
     level.fadeEndTime = level.levelTime + seconds;
@@ -97,7 +97,7 @@ void Film::Start() {
     constexpr float firstPointSeconds = 2.5f;
     if (count == 0) return;
     --count;
-    if (auto* running = static_cast<Film*>(Player()->Client().film.Get())) running->PlayToEnd();
+    if (auto* running = static_cast<Film*>(Player()->Record().film.Get())) running->PlayToEnd();
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
@@ -108,8 +108,8 @@ void Film::Start() {
 
 void Film::TakePlayer() {
     Character& player = *Player();
-    MapDescriptor& level = Level();
-    player.Client().film = this;
+    LevelRecord& level = Level();
+    player.Record().film = this;
     level.positionBeforeFilm = player.position;
     level.anglesBeforeFilm = player.eulerAngles;
     Sound().SetIndoors(false);
@@ -145,22 +145,22 @@ void Film::StopPointSound() {
 void Film::ShowPlayerTheView(bool jumps) const {
     constexpr Vector3 eye{0, 0, 40};
     Character& player = *Player();
-    PlayerClient& client = player.Client();
-    PlayerViewState& view = client.viewState;
-    const MapDescriptor& level = Level();
-    view.fov = static_cast<float>(Point()->fieldOfView);
-    ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
+    PlayerRecord& record = player.Record();
+    PlayerViewState& view = record.viewState;
+    const LevelRecord& level = Level();
+    view.fieldOfView = static_cast<float>(Point()->fieldOfView);
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fieldOfView});
 
     player.renderSnapshot.origin = player.position;
     player.renderSnapshot.angles = view.viewAngles;
-    client.prevMoveState.origin = jumps ? level.filmViewPosition : view.moveState.origin;
+    record.prevMoveState.origin = jumps ? level.filmViewPosition : view.moveState.origin;
     player.position = view.moveState.origin = level.filmViewPosition;
     view.viewAngles = level.filmViewAngles;
     view.viewOffset = eye;
     view.kickAngles = {};
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.moveState.velocity = player.velocity = {};
-    view.gunModel = nullptr;
+    view.heldModel = nullptr;
     view.blend.a = 0;
     player.burnTime = 0;
     if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
@@ -197,25 +197,25 @@ void Film::GoToNextPoint() {
 void Film::ReleasePlayer() {
     constexpr int32_t firstUnit = 1; // has no HUD yet
     Character& player = *Player();
-    PlayerClient& client = player.Client();
-    MapDescriptor& level = Level();
-    client.film = nullptr;
-    client.latchedButtons = 0;
-    client.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
-    client.oldVelocity = {};
-    client.viewState.fov = Options().display.fieldOfView;
-    ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});
+    PlayerRecord& record = player.Record();
+    LevelRecord& level = Level();
+    record.film = nullptr;
+    record.latchedButtons = 0;
+    record.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
+    record.oldVelocity = {};
+    record.viewState.fieldOfView = Options().display.fieldOfView;
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
 
-    player.position = client.viewState.moveState.origin = level.positionBeforeFilm;
+    player.position = record.viewState.moveState.origin = level.positionBeforeFilm;
     player.eulerAngles = level.anglesBeforeFilm;
-    client.viewState.viewAngles = client.lookAngles;
+    record.viewState.viewAngles = record.lookAngles;
     Collision().LinkEntity(player);
     MakeRoomFor(player);
     level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
-    if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
-    PlayerPersistent& carried = client.persistent;
+    if (Game().mapGroup != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
+    PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
     else if (carried.weapon) carried.newWeapon = carried.weapon;
     Weapons().ChangeWeapon(player);
@@ -238,7 +238,7 @@ bool Film::CanBeSkipped() const {
 }
 
 void Film::Abort() {
-    if (Player()->Client().film != this) return;
+    if (Player()->Record().film != this) return;
     if (Point()) Point()->PutBack();
     StopPointSound();
     think = nullptr;
@@ -279,7 +279,7 @@ void Film::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (!IsRunning()) return;
     const EntitySaveRecord& record = group.FindRecord(FilmRecord);
-    Player()->Client().film = this;
+    Player()->Record().film = this;
     auto* point = dynamic_cast<CameraPoint*>(World().GetEntity(record.Int(4)));
     if (!point) return Abort();
     targetEntity = point;

@@ -1,6 +1,6 @@
 #include "story/objectives/Achievements.h"
 
-#include "assets/SaveFileManager.h"
+#include "assets/DataFolderFiles.h"
 #include "entities/Achievement.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"

@@ -18,6 +18,6 @@ private:
     void Save() const;
 };
 
-inline Achievements& Awards() {
+inline Achievements& UnlockedAchievements() {
     return The<Achievements>();
 }

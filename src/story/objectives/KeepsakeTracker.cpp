@@ -52,7 +52,7 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
     ShowInHud({.kind = HudEventKind::KeepsakeFound});
-    if ((foundMask & all) == all) Awards().UnlockAchievement(Achievement::AllKeepsakes);
+    if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 
 void KeepsakeTracker::OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item) {

@@ -4,8 +4,8 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -48,7 +48,7 @@ constexpr Speech Speeches[] = {
     {Person::Aldous, 0},
 };
 
-std::optional<Color> ColourOf(int32_t speaker) {
+std::optional<Colour> ColourOf(int32_t speaker) {
     if (speaker == Person::Aldous) return {}; // he speaks to others
     return speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend;
 }
@@ -84,7 +84,7 @@ bool HasAll(const Character& player, int32_t flags) {
 }
 
 bool Carries(const Character& player, int32_t item) {
-    return player.Client().persistent.inventory[item] != 0;
+    return player.Record().carried.inventory[item] != 0;
 }
 
 void SetStoryFlagOnce(Character& player, int32_t flag) {
@@ -107,41 +107,40 @@ void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t f
 
 void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
     switch (flag) {
-    case Chapter1Flag::MetTrader:
-        if (!HasAll(player, Chapter1Flag::TraderHasLedger)) StartObjective(Objective::BringLedger);
+    case AmberFlag::MetTrader:
+        if (!HasAll(player, AmberFlag::TraderHasLedger)) StartObjective(Objective::BringLedger);
         return;
-    case Chapter1Flag::TraderHasLedger: return CompleteObjective(Objective::BringLedger);
-    case Chapter1Flag::CrakeGaveKnife: return Awards().UnlockAchievement(Achievement::CrakesKnife);
-    case Chapter1Flag::MetReeve: return StartObjective(Objective::FindCrank);
-    case Chapter1Flag::ReeveMadeKey: return CompleteObjective(Objective::FindCrank);
-    case Chapter1Flag::TomAskedTwice: return StartObjective(Objective::FindDrawing);
-    case Chapter1Flag::TomOpenedStore: return CompleteObjective(Objective::FindDrawing);
-    case Chapter1Flag::FoundShip:
+    case AmberFlag::TraderHasLedger: return CompleteObjective(Objective::BringLedger);
+    case AmberFlag::CrakeGaveKnife: return UnlockedAchievements().UnlockAchievement(Achievement::CrakesKnife);
+    case AmberFlag::MetReeve: return StartObjective(Objective::FindCrank);
+    case AmberFlag::ReeveMadeKey: return CompleteObjective(Objective::FindCrank);
+    case AmberFlag::TomAskedTwice: return StartObjective(Objective::FindDrawing);
+    case AmberFlag::TomOpenedStore: return CompleteObjective(Objective::FindDrawing);
+    case AmberFlag::FoundShip:
         if (!Carries(player, ItemIndex::Signet)) Say(player, StoryLine::NoSignet);
         return;
-    case Chapter1Flag::LacksSignet: return StartObjective(Objective::FindSignet);
-    case Chapter1Flag::HandedInSignet:
-        Awards().UnlockAchievement(Achievement::HandedInSignet);
+    case AmberFlag::LacksSignet: return StartObjective(Objective::FindSignet);
+    case AmberFlag::HandedInSignet:
+        UnlockedAchievements().UnlockAchievement(Achievement::HandedInSignet);
         return CompleteObjective(Objective::FindSignet);
     default: return;
     }
 }
 
 void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
-    constexpr int32_t sawAll =
-        Chapter2Flag::SawFirstMachine | Chapter2Flag::MachinesLackCoil | Chapter2Flag::SawSecondMachine;
+    constexpr int32_t sawAll = BirchFlag::SawFirstMachine | BirchFlag::MachinesLackCoil | BirchFlag::SawSecondMachine;
     switch (flag) {
-    case Chapter2Flag::WasRefused:
-        if (!HasAll(player, Chapter2Flag::MetAbbot)) StartObjective(Objective::SpeakWithAbbot);
+    case BirchFlag::WasRefused:
+        if (!HasAll(player, BirchFlag::MetAbbot)) StartObjective(Objective::SpeakWithAbbot);
         return;
-    case Chapter2Flag::MetAbbot: return CompleteObjective(Objective::SpeakWithAbbot);
-    case Chapter2Flag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
-    case Chapter2Flag::FoundPassport: return Awards().UnlockAchievement(Achievement::FoundPassport);
-    case Chapter2Flag::GaveAbbotPassport:
-        Awards().UnlockAchievement(Achievement::DeliveredPassport);
+    case BirchFlag::MetAbbot: return CompleteObjective(Objective::SpeakWithAbbot);
+    case BirchFlag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
+    case BirchFlag::FoundPassport: return UnlockedAchievements().UnlockAchievement(Achievement::FoundPassport);
+    case BirchFlag::GaveAbbotPassport:
+        UnlockedAchievements().UnlockAchievement(Achievement::DeliveredPassport);
         return CompleteObjective(Objective::BringPassport);
-    case Chapter2Flag::SawFirstMachine:
-    case Chapter2Flag::SawSecondMachine:
+    case BirchFlag::SawFirstMachine:
+    case BirchFlag::SawSecondMachine:
         return Say(player, HasAll(player, sawAll) ? StoryLine::OneCoilForBoth : StoryLine::PartIsMissing);
     default: return;
     }
@@ -149,51 +148,49 @@ void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
 
 void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
     switch (flag) {
-    case Chapter3Flag::HeardOfStore:
-        if (!HasAll(player, Chapter3Flag::SawStore)) StartObjective(Objective::SearchStore);
+    case CopperFlag::HeardOfStore:
+        if (!HasAll(player, CopperFlag::SawStore)) StartObjective(Objective::SearchStore);
         return;
-    case Chapter3Flag::SawStore: return CompleteObjective(Objective::SearchStore);
-    case Chapter3Flag::HeardOfTelegram:
-        if (!HasAll(player, Chapter3Flag::FoundTelegram)) StartObjective(Objective::FindTelegram);
+    case CopperFlag::SawStore: return CompleteObjective(Objective::SearchStore);
+    case CopperFlag::HeardOfTelegram:
+        if (!HasAll(player, CopperFlag::FoundTelegram)) StartObjective(Objective::FindTelegram);
         return;
-    case Chapter3Flag::FoundTelegram:
+    case CopperFlag::FoundTelegram:
         Say(player, StoryLine::Telegram);
         CompleteObjective(Objective::FindTelegram);
-        if (!HasAll(player, Chapter3Flag::DunnDied)) StartObjective(Objective::BringTelegram);
+        if (!HasAll(player, CopperFlag::DunnDied)) StartObjective(Objective::BringTelegram);
         return;
-    case Chapter3Flag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
-    case Chapter3Flag::DunnDied: return FailObjective(Objective::BringTelegram);
-    case Chapter3Flag::DunnGaveKey:
-        if (!HasAll(player, Chapter3Flag::LuneDied)) StartObjective(Objective::RemoveMechanic);
+    case CopperFlag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
+    case CopperFlag::DunnDied: return FailObjective(Objective::BringTelegram);
+    case CopperFlag::DunnGaveKey:
+        if (!HasAll(player, CopperFlag::LuneDied)) StartObjective(Objective::RemoveMechanic);
         return;
-    case Chapter3Flag::LuneDied: return CompleteObjective(Objective::RemoveMechanic);
-    case Chapter3Flag::MillLacksFuse: return StartObjective(Objective::ReplaceFuse);
+    case CopperFlag::LuneDied: return CompleteObjective(Objective::RemoveMechanic);
+    case CopperFlag::MillLacksFuse: return StartObjective(Objective::ReplaceFuse);
     default: return;
     }
 }
 
 void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
     switch (flag) {
-    case Chapter4Flag::HeardOfDalia:
-        if (!(player.storyFlags & (Chapter4Flag::MetDalia | Chapter4Flag::DaliaGaveKey)))
+    case DuneFlag::HeardOfDalia:
+        if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey)))
             StartObjective(Objective::SpeakWithDalia);
         return;
-    case Chapter4Flag::MetDalia:
-        CompleteObjective(Objective::SpeakWithDalia);
-        return StartObjective(Objective::FindScout);
-    case Chapter4Flag::FaridDied: return Say(player, StoryLine::ScoutIsDead);
-    case Chapter4Flag::DaliaAwaitsNews:
-    case Chapter4Flag::FaridDiedUnknown:
+    case DuneFlag::MetDalia: CompleteObjective(Objective::SpeakWithDalia); return StartObjective(Objective::FindScout);
+    case DuneFlag::FaridDied: return Say(player, StoryLine::ScoutIsDead);
+    case DuneFlag::DaliaAwaitsNews:
+    case DuneFlag::FaridDiedUnknown:
         FailObjective(Objective::FindScout);
         return StartObjective(Objective::TellDaliaOfScout);
-    case Chapter4Flag::DaliaGaveKey:
+    case DuneFlag::DaliaGaveKey:
         CompleteObjective(Objective::SpeakWithDalia); // it may be her first word
         if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
-        Awards().UnlockAchievement(Achievement::BefriendedScout);
+        UnlockedAchievements().UnlockAchievement(Achievement::BefriendedScout);
         return CompleteObjective(Objective::FindScout);
-    case Chapter4Flag::SawRaiders: Say(player, StoryLine::Raiders); return StartObjective(Objective::FindRaiderLeader);
-    case Chapter4Flag::MetRaiderLeader:
-        Awards().UnlockAchievement(Achievement::MetRaiderLeader);
+    case DuneFlag::SawRaiders: Say(player, StoryLine::Raiders); return StartObjective(Objective::FindRaiderLeader);
+    case DuneFlag::MetRaiderLeader:
+        UnlockedAchievements().UnlockAchievement(Achievement::MetRaiderLeader);
         return CompleteObjective(Objective::FindRaiderLeader);
     default: return;
     }
@@ -201,13 +198,13 @@ void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
 
 void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
     switch (flag) {
-    case Chapter5Flag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
-    case Chapter5Flag::FoundPump:
-        if (HasAll(player, Chapter5Flag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
-        SetStoryFlagOnce(player, Chapter5Flag::HeardOfValveHandle);
+    case EmberFlag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
+    case EmberFlag::FoundPump:
+        if (HasAll(player, EmberFlag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
+        SetStoryFlagOnce(player, EmberFlag::HeardOfValveHandle);
         if (!Carries(player, ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
         return;
-    case Chapter5Flag::FoundObservatory:
+    case EmberFlag::FoundObservatory:
         if (!Carries(player, ItemIndex::Coil)) Say(player, StoryLine::CoilBurntThrough);
         return StartObjective(Objective::ReplaceCoil);
     default: return;
@@ -216,16 +213,16 @@ void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
 
 void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
     constexpr int32_t diedQuietly =
-        Chapter6Flag::AlphaDiedQuietly | Chapter6Flag::BravoDiedQuietly | Chapter6Flag::CarrowDiedQuietly;
+        FjordFlag::AlphaDiedQuietly | FjordFlag::BravoDiedQuietly | FjordFlag::CarrowDiedQuietly;
     switch (flag) {
-    case Chapter6Flag::HeardOfGuards: return StartObjective(Objective::RemoveGuardsQuietly);
-    case Chapter6Flag::CrossedSilentLine: return SayAsPrisoner(player, StoryLine::QuietPlease);
-    case Chapter6Flag::GuardsHeardShot:
+    case FjordFlag::HeardOfGuards: return StartObjective(Objective::RemoveGuardsQuietly);
+    case FjordFlag::CrossedSilentLine: return SayAsPrisoner(player, StoryLine::QuietPlease);
+    case FjordFlag::GuardsHeardShot:
         FailObjective(Objective::RemoveGuardsQuietly);
         return SayAsPrisoner(player, StoryLine::ShotHeard);
-    case Chapter6Flag::FreedPrisonersQuietly:
-        Awards().UnlockAchievement(HasAll(player, diedQuietly) ? Achievement::GuardsDiedQuietly
-                                                               : Achievement::FreedPrisoners);
+    case FjordFlag::FreedPrisonersQuietly:
+        UnlockedAchievements().UnlockAchievement(HasAll(player, diedQuietly) ? Achievement::GuardsDiedQuietly
+                                                                             : Achievement::FreedPrisoners);
         return CompleteObjective(Objective::RemoveGuardsQuietly);
     default: return;
     }
@@ -247,9 +244,9 @@ struct MissingPart {
     uint64_t objective;
 };
 constexpr MissingPart MissingParts[] = {
-    {ItemIndex::Fuse, 3, Chapter3Flag::MillLacksFuse, Objective::ReplaceFuse},
-    {ItemIndex::ValveHandle, 5, Chapter5Flag::HeardOfValveHandle, Objective::ReturnValveHandle},
-    {ItemIndex::Coil, 5, Chapter5Flag::FoundObservatory, Objective::ReplaceCoil},
+    {ItemIndex::Fuse, 3, CopperFlag::MillLacksFuse, Objective::ReplaceFuse},
+    {ItemIndex::ValveHandle, 5, EmberFlag::HeardOfValveHandle, Objective::ReturnValveHandle},
+    {ItemIndex::Coil, 5, EmberFlag::FoundObservatory, Objective::ReplaceCoil},
 };
 
 } // namespace
@@ -274,7 +271,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
         if (Is(thing, StoryThing::ReadingRoomLock)) CompleteObjective(Objective::OpenReadingRoom);
         return;
     case Deed::VolumeTouched:
-        if (Is(thing, StoryThing::MastRoom)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
+        if (Is(thing, StoryThing::MastRoom)) UnlockedAchievements().UnlockAchievement(Achievement::FoundHiddenPlace);
         if (Is(thing, StoryThing::ReadingRoomShelf)) StartObjective(Objective::OpenReadingRoom);
         return;
     default: return;
@@ -290,25 +287,25 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     if (Is(door, StoryThing::BellHouseBackDoor)) complete(Objective::EnterBellHouse);
     Character* player = ToCharacter(user);
     if (!player || isByOthers) return;
-    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*player, Chapter2Flag::EnteredBellHouse);
-    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*player, Chapter3Flag::SawStore);
+    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*player, BirchFlag::EnteredBellHouse);
+    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*player, CopperFlag::SawStore);
     if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 
 void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t key) {
     if (key == 0 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
-    if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
+    if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, BirchFlag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
-    if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::RedKey && Game().mapGroup == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
-    if (key == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
-        SetStoryFlagOnce(player, Chapter6Flag::SawBrassLock);
+    if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
+        SetStoryFlagOnce(player, FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
 }
 
 void ObjectiveTracker::Unlock(int32_t key) {
-    if (key == ItemIndex::RedKey && Game().unit == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::RedKey && Game().mapGroup == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey) {
         for (StoryThing thing : {StoryThing::TelegramLocker, StoryThing::CashLocker}) // one key for both
             if (Entity* locker = Find(thing)) locker->lockCode = 0;

@@ -36,7 +36,7 @@ void ObjectiveTracker::CompleteObjective(uint64_t id) {
         Objective::FindScout | Objective::TellDaliaOfScout; // one run can complete only one of them
     End(id, masks.completedMask, true);
     const uint64_t done = masks.completedMask | (masks.completedMask & eitherWay ? eitherWay : 0);
-    if ((done & Objective::All) == Objective::All) Awards().UnlockAchievement(Achievement::AllObjectives);
+    if ((done & Objective::All) == Objective::All) UnlockedAchievements().UnlockAchievement(Achievement::AllObjectives);
 }
 
 void ObjectiveTracker::FailObjective(uint64_t id) {
@@ -64,15 +64,15 @@ void ObjectiveTracker::OnStoryEvent(StoryEvent event) {
     case StoryEvent::VaultKeyMentioned: return StartObjective(Objective::FindVaultKey);
     case StoryEvent::BellsMentioned: return StartObjective(Objective::ExplainBells);
     case StoryEvent::BellsExplained:
-        Awards().UnlockAchievement(Achievement::HeardBells);
+        UnlockedAchievements().UnlockAchievement(Achievement::HeardBells);
         return CompleteObjective(Objective::ExplainBells);
-    case StoryEvent::FilmOfCopper: return Awards().UnlockAchievement(Achievement::SawFilmOfCopper);
-    case StoryEvent::FilmOfDune: return Awards().UnlockAchievement(Achievement::SawFilmOfDune);
-    case StoryEvent::FilmOfEmber: return Awards().UnlockAchievement(Achievement::SawFilmOfEmber);
+    case StoryEvent::FilmOfCopper: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfCopper);
+    case StoryEvent::FilmOfDune: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfDune);
+    case StoryEvent::FilmOfEmber: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfEmber);
     case StoryEvent::LastHallMentioned: return StartObjective(Objective::ReachLastHall);
     case StoryEvent::LastHallReached:
-        Awards().UnlockAchievement(Achievement::ReachedLastHall);
+        UnlockedAchievements().UnlockAchievement(Achievement::ReachedLastHall);
         return CompleteObjective(Objective::ReachLastHall);
-    case StoryEvent::GameFinished: return Awards().UnlockSkillCompletion();
+    case StoryEvent::GameFinished: return UnlockedAchievements().UnlockSkillCompletion();
     }
 }

@@ -87,8 +87,8 @@ private:
 
     MapData* map = nullptr;
     std::unique_ptr<MapVisibility> visibility;
-    const MapTexInfo defaultSurface; // of whatever has no surface of its own
-    int32_t checkStamp = 0;          // number of the last trace through a tree
+    const MapTextureInfo defaultSurface; // of whatever has no surface of its own
+    int32_t checkStamp = 0;              // number of the last trace through a tree
     std::array<Entity*, EntityTable::SlotCount> nearEntities{};
 };
 

@@ -31,7 +31,7 @@ int32_t SolidCodeOf(const Entity& entity) {
 
 // The upright box around a box that is turned about the entity's position.
 void TurnBox(const Entity& entity, Vector3 mins, Vector3 maxs, Vector3& absMin, Vector3& absMax) {
-    auto [forward, left, up] = GameMath::AnglesToAxesNegPitch(entity.eulerAngles);
+    auto [forward, left, up] = GameMath::AxesOfModel(entity.eulerAngles);
     for (int corner = 0; corner < 8; ++corner) {
         Vector3 c{corner & 1 ? maxs.x : mins.x, corner & 2 ? maxs.y : mins.y, corner & 4 ? maxs.z : mins.z};
         Vector3 turned{Dot(forward, c), Dot(left, c), Dot(up, c)};

@@ -7,25 +7,25 @@
 #include <algorithm>
 #include <span>
 
-void VisRowDecoder::SetMap(const MapData* attached) {
+void VisibilityRows::SetMap(const MapData* attached) {
     if (map != attached) Reset();
     map = attached;
 }
 
-void VisRowDecoder::Reset() {
+void VisibilityRows::Reset() {
     visible.cluster = -1;
     hearable.cluster = -1;
 }
 
-void VisRowDecoder::DecodeVisibleRow(int32_t cluster) {
-    Decode(visible, cluster, &ClusterVisOffsets::visible);
+void VisibilityRows::DecodeVisibleRow(int32_t cluster) {
+    Decode(visible, cluster, &ClusterRowOffsets::visible);
 }
 
-void VisRowDecoder::DecodeHearableRow(int32_t cluster) {
-    Decode(hearable, cluster, &ClusterVisOffsets::hearable);
+void VisibilityRows::DecodeHearableRow(int32_t cluster) {
+    Decode(hearable, cluster, &ClusterRowOffsets::hearable);
 }
 
-void VisRowDecoder::Decode(Row& row, int32_t cluster, int32_t ClusterVisOffsets::*offset) {
+void VisibilityRows::Decode(Row& row, int32_t cluster, int32_t ClusterRowOffsets::*offset) {
     if (cluster == row.cluster) return;
     bool held = cluster >= 0 && map && static_cast<size_t>(cluster) < map->clusters.size() &&
                 Unpack(map->clusters[cluster].*offset, row.bits);
@@ -34,7 +34,7 @@ void VisRowDecoder::Decode(Row& row, int32_t cluster, int32_t ClusterVisOffsets:
 
 // A byte that isn't zero stands for itself, a zero byte and a count for that many zero bytes. False for a row that
 // leaves the map's row bytes or its own length.
-bool VisRowDecoder::Unpack(int32_t offset, std::array<uint8_t, 8192>& bits) const {
+bool VisibilityRows::Unpack(int32_t offset, std::array<uint8_t, 8192>& bits) const {
     std::span<const std::byte> packed = map->visibilityRows;
     size_t length = (map->clusters.size() + 7) / 8;
     if (offset < 0 || length > bits.size()) return false;
@@ -55,7 +55,7 @@ bool VisRowDecoder::Unpack(int32_t offset, std::array<uint8_t, 8192>& bits) cons
     return true;
 }
 
-bool VisRowDecoder::Test(const Row& row, int32_t cluster) {
+bool VisibilityRows::Test(const Row& row, int32_t cluster) {
     if (row.cluster < 0) return true;
     if (cluster < 0 || static_cast<size_t>(cluster) >= row.bits.size() * 8) return false;
     return (row.bits[cluster / 8] >> (cluster % 8) & 1) != 0;

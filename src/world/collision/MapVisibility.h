@@ -8,10 +8,10 @@
 
 class CollisionWorld;
 class MapData;
-struct ClusterVisOffsets;
+struct ClusterRowOffsets;
 
 // The rows of one cluster, unpacked: which clusters it sees and which it hears.
-class VisRowDecoder {
+class VisibilityRows {
 public:
     void SetMap(const MapData* map);
     void Reset();
@@ -28,7 +28,7 @@ private:
         std::array<uint8_t, 8192> bits{}; // bit c % 8 of byte c / 8: cluster c
     };
 
-    void Decode(Row& row, int32_t cluster, int32_t ClusterVisOffsets::*offset);
+    void Decode(Row& row, int32_t cluster, int32_t ClusterRowOffsets::*offset);
     bool Unpack(int32_t offset, std::array<uint8_t, 8192>& bits) const;
     static bool Test(const Row& row, int32_t cluster);
 
@@ -64,8 +64,8 @@ private:
 
     const CollisionWorld& owner;
     MapData* map = nullptr;
-    VisRowDecoder viewDecoder;
-    VisRowDecoder queryDecoder;
+    VisibilityRows viewDecoder;
+    VisibilityRows queryDecoder;
     int32_t floodPass = 0;
     std::vector<int32_t> floodList;
 };

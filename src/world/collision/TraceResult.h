@@ -15,8 +15,8 @@ struct TraceResult {
     float fraction = 0;      // part of the move made, 1: nothing was hit
     Vector3 endPosition;
     MapPlane plane;
-    const MapTexInfo* surface = nullptr; // never none in what the collision world answers
-    int32_t contents = 0;                // ContentFlag of what was hit
+    const MapTextureInfo* surface = nullptr; // never none in what the collision world answers
+    int32_t contents = 0;                    // ContentFlag of what was hit
     Entity* entity = nullptr; // never none after CollisionWorld::Trace: the world entity for the map or for nothing
 
     void Clear() { *this = {}; }

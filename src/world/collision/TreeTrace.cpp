@@ -98,10 +98,10 @@ void CollisionWorld::TraceNodeStep(const TraceSweep& sweep, TraceResult& result,
             farPart = (startDistance - offset - ClipEpsilon) * inverse;
             nearPart = (startDistance + offset + ClipEpsilon) * inverse;
         }
-        nearPart = Mathf::Clamp01(nearPart);
+        nearPart = FloatMath::Clamp01(nearPart);
         TraceNodeStep(sweep, result, node.children[side], startFraction,
                       startFraction + (endFraction - startFraction) * nearPart, start, Between(start, end, nearPart));
-        farPart = Mathf::Clamp01(farPart);
+        farPart = FloatMath::Clamp01(farPart);
         startFraction = startFraction + (endFraction - startFraction) * farPart;
         start = Between(start, end, farPart);
         number = node.children[1 - side];
@@ -166,7 +166,7 @@ void CollisionWorld::ClipToBrush(const TraceSweep& sweep, TraceResult& result, c
     if (clipPlane && enterFraction < leaveFraction && enterFraction < result.fraction) {
         result.fraction = enterFraction < 0 ? 0 : enterFraction;
         result.plane = *clipPlane;
-        result.surface = leadSide->textureInfo < 0 ? &defaultSurface : &map->texInfos[leadSide->textureInfo];
+        result.surface = leadSide->textureInfo < 0 ? &defaultSurface : &map->textureInfos[leadSide->textureInfo];
         result.contents = brush.contents;
     }
 }

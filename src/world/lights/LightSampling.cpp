@@ -7,12 +7,12 @@
 
 #include <algorithm>
 
-static float SquaredDistance(const StaticLightRecord& light, const Entity& entity) {
+static float SquaredDistance(const LevelLamp& light, const Entity& entity) {
     return SqrLength(light.origin - entity.position);
 }
 
 // The eye or any corner of the box will do.
-bool Lighting::IsLightVisible(const Entity& entity, const StaticLightRecord& light) const {
+bool Lighting::IsLightVisible(const Entity& entity, const LevelLamp& light) const {
     const Vector3 &low = entity.absBoundsMin, &high = entity.absBoundsMax;
     const Vector3 eye = entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
     const Vector3 points[] = {eye,
@@ -29,7 +29,7 @@ bool Lighting::IsLightVisible(const Entity& entity, const StaticLightRecord& lig
     });
 }
 
-bool Lighting::ShinesOn(const StaticLightRecord& light, const Entity& entity) const {
+bool Lighting::ShinesOn(const LevelLamp& light, const Entity& entity) const {
     const bool isNear = SquaredDistance(light, entity) < light.radiusSquared;
     if (!isNear || entity.kindId == Entity::NoKind) return isNear; // mere helpers are lit through walls
     return Collision().Visibility().IsInVisibleSet(entity.position, light.origin) && IsLightVisible(entity, light);

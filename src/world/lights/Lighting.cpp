@@ -40,7 +40,7 @@ Lighting::Lighting() {
     RefreshStyleValues();
 }
 
-void Lighting::SetStyleTable(LightStyleTable* table) {
+void Lighting::SetStyleTable(LevelLights* table) {
     styleTable = table;
     RefreshStyleValues();
 }
@@ -78,7 +78,7 @@ void Lighting::RefreshStyleValues() {
 const LightStyle* Lighting::FindStyle(int32_t style) const {
     if (style == OffStyle) return &offStyle;
     if (style >= 0 && static_cast<size_t>(style) < defaultStyles.size()) return &defaultStyles[style];
-    const int32_t own = style - LightStyleTable::FirstStyle;
+    const int32_t own = style - LevelLights::FirstStyle;
     const bool isOwn = styleTable && own >= 0 && static_cast<size_t>(own) < styleTable->styles.size();
     return isOwn ? &styleTable->styles[own] : nullptr;
 }
@@ -89,13 +89,13 @@ float Lighting::GetStyleValue(int32_t style) const {
 }
 
 void Lighting::SetStyle(int32_t style, std::string_view letters) {
-    const int32_t own = style - LightStyleTable::FirstStyle;
+    const int32_t own = style - LevelLights::FirstStyle;
     if (own >= 0 && static_cast<size_t>(own) < styleTable->styles.size()) styleTable->styles[own].SetLetters(letters);
 }
 
 void Lighting::AddLamp(const Entity& entity) {
-    if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
-    auto light = std::make_shared<StaticLightRecord>();
+    if (styleTable->lights.size() >= LevelLights::LightLimit) return;
+    auto light = std::make_shared<LevelLamp>();
     light->origin = entity.position;
     light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
     light->radiusSquared = light->radius * light->radius;

@@ -19,7 +19,7 @@ inline constexpr int32_t LightsPeople = 8;
 } // namespace LightOption
 
 // A lamp that the map placed.
-struct StaticLightRecord {
+struct LevelLamp {
     Vector3 origin;
     float radius = 0;
     float radiusSquared = 0;
@@ -29,11 +29,11 @@ struct StaticLightRecord {
 };
 
 // The lamps of one level, and the light styles that its switches turn on and off.
-struct LightStyleTable {
+struct LevelLights {
     static constexpr size_t LightLimit = 512;
     static constexpr int32_t FirstStyle = 32;
 
-    std::vector<std::shared_ptr<StaticLightRecord>> lights;
+    std::vector<std::shared_ptr<LevelLamp>> lights;
     std::array<LightStyle, 31> styles; // from FirstStyle on
 };
 
@@ -48,9 +48,9 @@ public:
 
     Lighting();
 
-    void SetStyleTable(LightStyleTable* table);
+    void SetStyleTable(LevelLights* table);
     // Forgets the lamps; the styles stay.
-    static void ClearTableLights(LightStyleTable& table) { table.lights.clear(); }
+    static void ClearLamps(LevelLights& table) { table.lights.clear(); }
 
     // Once a frame.
     void Animate(float seconds);
@@ -73,13 +73,13 @@ private:
     const LightStyle* FindStyle(int32_t style) const;
     void StepStyles();
     void RefreshStyleValues();
-    bool ShinesOn(const StaticLightRecord& light, const Entity& entity) const;
-    bool IsLightVisible(const Entity& entity, const StaticLightRecord& light) const;
+    bool ShinesOn(const LevelLamp& light, const Entity& entity) const;
+    bool IsLightVisible(const Entity& entity, const LevelLamp& light) const;
 
-    LightStyleTable* styleTable = nullptr;
-    std::vector<std::shared_ptr<StaticLightRecord>> candidates; // of the entity being sampled
-    std::array<LightStyle, 21> defaultStyles;                   // 0 to 20; 21 to 31 are always dark
-    LightStyle offStyle;                                        // 63
+    LevelLights* styleTable = nullptr;
+    std::vector<std::shared_ptr<LevelLamp>> candidates; // of the entity being sampled
+    std::array<LightStyle, 21> defaultStyles;           // 0 to 20; 21 to 31 are always dark
+    LightStyle offStyle;                                // 63
     std::array<float, StyleCount> styleValues{};
     float styleTimer = 0.1f, pulseTimer = 0.1f;
     float pulsePhase = 0, pulseValue = 0;

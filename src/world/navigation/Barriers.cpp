@@ -57,7 +57,7 @@ const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& f
         const NavNode& here = nodes.nodes[step.node];
         for (int32_t slot = 0; slot < here.neighbourCount; ++slot) {
             const NavNode& there = nodes.nodes[here.neighbours[slot]];
-            const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.linkNode;
+            const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.leapNode;
             if (!isOnFoot || isKnown[there.index] || IsShut({here.index, there.index})) continue;
             const int16_t first = step.first < 0 ? there.index : step.first;
             open.push({step.length + Distance(here.position, there.position), there.index, first});

@@ -1,5 +1,5 @@
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Temporarily.h"
@@ -37,10 +37,10 @@ const std::vector<int16_t>& PickCandidates(const NavNodeSet& nodes, Vector3 plac
 
 // Whom the node is kept for, and whether that binds the character right now.
 bool IsKeptFromHim(const Character& character, const NavNode& node) {
-    if (node.team != Team::None && node.team != character.team && (character.team == Team::Player || !character.leader))
+    if (node.side != Side::None && node.side != character.side && (character.side == Side::Player || !character.leader))
         return true;
-    if (character.team <= Team::Player || character.borderCrossedAt == 0 || node.team == character.team) return false;
-    return character.territorySide == character.team || Level().levelTime - 7 >= character.borderCrossedAt;
+    if (character.side <= Side::Player || character.borderCrossedAt == 0 || node.side == character.side) return false;
+    return character.territorySide == character.side || Level().levelTime - 7 >= character.borderCrossedAt;
 }
 
 // From the same node the threat is looked for once a step.
@@ -118,7 +118,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         best = distance;
         place = node.position;
         found = true;
-        if (character.team != Team::Player && character.health < 150) break; // the weak take what they find first
+        if (character.side != Side::Player && character.health < 150) break; // the weak take what they find first
     }
     return found;
 }

@@ -37,12 +37,12 @@ NavNode ReadNode(ByteReader& reader, int16_t index, int32_t count) {
     node.index = index;
     reader.Read<float>(); // a value that nobody asks for
     node.position = ReadVector(reader);
-    node.linkVelocity = ReadVector(reader);
+    node.leapVelocity = ReadVector(reader);
     node.flags = reader.Read<int16_t>();
-    node.linkNode = reader.Read<int16_t>();
+    node.leapNode = reader.Read<int16_t>();
     node.liquidLevel = reader.Read<uint8_t>();
-    node.linkYaw = reader.Read<int16_t>();
-    node.team = reader.Read<uint8_t>();
+    node.leapYaw = reader.Read<int16_t>();
+    node.side = reader.Read<uint8_t>();
     for (int16_t& neighbour : node.neighbours)
         neighbour = reader.Read<int16_t>();
     node.neighbourCount = reader.Read<int16_t>();
@@ -74,12 +74,12 @@ std::vector<std::byte> WriteNavGraph(std::span<const NavNode> nodes) {
     for (const NavNode& node : nodes) {
         Append(file, 0.0f);
         AppendVector(file, node.position);
-        AppendVector(file, node.linkVelocity);
+        AppendVector(file, node.leapVelocity);
         Append(file, node.flags);
-        Append(file, node.linkNode);
+        Append(file, node.leapNode);
         Append(file, static_cast<uint8_t>(node.liquidLevel));
-        Append(file, node.linkYaw);
-        Append(file, static_cast<uint8_t>(node.team));
+        Append(file, node.leapYaw);
+        Append(file, static_cast<uint8_t>(node.side));
         for (int16_t neighbour : node.neighbours)
             Append(file, neighbour);
         Append(file, node.neighbourCount);

@@ -27,17 +27,17 @@ struct NavNode {
     int16_t index = 0;
     int16_t flags = 0; // NavNodeFlag
     Vector3 position;
-    Vector3 linkVelocity;  // with which a character sets out across the special link
-    int16_t linkNode = -1; // where that link leads; -1: there is none
-    int16_t linkYaw = 0;
+    Vector3 leapVelocity;  // with which a character sets out across the special link
+    int16_t leapNode = -1; // where that link leads; -1: there is none
+    int16_t leapYaw = 0;
     int32_t liquidLevel = 0; // 0 dry to 3 under
-    int32_t team = 0;        // whom it is kept for; 0: anybody
+    int32_t side = 0;        // whom it is kept for; 0: anybody
     std::array<int16_t, NeighbourLimit> neighbours{};
     int16_t neighbourCount = 0;
     std::vector<NavNextHop> nextHop; // for each node of the graph
 
     float busyUntil = 0; // somebody is on the way here
-    EntityRef linkedEntity;
+    EntityRef device;
     float sightTime = 0; // when `sightVisible` was found
     bool sightVisible = false;
 

@@ -43,7 +43,7 @@ void LinkDevice(NavNode& node) {
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
     }
     if (nearest.distance >= 256) return;
-    node.linkedEntity = nearest.entity;
+    node.device = nearest.entity;
     nearest.entity->routeState.flags |= RouteFlag::HasNode | RouteFlag::FixedNode;
     nearest.entity->routeState.node = node.index;
 }
@@ -57,7 +57,7 @@ void LinkLift(NavNode& node) {
     if (!nearest.entity) return;
     nearest.entity->routeState.flags |= RouteFlag::HasNode; // whoever stands on its edge steps back to the node
     nearest.entity->routeState.node = node.index;
-    node.linkedEntity = nearest.entity;
+    node.device = nearest.entity;
 }
 
 } // namespace
@@ -90,7 +90,7 @@ void NavigationGraph::RelinkNodes() {
         for (Entity* entity : EntitiesOfKind(kind))
             entity->routeState.flags &= ~RouteFlag::HasNode;
     for (NavNode& node : nodes->nodes) {
-        node.linkedEntity = nullptr;
+        node.device = nullptr;
         node.busyUntil = 0;
         LinkNodesToEntities(node);
     }

@@ -1,5 +1,5 @@
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -95,9 +95,9 @@ bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool ha
     float bestCost = 999999;
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
-        bool isForeign = node.team != Team::None && node.team != character.team;
+        bool isForeign = node.side != Side::None && node.side != character.side;
         if (node.flags & NavNodeFlag::Lift) continue; // it may be away
-        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.leader)))
+        if (!CanEnter(character, node) || (isForeign && (character.side != Side::Player || !character.leader)))
             continue;
         float cost = Distance(node.position, character.position);
         if (cost > bestCost) continue;

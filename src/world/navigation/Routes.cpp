@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -67,7 +67,7 @@ NavNode* NavigationGraph::FindLiftStop(const Entity& entity) {
     if (!entity.standingOn) return nullptr;
     for (int16_t index : nodes->Near(entity.position)) {
         NavNode& node = nodes->nodes[index];
-        bool isOfLift = (node.flags & NavNodeFlag::Lift) && node.linkedEntity == entity.standingOn;
+        bool isOfLift = (node.flags & NavNodeFlag::Lift) && node.device == entity.standingOn;
         if (isOfLift && std::fabs(node.position.z - entity.position.z) < sameFloor) return &node;
     }
     return nullptr;

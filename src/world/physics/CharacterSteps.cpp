@@ -52,7 +52,7 @@ float HeightCorrection(Character& entity) {
     constexpr float rate = 8;
     if (!entity.steerTarget) entity.steerTarget = entity.enemy;
     float above = entity.position.z - entity.steerTarget->position.z;
-    if (!entity.steerTarget->isPlayer) return -Mathf::Clamp(above, -rate, rate);
+    if (!entity.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
     if (above > 40) return -rate;
     bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < 2;
     return above < 30 && !staysBelowSurface ? rate : 0;
@@ -64,7 +64,7 @@ float HastyTurnSpeed(Character& entity) {
     if (entity.currentMoveId == 0) return entity.turnSpeed;
     float distance = entity.FirstFrame().distance;
     if (distance == 0) return entity.turnSpeed;
-    return Mathf::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
+    return FloatMath::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
 }
 
 void Turn(Character& entity, float speed) {
@@ -74,7 +74,7 @@ void Turn(Character& entity, float speed) {
     float change = ideal - current;
     if (ideal > current && change >= 180) change -= 360;
     if (ideal <= current && change <= -180) change += 360;
-    entity.eulerAngles.y = GameMath::AngleMod(current + Mathf::Clamp(change, -speed, speed));
+    entity.eulerAngles.y = GameMath::AngleMod(current + FloatMath::Clamp(change, -speed, speed));
 }
 
 void HopOffEdge(Entity& entity, Vector3 move) {
@@ -192,7 +192,7 @@ bool EntityMovement::WalkMove(Entity& entity, float yaw, float distance) {
 
 bool EntityMovement::StepInDirection(Character& entity, float yaw, float distance) {
     entity.desiredYaw = yaw;
-    TurnTowardIdealYaw(entity);
+    TurnToDesiredYaw(entity);
     Vector3 oldPosition = entity.position;
     bool stepped = StepMove(entity, AlongYaw(yaw, distance), false);
     if (stepped) {
@@ -203,11 +203,11 @@ bool EntityMovement::StepInDirection(Character& entity, float yaw, float distanc
     return stepped;
 }
 
-void EntityMovement::TurnTowardIdealYaw(Character& entity) {
+void EntityMovement::TurnToDesiredYaw(Character& entity) {
     Turn(entity, HastyTurnSpeed(entity));
 }
 
-void EntityMovement::TurnTowardIdealYawScripted(Character& entity) {
+void EntityMovement::TurnCalmly(Character& entity) {
     Turn(entity, entity.turnSpeed);
 }
 
@@ -215,7 +215,7 @@ void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
     bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
     if (!entity.standingOn && !floats) return;
     if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
-    bool looksAround = Random().RandomBits15(3) == 1;
+    bool looksAround = Random().RandomBits(3) == 1;
     if (!looksAround && StepInDirection(entity, entity.desiredYaw, distance)) return;
     if (entity.isActive && entity.steerTarget) PickChaseDirection(entity, *entity.steerTarget, distance);
 }
@@ -238,12 +238,12 @@ void EntityMovement::PickChaseDirection(Character& entity, const Entity& goal, f
         float diagonal = dx > 0 ? (dy > 0 ? 45 : 315) : (dy > 0 ? 135 : 225);
         if (triesForward(diagonal)) return;
     }
-    bool swaps = Random().RandomBits15(3) & 1;
+    bool swaps = Random().RandomBits(3) & 1;
     if (swaps || std::fabs(dy) > std::fabs(dx)) std::swap(first, second);
     if (triesForward(first) || triesForward(second) || tries(old)) return;
 
     std::array<float, 8> round{0, 45, 90, 135, 180, 225, 270, 315};
-    if (Random().RandomBits15(1) == 0) std::ranges::reverse(round);
+    if (Random().RandomBits(1) == 0) std::ranges::reverse(round);
     if (std::ranges::any_of(round, triesForward) || tries(back)) return;
 
     entity.desiredYaw = old;

@@ -19,8 +19,8 @@ public:
     // Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
     bool StepInDirection(Character& entity, float yaw, float distance);
     // Turns toward `desiredYaw`: at most by the turn speed, which grows with a character's haste.
-    void TurnTowardIdealYaw(Character& entity);
-    void TurnTowardIdealYawScripted(Character& entity);
+    void TurnToDesiredYaw(Character& entity);
+    void TurnCalmly(Character& entity);
 
     // Goes on toward `steerTarget`, around what is in the way.
     void MoveTowardGoal(Character& entity, float distance);
@@ -31,7 +31,7 @@ public:
     static void ThrowOff(Entity& entity, Character& below);
     // Whether the ground carries all of the entity's box.
     bool IsBottomSupported(const Entity& entity);
-    void UpdateWaterLevel(Entity& entity);
+    void UpdateLiquidLevel(Entity& entity);
     // Down onto the floor below, if there is one within reach.
     void DropToFloor(Entity& entity);
 

@@ -2,7 +2,7 @@
 
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/collision/CollisionWorld.h"
 
 void EntityPhysics::Run(Entity& entity) {
@@ -50,14 +50,14 @@ void EntityPhysics::AddGravity(Entity& entity) {
 void EntityPhysics::ClampVelocity(Entity& entity) {
     constexpr float limit = 2000;
     Vector3& velocity = entity.velocity;
-    velocity = {Mathf::Clamp(velocity.x, -limit, limit), Mathf::Clamp(velocity.y, -limit, limit),
-                Mathf::Clamp(velocity.z, -limit, limit)};
+    velocity = {FloatMath::Clamp(velocity.x, -limit, limit), FloatMath::Clamp(velocity.y, -limit, limit),
+                FloatMath::Clamp(velocity.z, -limit, limit)};
 }
 
 void EntityPhysics::AngularFriction(Entity& entity) {
     constexpr float loss = 10; // degrees per second, each step
     entity.eulerAngles += entity.angularVelocity * StepSeconds;
-    auto slow = [](float spin) { return spin > 0 ? Mathf::Max(spin - loss, 0) : Mathf::Min(spin + loss, 0); };
+    auto slow = [](float spin) { return spin > 0 ? FloatMath::Max(spin - loss, 0) : FloatMath::Min(spin + loss, 0); };
     Vector3 spin = entity.angularVelocity;
     entity.angularVelocity = {slow(spin.x), slow(spin.y), slow(spin.z)};
 }

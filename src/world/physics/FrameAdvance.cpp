@@ -1,5 +1,5 @@
 #include "entities/Character.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "world/physics/EntityMovement.h"
 
 namespace {
@@ -31,10 +31,10 @@ void EntityMovement::AdvanceFrame(Character& entity) {
     }
     entity.frame = NextFrame(entity.currentMove, entity.frame);
 
-    if (entity.CurrentFrame().aiRoutine != 0) {
-        entity.RunFrameAi();
+    if (entity.CurrentFrame().decision != 0) {
+        entity.RunFrameDecision();
         if (!entity.isActive) return;
         if (entity.currentMoveId == 0) entity.SetMove(oldMoveId);
     }
-    if (entity.CurrentFrame().eventId != 0) entity.RunFrameEvent();
+    if (entity.CurrentFrame().action != 0) entity.RunFrameAction();
 }

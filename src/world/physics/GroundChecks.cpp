@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -132,7 +132,7 @@ void EntityMovement::TiltToSlope(Entity& entity) {
     GameMath::NormalizeInPlace(slope);
     slope.z *= 0.5f;
     float change = GameMath::AngleDelta(entity.eulerAngles.x, GameMath::VectorToAngles(slope).x);
-    entity.eulerAngles.x += Mathf::Clamp(change, -2, 2);
+    entity.eulerAngles.x += FloatMath::Clamp(change, -2, 2);
 }
 
 bool EntityMovement::IsBottomSupported(const Entity& entity) {
@@ -142,7 +142,7 @@ bool EntityMovement::IsBottomSupported(const Entity& entity) {
     return height && std::ranges::count(footprint.CarriedCorners(*height), false) == 0;
 }
 
-void EntityMovement::UpdateWaterLevel(Entity& entity) {
+void EntityMovement::UpdateLiquidLevel(Entity& entity) {
     Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
     int32_t atFeet = Collision().PointContents(point);
     auto isLiquid = [](int32_t contents) { return (contents & ContentFlag::Liquids) != 0; };
@@ -168,5 +168,5 @@ void EntityMovement::DropToFloor(Entity& entity) {
     if (entity.collisionKind == CollisionKind::Trigger) return;
     Collision().LinkEntity(entity);
     CheckGround(entity);
-    UpdateWaterLevel(entity);
+    UpdateLiquidLevel(entity);
 }

@@ -28,13 +28,13 @@ bool HasRoomToStand(const Character& character) {
     return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
-void FacePoint(Character& character, Vector3 point) {
+void WantToFace(Character& character, Vector3 point) {
     character.desiredYaw = GameMath::YawToward(character.position, point);
 }
 
 void TurnToward(Character& character, Vector3 point) {
-    FacePoint(character, point);
-    Movement().TurnTowardIdealYaw(character);
+    WantToFace(character, point);
+    Movement().TurnToDesiredYaw(character);
 }
 
 void HideWeapons(Character& character, bool isHidden) {

@@ -25,7 +25,7 @@ void StartRole(Character& character, MoveRole::Index role);
 void RestartRole(Character& character, MoveRole::Index role);
 // Its move is one of those in which it stands about.
 inline bool IsStanding(const Character& character) {
-    return character.FirstFrame().aiRoutine == Routine::Stand;
+    return character.FirstFrame().decision == Decision::Stand;
 }
 
 inline constexpr float CrouchedHeight = 24; // top of the box
@@ -57,5 +57,5 @@ inline bool HasBlade(const Character& character) {
 void HideWeapons(Character& character, bool isHidden);
 
 // Where it will turn to, step by step.
-void FacePoint(Character& character, Vector3 point);
+void WantToFace(Character& character, Vector3 point);
 void TurnToward(Character& character, Vector3 point);

@@ -84,10 +84,10 @@ void SetHeight(Entity& mover, float height) {
 // A switch that rides on a lift keeps its height above it.
 void KeepLinkedHeights(Entity& mover) {
     bool isRider = mover.kindId == Kinds::WallSwitch;
-    if (mover.altLabel.empty() || (!isRider && mover.kindId != Kinds::Lift)) return;
+    if (mover.secondLabel.empty() || (!isRider && mover.kindId != Kinds::Lift)) return;
     int32_t partnerKind = isRider ? Kinds::Lift : Kinds::WallSwitch;
     for (Entity* partner : EntitiesOfKind(partnerKind)) {
-        if (partner->altLabel != mover.altLabel) continue;
+        if (partner->secondLabel != mover.secondLabel) continue;
         Entity& rider = isRider ? mover : *partner;
         const Entity& lift = isRider ? *partner : mover;
         SetHeight(rider, lift.position.z + static_cast<float>(rider.rideHeight));

@@ -1,7 +1,7 @@
 #include "world/sound/SoundInstance.h"
 
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
+#include "entities/LevelRecord.h"
 #include "foundation/SpaceConversions.h"
 #include "world/sound/SoundSystem.h"
 

@@ -51,10 +51,10 @@ void UnlockSound::Think() {
     SoundAndGo(*this, ThingSound::Unlocked, 1);
 }
 
-void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
+void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float tenthsOfSecond) {
     surfaceBelow = surface;
     soundVariant = variant;
-    ScheduleThink<&BodyFallSound::Think>(0.1f * delaySteps);
+    ScheduleThink<&BodyFallSound::Think>(0.1f * tenthsOfSecond);
     PutAt(*this, place);
 }
 

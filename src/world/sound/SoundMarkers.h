@@ -39,7 +39,7 @@ public:
     static constexpr int32_t Kind = Kinds::BodyFallSound;
 
     // In tenths of a second. Variant 1 is the first impact.
-    void Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps);
+    void Start(Vector3 place, int32_t surface, int32_t variant, float tenthsOfSecond);
     void Think();
 
 private:

@@ -9,8 +9,8 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/Quaternions.h"
 #include "foundation/SpaceConversions.h"
@@ -32,7 +32,7 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
 }
 
 Vector3 EarsOf(const Character& player) {
-    return player.position + player.Client().viewState.viewOffset;
+    return player.position + player.Record().viewState.viewOffset;
 }
 
 bool IsHeardByPlayer(Vector3 position) {
@@ -72,7 +72,7 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
 }
 
 void SoundSystem::ListenWith(const Character& player) {
-    const PlayerViewState& view = player.Client().viewState;
+    const PlayerViewState& view = player.Record().viewState;
     AudioRuntime::PutListener(ToSoundPlace(view.moveState.origin + view.viewOffset),
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
 }

@@ -85,7 +85,7 @@ const std::vector<CueList> Lists{
 
 // Who hears it knows something that he would also find out in a certain place.
 void TakeAnnouncementIn(Character& player) {
-    constexpr int32_t known = Chapter3Flag::MillLacksFuse;
+    constexpr int32_t known = CopperFlag::MillLacksFuse;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);
     if (Entity* volume = World().FindNextByKind(2, Kinds::FusePlace)) volume->BeTouched(&player);

@@ -5,8 +5,8 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
@@ -33,7 +33,7 @@ bool MaySpeak(const Character& speaker) {
 }
 
 bool IsStrangerToPlayer(const Character& speaker, const Character* listener) {
-    return listener && listener->isPlayer && speaker.team > Team::Player;
+    return listener && listener->isPlayer && speaker.side > Side::Player;
 }
 
 using CategoryPair = std::array<int32_t, 2>;
@@ -57,14 +57,14 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
     if (speaker.voiceSet == VoiceSet::Rough) return Translate(SecondVoices, category);
     bool isPlain =
-        speaker.voiceSet == VoiceSet::Plain && speaker.team != Team::Player && category != Saying::OfVolunteers;
+        speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != Saying::OfVolunteers;
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
 // Each chapter's enemies have some words of their own.
 std::string TextOf(const Character& speaker, int32_t category, int32_t line) {
     const std::string text = fmt::format("voice_{}_{}", category, line);
-    if (speaker.team <= Team::Player) return text;
+    if (speaker.side <= Side::Player) return text;
     const std::string own = fmt::format("{}_chapter{}", text, Level().chapter);
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
 }
@@ -77,7 +77,7 @@ void ShowSubtitle(const Character& speaker, const Character* listener, const Voi
     if (!isForPlayer && std::ranges::count(smallTalk, category.id) > 0 && Player() &&
         Distance(speaker.position, Player()->position) > overheard)
         return;
-    std::optional<Color> colour;
+    std::optional<Colour> colour;
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
     else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
@@ -94,8 +94,8 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     const int32_t chapter = Level().chapter;
-    const bool isForeign = speaker.person == Person::Stranger && speaker.team > Team::Player;
-    if (isForeign && chapter == 1 && speaker.team == Team::Court) return "Tanner";
+    const bool isForeign = speaker.person == Person::Stranger && speaker.side > Side::Player;
+    if (isForeign && chapter == 1 && speaker.side == Side::Court) return "Tanner";
     return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
 }
 
@@ -255,6 +255,6 @@ void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
 void VoiceLineBank::ShowPlayerWord(Character& player, int32_t word) {
     constexpr float shown = 2;
     ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
-    player.Client().lastWord = word;
-    player.Client().talkTime = Level().levelTime + shown;
+    player.Record().lastWord = word;
+    player.Record().talkTime = Level().levelTime + shown;
 }

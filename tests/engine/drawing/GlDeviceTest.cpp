@@ -65,7 +65,7 @@ protected:
     float Red(int texel) { return device->ReadPixels(target)[texel * 4]; }
 
     std::unique_ptr<GlDevice> device;
-    RenderTexture target{{.width = 2, .height = 2, .colorFormat = RenderTextureFormat::ARGBFloat}};
+    RenderTexture target{{.width = 2, .height = 2, .colourFormat = RenderTextureFormat::ARGBFloat}};
     Mesh screen;
     Material material{PictureShader};
 };
@@ -91,7 +91,7 @@ TEST_F(GlDeviceTest, TopRowsComeFirstAndPropertiesStayUntilTheyAreSetAgain) {
 
 TEST_F(GlDeviceTest, PassesClearTestDepthAndAddUp) {
     static const int tint = Shader::PropertyToID("Tint");
-    RenderTexture depth{{.width = 2, .height = 2, .colorFormat = RenderTextureFormat::Depth}};
+    RenderTexture depth{{.width = 2, .height = 2, .colourFormat = RenderTextureFormat::Depth}};
     Graphics::SetRenderTarget({.colours = {&target}, .depth = &depth});
     Graphics::DrawMesh(material, 1, screen);
     material.SetVector(tint, {3, 0, 0, 0});

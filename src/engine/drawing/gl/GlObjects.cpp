@@ -83,7 +83,7 @@ void Upload(GLuint name, const Texture2D& texture) {
 GLenum InnerFormat(const Texture& texture) {
     if (auto* picture = dynamic_cast<const Texture2D*>(&texture))
         return picture->Format() == TextureFormat::RGBAFloat ? GL_RGBA32F : GL_RGBA8;
-    switch (static_cast<const RenderTexture&>(texture).Descriptor().colorFormat) {
+    switch (static_cast<const RenderTexture&>(texture).Descriptor().colourFormat) {
     case RenderTextureFormat::ARGB32: return GL_RGBA8;
     case RenderTextureFormat::ARGBHalf: return GL_RGBA16F;
     case RenderTextureFormat::ARGBFloat: return GL_RGBA32F;

@@ -1,0 +1,217 @@
+#include "characters/decisions/ApproachStep.h"
+
+#include "assets/map/MapFormat.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/Character.h"
+#include "entities/Kinds.h"
+#include "entities/LevelRecord.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+// A lift or a door: something that somebody sets going.
+const Entity* UsableGround(const Entity& entity) {
+    const Entity* ground = entity.standingOn;
+    return ground && ground->answersUse ? ground : nullptr;
+}
+
+bool IsMovingAndNear(const Character& character, const Entity& other) {
+    constexpr float closeBy = 72;
+    const Entity* ground = UsableGround(other);
+    return other.velocity != ZeroVector && !(ground && ground->velocity == ZeroVector) &&
+           Distance(character.position, other.position) < closeBy;
+}
+
+} // namespace
+
+void CharacterDecisions::Approach(Character& character, float distance) {
+    ApproachStep(character, distance).Run();
+}
+
+ApproachStep::ApproachStep(Character& character, float distance)
+    : character(character), distance(distance), now(Level().levelTime) {}
+
+void ApproachStep::Run() {
+    PrepareBody();
+    if (!character.standingOn) {
+        if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
+        return;
+    }
+    if (WaitsForLeader()) return;
+    // A climber keeps the way up through the air until it has landed.
+    if (character.actorFlags & ActorFlag::ClimbsToNode) character.actorFlags &= ~ActorFlag::ClimbsToNode;
+    else character.stateFlags &= ~StateFlag::Flying;
+
+    Next next = GoToWaitMarker();
+    if (next == Next::GoOn && WaitsForMover()) return;
+    if (next == Next::GoOn) next = FollowLeader();
+    if (next == Next::GoOn) next = ChooseEnemy();
+    if (next == Next::Done || !CanGoOn(character)) return;
+
+    ApplyUrgentTargets();
+    character.headingFor = target;
+    if (!target) return StartRole(character, MoveRole::Stand);
+    if (LeaderRidesAway()) {
+        Pause(2);
+        return RestartRole(character, MoveRole::Stand);
+    }
+    if (Approach()) return;
+    if (character.enemy && !IsCrouched(character) && IsHeldUp()) return HoldGround();
+    if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
+}
+
+// A crowd can keep a fighter running on the spot for good.
+bool ApproachStep::IsHeldUp() {
+    constexpr float patience = 0.6f;
+    constexpr float leastWay = 24;
+    constexpr float betweenSteps = 0.15f;
+    const float since = now - character.progressTime;
+    const float sinceStep = now - std::exchange(character.chaseTime, now);
+    const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
+    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since > patience;
+    character.progressPlace = character.position;
+    character.progressTime = now;
+    return false;
+}
+
+// It stands for a moment, ready for its enemy, and then thinks of another way.
+void ApproachStep::HoldGround() {
+    if (const NavNode* next = Navigation().NextNodeOf(character)) Navigation().NoticeBarrier(character, *next);
+    Pause(1);
+    LoseRoute(character);
+    bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
+    if (!goesByStory) character.navGoal = nullptr;
+    character.actorFlags &= ~ActorFlag::TakesCover;
+    RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
+    TurnToward(character, character.enemy->position);
+}
+
+void ApproachStep::PrepareBody() {
+    constexpr float crouchTime = 5;
+    if (character.actorFlags & ActorFlag::Hurries)
+        distance = std::min(distance * 1.5f, CharacterDecisions::LongestStep);
+    if (IsCrouched(character)) {
+        if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
+        character.crouchesUntil = now + crouchTime;
+    }
+    float& roll = character.eulerAngles.z;
+    roll = std::fabs(roll) > 1 ? roll * 0.8f : 0;
+}
+
+void ApproachStep::Pause(float seconds) {
+    character.pauseUntil = now + seconds;
+}
+
+bool ApproachStep::BoxFitsAt(Vector3 place) const {
+    return IsBoxSweepFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+}
+
+// Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.
+bool ApproachStep::WaitsForLeader() {
+    constexpr float bladeReach = 96;
+    constexpr float painTime = 2;
+    if (!character.leader) return false;
+    if (character.leader->liquidLevel > 1) {
+        StartRole(character, MoveRole::Stand);
+        return true;
+    }
+    const Entity* marker = character.waitMarker;
+    if (!marker || !(character.actorFlags & ActorFlag::WaitOrder)) return false;
+    const Entity* enemy = character.enemy;
+    bool strikes = enemy && HasBlade(character) && Distance(character.position, enemy->position) <= bladeReach;
+    bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
+    bool isCalm = now - painTime > character.painDebounceUntil;
+    if (strikes || !isAtMarker || !isCalm || (character.actorFlags & ActorFlag::TakesCover)) return false;
+    RestartRole(character, MoveRole::Stand);
+    Pause(1);
+    return true;
+}
+
+ApproachStep::Next ApproachStep::GoToWaitMarker() {
+    const Entity* hunted = character.hunted;
+    bool isFree = !(character.actorFlags & ActorFlag::TakesCover) || !hunted || hunted->IsActor();
+    if (!(character.actorFlags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree)
+        return Next::GoOn;
+    if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea) {
+        SetTarget(character.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
+        return Next::TargetIsSet;
+    }
+    character.actorFlags &= ~ActorFlag::TakesCover;
+    character.hunted = nullptr;
+    RestartRole(character, MoveRole::Stand);
+    return Next::Done;
+}
+
+bool ApproachStep::WaitsForMover() {
+    if (character.pauseUntil > now) {
+        StartRole(character, MoveRole::Stand);
+        return true;
+    }
+    const Entity* ground = UsableGround(character);
+    if (ground && ground->velocity != ZeroVector) {
+        Pause(0.5f);
+        StartRole(character, MoveRole::Stand);
+    }
+    const Entity* mover = character.awaitedMover;
+    if (!mover) return false;
+    if (mover->velocity != ZeroVector) {
+        StartRole(character, MoveRole::Stand);
+        Pause(0.2f);
+        return true;
+    }
+    if (mover->thinkDueTime > now + 0.1f) character.awaitedMover = nullptr;
+    return false;
+}
+
+ApproachStep::Next ApproachStep::FollowLeader() {
+    constexpr float hurryDistance = 384;
+    constexpr float riderDistance = 48;
+    constexpr float gatheringDistance = 256;
+    SetTarget(character.leader, TargetCode::Leader, CharacterDecisions::WaitingArea);
+    const Character* leader = character.leader;
+    if (!leader) return Next::GoOn;
+    if (IsMovingAndNear(character, *leader)) {
+        leaderPasses = true;
+        return Next::TargetIsSet;
+    }
+    float leaderDistance = Distance(character.position, leader->position);
+    if (leaderDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
+    if (UsableGround(*leader)) {
+        if (leader->velocity.x == 0 && leader->velocity.y == 0) {
+            stopDistance = riderDistance;
+            return Next::TargetIsSet;
+        }
+        Pause(0.2f);
+        character.awaitedMover = leader->standingOn;
+        StartRole(character, MoveRole::Stand);
+        return Next::Done;
+    }
+    float sinceOrder = now - leader->orderTime;
+    bool gathers =
+        leader->order == Tone::Friendly && sinceOrder < 20 && (sinceOrder < 5 || leaderDistance > gatheringDistance);
+    return gathers ? Next::TargetIsSet : Next::GoOn;
+}
+
+// These come before whomever else the character goes to.
+void ApproachStep::ApplyUrgentTargets() {
+    constexpr float usualStopDistance = 128;
+    Entity* goal = character.walkTarget;
+    const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
+    if (goal && (!target || makesWay || (character.actorFlags & ActorFlag::ErrandComesFirst))) {
+        bool isVolume = goal->collisionKind == CollisionKind::Trigger;
+        float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
+        SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
+    }
+    if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);
+}
+
+bool ApproachStep::LeaderRidesAway() const {
+    const Entity* ground = target == character.leader ? UsableGround(*target) : nullptr;
+    return ground && ground->velocity != ZeroVector;
+}

@@ -1,0 +1,218 @@
+#include "characters/decisions/ApproachStep.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/Character.h"
+#include "foundation/GameMath.h"
+#include "foundation/Log.h"
+#include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Whether a character still has an enemy worth going to, or goes where it keeps watch.
+
+namespace {
+
+constexpr float UsualStopDistance = 140;
+
+} // namespace
+
+// Each round either finds a target or gives up a reference, so there can't be many.
+ApproachStep::Next ApproachStep::ChooseEnemy() {
+    constexpr int mostRounds = 8;
+    Next next = Next::Again;
+    for (int round = 0; next == Next::Again && round < mostRounds; ++round)
+        next = ConsiderEnemy();
+    if (next == Next::Again) LogOnce(LogLevel::Warning, "a character can't decide whom to go to");
+    if (next == Next::Done || !CanGoOn(character)) return Next::Done;
+    KeepPost();
+    return Next::GoOn;
+}
+
+ApproachStep::Next ApproachStep::ConsiderEnemy() {
+    Entity* candidate = character.enemy;
+    TargetCode itsCode = TargetCode::Enemy;
+    if (candidate) {
+        if (!Quarrels().MayEngage(character, *character.enemy)) {
+            character.enemy = nullptr;
+            return Next::Again;
+        }
+    } else if (character.navGoal && character.hunted) {
+        candidate = character.hunted;
+        itsCode = TargetCode::Hunted;
+    } else {
+        bool isAtStart = character.frame == character.currentMove.firstFrame;
+        return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
+    }
+    if (IsUpright(character)) StartRole(character, MoveRole::Run);
+    if (!IsWorthChasing(*candidate)) {
+        Decisions().ForgetTarget(character, itsCode);
+        return Next::Again;
+    }
+    if (itsCode == TargetCode::Enemy && HasLostTrack(*character.enemy)) return FollowTrail(*character.enemy);
+    SetTarget(candidate, itsCode, UsualStopDistance);
+    if (character.navGoal && !character.navGoal->isActive) character.navGoal = nullptr;
+    return character.navGoal ? GoToNavGoal(*candidate) : Hunt(*candidate);
+}
+
+// Things can be hunted too; they are what they are.
+bool ApproachStep::IsWorthChasing(const Entity& candidate) const {
+    const Character* somebody = candidate.AsCharacter();
+    return !somebody || (somebody->IsAlive() && Relations().FindRelation(character, *somebody));
+}
+
+// By its own eyes and ears, or from a comrade.
+float ApproachStep::LastNoticed(const Relation& relation) const {
+    return std::max(relation.stateTime, character.alertTime);
+}
+
+// Neither seen nor heard for a while.
+bool ApproachStep::HasLostTrack(const Character& candidate) const {
+    constexpr float memory = 5;
+    const Relation* relation = Relations().FindRelation(character, candidate);
+    return relation && (relation->flags & RelationFlag::Chasing) && LastNoticed(*relation) < now - memory;
+}
+
+// To where it last noticed him. If he isn't there any more, he has got away.
+ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
+    constexpr float arrived = 128;
+    constexpr float patience = 25;
+    Relation& relation = *Relations().FindRelation(character, fugitive);
+    const bool wasSeenLast = character.alertTime > relation.stateTime;
+    EntityRef place = Decisions().PointAt(wasSeenLast ? character.alertPoint : relation.position);
+    const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
+    if (!isThere && LastNoticed(relation) > now - patience) {
+        SetTarget(place, TargetCode::LastSeen, 0);
+        return Next::GoOn;
+    }
+    relation.flags &= ~RelationFlag::Chasing;
+    character.navGoal = nullptr;
+    character.actorFlags &= ~ActorFlag::TakesCover;
+    StartRole(character, MoveRole::Stand);
+    Decisions().GoHome(character);
+    return Next::Done;
+}
+
+ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
+    constexpr float goalDistance = 16;
+    constexpr float ambushDistance = 128;
+    constexpr float searchPause = 3;
+    constexpr float coverPause = 10;
+    EntityRef goal = character.navGoal;
+    SetTarget(goal, TargetCode::NavGoal, goalDistance);
+    Entity* enemy = character.enemy;
+    bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::ErrandComesFirst) &&
+                      Distance(character.position, enemy->position) < ambushDistance && IsInFront(character, *enemy) &&
+                      now - searchPause > character.navQueryTime && CanSee(*enemy, character);
+    if (isAmbushed) {
+        character.navGoal = nullptr;
+        character.actorFlags &= ~ActorFlag::TakesCover;
+        return Next::Again;
+    }
+    constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::ErrandComesFirst | ActorFlag::TakesCover;
+    if (!(character.actorFlags & hasOtherPlans) && HasClearShot(character, candidate)) {
+        // Who only went to see its enemy turns to him now, wherever he came into sight.
+        bool isOutlook = goal->kindId == Outlook::Kind;
+        if (isOutlook) character.navGoal = nullptr;
+        if (Reactions().TryAttack(character)) {
+            character.navGoal = nullptr;
+            return Next::Done;
+        }
+        if (isOutlook) return Next::Again;
+    }
+    if ((character.actorFlags & ActorFlag::TakesCover) && CanSee(candidate, *goal)) {
+        character.actorFlags &= ~ActorFlag::TakesCover;
+        character.navGoal = nullptr;
+        character.holdUntil = now + coverPause;
+        return Next::Again;
+    }
+    return Next::GoOn;
+}
+
+ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
+    constexpr float attackTime = 5;
+    constexpr float searchPause = 2;
+    if (Decisions().TakeCover(character)) {
+        character.steerTarget = nullptr;
+        character.routeUntil = -1;
+        return Next::Done;
+    }
+    if (HasClearShot(character, candidate)) {
+        if (!Reactions().TryAttack(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+        character.holdUntil = now + attackTime;
+        return Next::Done;
+    }
+    bool hasBlade = character.actorFlags & ActorFlag::CloseCombat;
+    if (!hasBlade && StepIntoView(candidate)) return Next::Done;
+    if (now - searchPause <= character.navQueryTime) return Next::GoOn;
+    Vector3 place;
+    if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
+    auto* marker = World().Create<Outlook>();
+    if (!marker) return Next::GoOn;
+    marker->Start(place);
+    character.actorFlags &= ~(ActorFlag::ErrandComesFirst | ActorFlag::TakesCover);
+    character.navGoal = marker;
+    return Next::Again;
+}
+
+// Instead of running on past the place where its enemy came into sight.
+bool ApproachStep::TurnsToShoot(const Entity& enemy) {
+    constexpr float attackPause = 1;
+    constexpr float turnedEnough = 10;
+    bool mayShoot = !(character.actorFlags & ActorFlag::CloseCombat) && character.pauseUntil <= now - attackPause &&
+                    Distance(character.position, enemy.position) < character.attackRange;
+    if (!mayShoot || character.enemy != &enemy) return false;
+    float turnLeft =
+        GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
+    if (std::fabs(turnLeft) < turnedEnough) return false;
+    TurnToward(character, enemy.position);
+    return true;
+}
+
+// Past a comrade or a post that only just hides the enemy.
+bool ApproachStep::StepIntoView(const Entity& enemy) {
+    constexpr float stepWidth = 48;
+    constexpr float pause = 2; // the step may have been in vain
+    if (character.sideStepTime >= now - pause) return false;
+    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
+        return false;
+    if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
+    LeftOrRight side = FindFreeSide(character, stepWidth);
+    if (side == LeftOrRight::Neither) return false;
+    character.sideStepTime = now;
+    RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
+    return true;
+}
+
+bool ApproachStep::IsAtPost() const {
+    const Entity& post = *character.post;
+    return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
+}
+
+// Who has a post goes no farther from it than it must.
+void ApproachStep::KeepPost() {
+    constexpr float ignoreTime = 3.2f; // so that the same enemy isn't chosen again at once
+    Entity* post = character.post;
+    if (!post) return;
+    bool isInside = IsAtPost();
+    if (!target) {
+        if (isInside && CanSee(character, *post)) return;
+    } else {
+        if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
+        if (Character* enemy = character.enemy) {
+            if (CanSee(character, *enemy)) return;
+            if (Relation* relation = Relations().FindRelation(character, *enemy))
+                relation->ignoredUntil = now + ignoreTime;
+            character.enemy = nullptr;
+        }
+    }
+    SetTarget(post, TargetCode::Post, UsualStopDistance);
+}

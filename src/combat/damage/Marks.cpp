@@ -1,0 +1,108 @@
+#include "assets/map/MapFormat.h"
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+
+// What hits leave behind to be seen.
+
+namespace {
+
+constexpr float MarkOffset = 0.5f; // lifted off the surface
+
+// A large mark must lie on the surface with all four corners, and also between them: a railing has bars.
+bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
+    constexpr float bar = 8;
+    const Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(normal));
+    const int parts = std::clamp(ToInt32(size / bar), 1, 8);
+    const auto offset = [&](int part) { return size * (static_cast<float>(part) / static_cast<float>(parts) - 0.5f); };
+    for (int row = 0; row <= parts; ++row) {
+        for (int column = 0; column <= parts; ++column) {
+            const Vector3 place = centre + axes.right * offset(column) + axes.up * offset(row);
+            const Vector3 behind = place - normal * (2 * MarkOffset);
+            const TraceResult trace = Collision().Trace(place, {}, {}, behind, nullptr, ContentFlag::Solid);
+            if (trace.startSolid || trace.fraction == 1 || trace.entity != hit) return false;
+        }
+    }
+    return true;
+}
+
+// A pool that spreads stops before it hangs over an edge.
+float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal) {
+    constexpr float widest = 160, shrink = 0.75f;
+    float room = widest;
+    while (room > width && !LiesFlat(centre, room, hit, normal))
+        room *= shrink;
+    return std::max(room, width);
+}
+
+} // namespace
+
+void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
+    if (Options().general.debrisLevel == 0) return;
+    EffectEvent event;
+    event.kind = kind;
+    event.position = point;
+    event.direction = normal;
+    if (kind == EffectKind::Blood) event.magnitude = static_cast<float>(std::min(count, 127));
+    ShowEffect(event);
+}
+
+bool DamageSystem::PlaceMark(int32_t mark, int32_t size, const TraceResult& surface) {
+    return surface.entity == World().GetWorldEntity() && PlaceMarkOnEntity(mark, size, surface);
+}
+
+bool DamageSystem::PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface) {
+    const Vector3 normal = surface.plane.normal;
+    const auto width = static_cast<float>(size);
+    Vector3 centre = surface.endPosition + normal * MarkOffset;
+    bool isLarge = mark != MarkOf::Water && size > 2;
+    if (isLarge && !LiesFlat(centre, width, surface.entity, normal)) return false;
+
+    EffectEvent event;
+    event.kind = EffectKind::Mark;
+    event.position = centre;
+    event.subKind = mark;
+    event.extent = {width, width, 0};
+    event.normal = normal;
+    if (mark == MarkOf::BloodPool) event.magnitude = RoomForPool(centre, width, surface.entity, normal);
+    ShowEffect(event);
+    return true;
+}
+
+void DamageSystem::PlaceCorpsePool(Entity& corpse) {
+    if (corpse.burner) return;
+    constexpr float farBelow = 8192;
+    Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);
+    auto lookBelow = [&](Vector3 from) {
+        return Collision().Trace(from, {}, {}, from - axes.up * farBelow, &corpse, ContentMask::Shot);
+    };
+    TraceResult trace = lookBelow(corpse.position);
+    if (!(trace.contents & ContentFlag::Solid)) return;
+
+    float lift = 0.1f;
+    bool showsWounds = corpse.modelSlots && (*corpse.modelSlots)[0].layers[0].currentState != 0;
+    if (showsWounds) {
+        // A wounded head lies beside the origin: the pool belongs under it.
+        const ModelSlot& head = (*corpse.modelSlots)[0];
+        if (head.model) {
+            const ModelFrame* frame = head.model->file ? head.model->file->GetFrame(corpse.frame, 0) : nullptr;
+            if (!frame) return;
+            Vector3 middle = (frame->mins + frame->maxs) * 0.5f;
+            trace = lookBelow(corpse.position + axes.forward * middle.x + axes.right * middle.y + axes.up * middle.z);
+        } else {
+            lift = 0;
+        }
+    }
+    trace.endPosition = trace.endPosition + trace.plane.normal * lift;
+    PlaceMark(MarkOf::BloodPool, 2, trace);
+}

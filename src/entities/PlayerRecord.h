@@ -1,0 +1,176 @@
+#pragma once
+
+#include "entities/EntityRef.h"
+#include "entities/ItemIndex.h"
+#include "entities/ModelSlot.h"
+#include "entities/PlayerMoveState.h"
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+enum class TalkAnswer : int32_t;
+struct ItemDef;
+struct ModelCacheEntry;
+
+// How the player speaks; the HUD has a sign for each.
+namespace TalkSign {
+inline constexpr int32_t None = 0, Friendly = 1, Rude = 3, No = 7, Yes = 8, Other = 9;
+} // namespace TalkSign
+
+// What the player sees, and from where.
+struct PlayerViewState {
+    PlayerMoveState moveState;
+    Vector3 viewAngles;
+    Vector3 viewOffset; // of the eye from the player's origin
+    Vector3 kickAngles; // added to the view
+    Vector3 heldAngles; // how far the weapon in hand points away from the view
+    std::shared_ptr<ModelCacheEntry> heldModel;
+    int32_t heldFrame = 0;
+    Colour blend = {0, 0, 0, 0}; // over the whole screen
+    float fieldOfView = 0;       // degrees
+    ModelSlots heldParts;        // further models of the weapon in hand
+    int32_t strikeCount = 0;     // blows that struck a body
+
+    void Reset();
+};
+
+// What the player carries from level to level. Items stand by their index.
+struct PlayerBelongings {
+    float health = 0;
+    float maxHealth = 0;
+    int32_t selectedItem = 0;             // -1: none
+    std::array<int32_t, 256> inventory{}; // how many of each item
+    // Most rounds that he can carry, by ItemDef::limitKind.
+    std::array<int32_t, 6> ammunitionLimits{};
+    const ItemDef* weapon = nullptr; // none: empty hands
+    const ItemDef* lastWeapon = nullptr;
+    const ItemDef* holsteredWeapon = nullptr; // the next attack draws it again
+    const ItemDef* newWeapon = nullptr;       // asked for; comes up when the one in hand is down
+    const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
+    int32_t money = 0;
+    std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
+    int32_t storyFlags = 0;
+    int32_t followerCount = 0;
+
+    // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
+    const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }
+    // Kind 1 to 6.
+    int32_t& AmmunitionLimit(int32_t kind) { return ammunitionLimits[static_cast<size_t>(kind - 1)]; }
+
+    void Reset();
+};
+
+// What the player has last answered, and to whom.
+struct PlayerAnswer {
+    EntityRef askedBy;
+    float time = 0; // when he was heard
+    TalkAnswer answer{};
+};
+
+// The part of the entity record that only the player fills; see Entity::Client. Times are those of the level.
+struct PlayerRecord {
+    PlayerViewState viewState;
+    PlayerBelongings carried;
+    PlayerMoveState prevMoveState; // before the last command: the picture slides from there
+
+    // --- Buttons: UserButton
+    int32_t buttons = 0;
+    int32_t oldButtons = 0;     // of the command before
+    int32_t latchedButtons = 0; // pressed since somebody last asked
+    float attackPressTime = 0;  // when the trigger was last pressed
+
+    // --- The weapon in hand
+    int32_t weaponState = 0;      // WeaponState
+    bool weaponThinkDone = false; // a press of the trigger ran the think early, and the next step leaves it out
+    float nextWeaponThink = 0;
+    bool reloadRequested = false;
+    bool lastShotNoisy = false;   // fired a gun that alerts characters in this step
+    float lastNoisyShotTime = -1; // end of the last such step, -1: never; characters look less often
+
+    // --- What hit him in this step
+    int32_t damageProtected = 0; // stopped by invulnerability
+    int32_t damageBlood = 0;
+    int32_t damageByFire = 0; // four times what fire took
+    int32_t damageKnockback = 0;
+    Vector3 damageFrom;
+
+    // --- How the view is shaken and coloured
+    float deathYaw = 0; // where a dead player looks: at his killer
+    Vector3 kickAngles; // by the weapon
+    Vector3 kickOrigin;
+    float weaponKickTime = 0; // when that ends
+    float damageRoll = 0;
+    float damagePitch = 0;
+    float damageKickTime = 0; // when that ends
+    float nextBurnCryTime = 0;
+    float fallTime = 0;  // when the dip after a landing ends
+    float fallValue = 0; // how deep it is
+    float damageAlpha = 0;
+    float bonusAlpha = 0; // of the flash after a pickup
+    Vector3 damageBlend;
+    Vector3 lookAngles; // where the player's input looks, and weapons aim
+    float bobTime = 0;
+    Vector3 oldVelocity; // in the step before
+
+    // --- Water
+    float nextDrownTime = 0;
+    int32_t previousLiquidLevel = 0; // in the step before
+
+    // --- The running animation of the body, and what it was chosen for
+    int32_t animationEnd = 0;      // its last frame
+    int32_t animationPriority = 0; // BodyAnimation
+    bool animationCrouched = false;
+    int32_t animationForward = 0;  // -2 to 2: back or forward, 2 when running
+    bool animationReverse = false; // plays backwards
+    int32_t animationSideways = 0;
+    float animationStepHeight = 0;   // where he last took a rung of a ladder
+    int32_t animationWeaponPose = 0; // BodyStance
+
+    // --- What was taken and said last, and until when the HUD shows it
+    int32_t takenItem = 0;
+    float messageTime = 0;
+    int32_t lastWord = 0; // TalkSign
+    float talkTime = 0;
+
+    float respawnTime = 0; // from when on a dead player may restart
+    bool lampIsOn = false; // his lamp
+
+    // --- How long his armour lasts
+    float lightLegArmour = 0;
+    float heavyLegArmour = 0;
+    float lightTorsoArmour = 0;
+    float heavyTorsoArmour = 0;
+    float lightHeadArmour = 0;
+    float heavyHeadArmour = 0;
+
+    PlayerAnswer lastAnswer;
+    EntityRef film; // that he sees
+
+    void ResetForLevel();
+
+    // What he has just said, TalkSign::None when it was some time ago.
+    int32_t WordAt(float now) const { return now <= talkTime ? lastWord : TalkSign::None; }
+
+    // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
+    float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }
+    void SetArmour(int32_t item, float value);
+    void RemoveArmour();
+    int32_t HeadArmourTotal() const {
+        return carried.inventory[ItemIndex::LeatherCap] + carried.inventory[ItemIndex::SteelHelmet];
+    }
+    int32_t TorsoArmourTotal() const {
+        return carried.inventory[ItemIndex::PaddedVest] + carried.inventory[ItemIndex::SteelVest];
+    }
+    int32_t LegArmourTotal() const {
+        return carried.inventory[ItemIndex::PaddedGreaves] + carried.inventory[ItemIndex::SteelGreaves];
+    }
+
+private:
+    static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
+    static float PlayerRecord::*const ArmourFields[6];
+};
+
+// The player sees a film of the level: no input, no HUD.
+bool IsFilmRunning();

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "render/effects/EffectDrawing.h"
+#include "render/shaders/EffectShaders.h"
+
+#include <array>
+#include <cstdint>
+#include <limits>
+#include <vector>
+
+class Entity;
+struct EffectEvent;
+
+// Sprites that are drawn together, in this order.
+enum class ParticleSet {
+    Drops,               // in nine shapes
+    Coronas = Drops + 9, // in five shapes
+    Wisps = Coronas + 5,
+    Embers,
+    Smoke,
+    Flames,
+    Puffs,
+    TagPuffs,
+    Fireballs,
+    EntityFlames,
+    BlastSmoke,
+    Blasts,
+    TagPoints,
+    MuzzleFires,
+    Bubbles,
+    ScreenFlames,
+    Count,
+};
+
+enum class Fade { None, Out, InAndOut };
+
+// A flat picture in the air. How it looks depends on its age alone.
+struct Particle {
+    Vector3 position;
+    Vector3 velocity{}; // units a second
+    float fall = 0;     // how much faster it falls with each second
+    Vector2 halfSize = {};
+    Vector2 growth{}; // a second
+    float growthTime = std::numeric_limits<float>::infinity();
+    float lifetime = 0;
+    Fade fade = Fade::None;
+    float opacity = 1;     // where it is strongest
+    int32_t pageCount = 0; // of a flip-book that its life runs through; 0: a whole picture
+    int32_t firstPage = 0;
+    int32_t mirrored = 0; // set when it is added
+    float age = 0;
+
+    // So many seconds before its age.
+    ParticleVertex Look(float before = 0) const;
+};
+
+// Everything that floats: drops of blood, smoke, fire, glows, bubbles. Sprites beyond the room of a set are dropped.
+class ParticleLayer {
+public:
+    void Add(ParticleSet set, Particle sprite);
+    void AddDrop(Particle sprite); // of any shape
+
+    // What scripts, shots and explosions leave in the air.
+    void SpawnPuffs(const EffectEvent& event);
+    void SpawnBlast(Vector3 position, float reach);
+    void SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity);
+    void SpawnBurning(Vector3 position, float intensity);
+    void SpawnRocketSmoke(Vector3 position);
+    void SpawnFireball(Vector3 position);
+    void SpawnFlame(const Entity& entity);
+    void SpawnBubbles(Vector3 start, Vector3 end);
+    void SpawnScreenFlame(float strength);
+
+    // Sprites that show something as it is now live for one step.
+    void BeginStep();
+    void Update(float seconds);
+    void Clear();
+    void BuildMesh(float secondsBefore);
+
+    void DrawOpaque(const ViewShaderParams& view, int style);
+    // Soft where they cut through surfaces, if the frame knows their places.
+    void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
+    void DrawOnScreen(const ViewShaderParams& view, int style);
+
+private:
+    struct Pool {
+        std::vector<Particle> particles;
+        engine::Mesh mesh;
+    };
+
+    void Draw(const ViewShaderParams& view, int style, ParticleSet first, ParticleSet last);
+
+    std::array<Pool, static_cast<size_t>(ParticleSet::Count)> pools;
+    std::vector<ParticleVertex> looks; // of the set that is being built
+    bool hasBurnt = false;             // something, since the last clearing
+    engine::Material material{EffectShaders::particles};
+};

@@ -1,0 +1,210 @@
+#include "entities/EffectEvent.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "foundation/PictureRandom.h"
+#include "render/effects/ParticleLayer.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int32_t FireballPages = 15, SmokePages = 16;
+
+// Smoke that a weapon's hit knocks off a wall, toward the shooter.
+void AddImpactPuffs(ParticleLayer& layer, const EffectEvent& event) {
+    constexpr float speed = 10;
+    const Vector3 velocity = event.normal * -speed;
+    const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
+    for (float size : {10.0f, 20.0f}) {
+        layer.Add(ParticleSet::Puffs, {.position = event.position + velocity,
+                                       .velocity = velocity,
+                                       .halfSize = {size, size},
+                                       .growth = growth,
+                                       .lifetime = 0.5f,
+                                       .fade = Fade::InAndOut,
+                                       .opacity = 10 / size});
+    }
+}
+
+float AtLeast2(float value) {
+    return std::max(2.0f, PictureRandom().RandomScaled(value));
+}
+
+float OpacityOf(const EffectEvent& event) {
+    return event.intensity == 0 ? 0.4f : event.intensity / 10;
+}
+
+void AddRisingPuff(ParticleLayer& layer, const EffectEvent& event) {
+    const float size = static_cast<float>(event.size) / 2;
+    const float x = PictureRandom().RandomSpread(0.15f), up = 1 + PictureRandom().RandomSpread(0.2f),
+                y = PictureRandom().RandomSpread(0.15f);
+    const float speed = AtLeast2(size), growth = AtLeast2(size);
+    layer.Add(ParticleSet::Puffs, {.position = event.position,
+                                   .velocity = Normalized({x, y, up}) * speed,
+                                   .halfSize = {size, size},
+                                   .growth = {growth, growth},
+                                   .lifetime = 4.5f,
+                                   .fade = Fade::InAndOut,
+                                   .opacity = OpacityOf(event)});
+}
+
+void AddDirectedPuff(ParticleLayer& layer, const EffectEvent& event) {
+    const Vector3 way = event.direction;
+    const auto size = static_cast<float>(event.size);
+    Vector3 velocity;
+    if (way == ZeroVector) {
+        velocity.z = AtLeast2(2 * event.count);
+    } else {
+        velocity.x = AtLeast2(2 * way.x);
+        velocity.z = AtLeast2(2 * way.z);
+        velocity.y = AtLeast2(2 * way.y);
+    }
+    const float wider = AtLeast2(10), higher = AtLeast2(10);
+    layer.Add(ParticleSet::Puffs, {.position = event.position,
+                                   .velocity = velocity,
+                                   .halfSize = {size, size},
+                                   .growth = {wider, higher},
+                                   .lifetime = event.magnitude,
+                                   .fade = Fade::InAndOut,
+                                   .opacity = OpacityOf(event)});
+}
+
+} // namespace
+
+void ParticleLayer::SpawnPuffs(const EffectEvent& event) {
+    switch (event.kind) {
+    case EffectKind::Impact:
+    case EffectKind::ShotImpact: return AddImpactPuffs(*this, event);
+    case EffectKind::RisingSmoke: return AddRisingPuff(*this, event);
+    case EffectKind::DirectedSmoke: return AddDirectedPuff(*this, event);
+    default: return;
+    }
+}
+
+// A flash, a ball of fire out of many billows, and smoke that stays behind. They are small beside the blast, or the
+// whole of it would vanish before an eye that is close.
+void ParticleLayer::SpawnBlast(Vector3 position, float reach) {
+    const auto anyWay = [] {
+        return Vector3{PictureRandom().RandomSpread(1), PictureRandom().RandomSpread(1),
+                       0.3f + PictureRandom().RandomSpread(1)};
+    };
+    const auto some = [reach](int few) { return few + static_cast<int>(reach / 20); };
+    Add(ParticleSet::MuzzleFires,
+        {.position = position, .halfSize = {reach * 0.8f, reach * 0.8f}, .lifetime = 0.15f, .fade = Fade::Out});
+    for (int i = 0; i < some(7); ++i) {
+        const Vector3 way = anyWay();
+        const float size = reach * (0.2f + PictureRandom().RandomScaled(0.2f)),
+                    lifetime = 0.7f + PictureRandom().RandomScaled(0.9f);
+        Add(ParticleSet::Blasts, {.position = position + way * (reach * 0.2f),
+                                  .velocity = way * (reach * 0.5f / lifetime),
+                                  .halfSize = {size, size},
+                                  .growth = {size, size},
+                                  .growthTime = lifetime,
+                                  .lifetime = lifetime,
+                                  .pageCount = SmokePages});
+    }
+    for (int i = 0; i < some(6); ++i) {
+        const Vector3 way = anyWay();
+        const float size = reach * (0.3f + PictureRandom().RandomScaled(0.25f));
+        Add(ParticleSet::BlastSmoke, {.position = position + way * (reach * 0.4f),
+                                      .velocity = way * (reach * 0.12f) + Vector3{0, 0, 10},
+                                      .halfSize = {size, size},
+                                      .growth = {size * 0.4f, size * 0.4f},
+                                      .lifetime = 2.5f + PictureRandom().RandomScaled(3),
+                                      .pageCount = SmokePages});
+    }
+}
+
+void ParticleLayer::SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity) {
+    // In hundredths of the size, around half of it.
+    struct Shape {
+        float width = 0, height = 0;
+        float rise = 0; // a second, as the growth
+        float wider = 0, higher = 0;
+    };
+    static constexpr Shape shapes[] = {
+        {-10, 20, 12, 16, 8}, {0, 0, 8, 20, 20},   {-10, 20, 20, 1, 1},  {-12, 20, 20, 16, -12},
+        {-8, 20, 10, 20, -4}, {10, 20, 4, 20, -8}, {6, 10, 12, 10, -10},
+    };
+    const Shape& shape = shapes[PictureRandom().RandomInt(std::size(shapes))];
+    const float unit = size / 100;
+    Add(set, {.position = position,
+              .velocity = {0, 0, shape.rise * unit},
+              .halfSize = {(50 + shape.width) * unit, (50 + shape.height) * unit},
+              .growth = {shape.wider * unit, shape.higher * unit},
+              .lifetime = 1,
+              .fade = Fade::InAndOut,
+              .opacity = intensity / 10});
+}
+
+// A burning body sends hundreds of these. All of them together would be one white blot, so few are seen.
+void ParticleLayer::SpawnBurning(Vector3 position, float intensity) {
+    constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
+    const float pageTime = intensity / 256;
+    const bool isFirst = !std::exchange(hasBurnt, true);
+    if (isFirst || PictureRandom().RandomInt(flamesForOne) == 0)
+        Add(ParticleSet::Flames, {.position = position,
+                                  .velocity = {0, 0, 18},
+                                  .halfSize = {7, 10},
+                                  .lifetime = flamePages * pageTime,
+                                  .opacity = 0.8f,
+                                  .pageCount = flamePages});
+    if (isFirst || PictureRandom().RandomInt(smokeForOne) == 0)
+        Add(ParticleSet::Smoke, {.position = position + Vector3{0, 0, 18}, // above the flames, which it would hide
+                                 .velocity = {0, 0, 60},
+                                 .halfSize = {6, 6},
+                                 .growth = {14, 14},
+                                 .lifetime = SmokePages * pageTime,
+                                 .opacity = 0.6f,
+                                 .pageCount = SmokePages});
+}
+
+void ParticleLayer::SpawnRocketSmoke(Vector3 position) {
+    const float wider = 20 + PictureRandom().RandomScaled(20), higher = 30 + PictureRandom().RandomScaled(30);
+    Add(ParticleSet::Puffs,
+        {.position = position, .halfSize = {3, 3}, .growth = {wider, higher}, .lifetime = 1, .fade = Fade::InAndOut});
+}
+
+void ParticleLayer::SpawnFireball(Vector3 position) {
+    Add(ParticleSet::Fireballs, {.position = position,
+                                 .velocity = {0, 0, 18},
+                                 .halfSize = {5, 5},
+                                 .growth = {5, 5},
+                                 .growthTime = 4,
+                                 .lifetime = 0.08f * FireballPages,
+                                 .pageCount = FireballPages});
+}
+
+void ParticleLayer::SpawnFlame(const Entity& entity) {
+    Add(ParticleSet::EntityFlames, {.position = entity.position,
+                                    .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
+                                    .halfSize = {25, 25},
+                                    .lifetime = 1,
+                                    .pageCount = 1,
+                                    .firstPage = std::clamp(entity.frame, 0, SmokePages - 1)});
+}
+
+void ParticleLayer::SpawnBubbles(Vector3 start, Vector3 end) {
+    constexpr float distance = 8;
+    const Vector3 way = end - start;
+    const int count = static_cast<int>(Length(way) / distance) + 1;
+    for (int i = 0; i <= count; ++i) {
+        Add(ParticleSet::Bubbles, {.position = start + way * (static_cast<float>(i) / static_cast<float>(count)),
+                                   .velocity = {0, 0, 10},
+                                   .halfSize = {2, 2},
+                                   .lifetime = 1,
+                                   .fade = Fade::Out});
+    }
+}
+
+void ParticleLayer::SpawnScreenFlame(float strength) {
+    const float place = PictureRandom().RandomSpread(1), lifetime = 0.1f + PictureRandom().RandomScaled(0.5f);
+    const float size = 0.1f + PictureRandom().RandomScaled(0.65f) * strength * 0.04f;
+    Add(ParticleSet::ScreenFlames, {.position = {place, 0, 0},
+                                    .halfSize = {size, size},
+                                    .growth = {-size / lifetime, -size / lifetime},
+                                    .lifetime = lifetime,
+                                    .pageCount = 1,
+                                    .firstPage = PictureRandom().RandomInt(SmokePages)});
+}

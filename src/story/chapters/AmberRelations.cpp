@@ -1,0 +1,250 @@
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
+#include "story/MeetingPoint.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+
+// How people of the first chapter take each other, and the player with a weapon in his hand.
+
+namespace {
+
+constexpr float ArmsLength = 200;
+
+float Now() {
+    return Level().levelTime;
+}
+
+// Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
+void StopCourier(Character& character, Character& player) {
+    int32_t& flags = character.actorFlags;
+    if ((flags & ActorFlag::NoNavigation) || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
+    flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::TakesCover;
+    VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
+    character.navGoal = nullptr;
+    character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+}
+
+// Kolb wanders about and mutters. Who comes too near too often is attacked.
+class Wanderer {
+public:
+    Wanderer(Character& character, Character& other, Relation& relation)
+        : character(character), other(other), relation(relation),
+          distance(Distance(character.position, other.position)) {}
+
+    void Run() {
+        constexpr float pause = 3;
+        character.actorFlags |= ActorFlag::FastFrames;
+        if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
+        if (other.isPlayer) CountApproaches();
+        if (character.speechEndTime < Now() - pause) {
+            if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
+            bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
+            if (isDone) character.PickIdleMove();
+            else character.TurnTo(&other);
+            WanderOn();
+        }
+        if (character.walkTarget && character.walkTarget->waitTime == 0) Rest();
+    }
+
+private:
+    static constexpr uint8_t isNear = 10; // in the talk's step, beside the number of approaches
+
+    void CountApproaches() {
+        constexpr uint8_t most = 4;
+        if (distance < ArmsLength && relation.talkStep < isNear)
+            relation.talkStep = static_cast<uint8_t>(std::min<int>(relation.talkStep + 1, most) + isNear);
+        else if (distance >= ArmsLength && relation.talkStep >= isNear) relation.talkStep -= isNear;
+    }
+
+    void Mutter() {
+        constexpr int32_t lastApproach = 4, repeatPause = 10;
+        if (distance < ArmsLength / 2) character.pauseUntil = Now() + 2;
+        if (!other.isPlayer || distance >= ArmsLength)
+            return VoiceLines().SayLine(character, &other, Saying::OfKolb, 0, other.isPlayer ? 9 : 6);
+        int32_t approach = relation.talkStep % isNear;
+        if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
+        bool isNew = VoiceLines().GetLastPlayed(Saying::OfKolb, 10 + approach) < Now() - repeatPause;
+        if (isNew) VoiceLines().SayReply(character, &other, Saying::OfKolb, 10 + approach);
+        else VoiceLines().SayLine(character, &other, Saying::OfKolb, 6, 7);
+    }
+
+    void WanderOn() {
+        if (!character.walkTarget || character.walkTarget->targetLabel.empty()) return;
+        for (int32_t steps = Random().RandomInt(4); steps > 0; --steps)
+            if (Entity* next = World().PickRandomByLabel(character.walkTarget->targetLabel))
+                character.walkTarget = next;
+        Rest();
+    }
+
+    void Rest() { character.walkTarget->waitTime = static_cast<float>(1 + Random().RandomInt(4)); }
+
+    Character& character;
+    Character& other;
+    Relation& relation;
+    float distance;
+};
+
+// Crake is afraid of weapons: it asks to put them away, and runs from who comes near with one.
+class Timid {
+public:
+    Timid(Character& character, Character& player, Relation& relation)
+        : character(character), player(player), relation(relation),
+          distance(Distance(character.position, player.position)) {}
+
+    bool Run() {
+        constexpr float notice = 384;
+        if (!IsArmedPlayer(player)) {
+            character.actorFlags &= ~ActorFlag::SaysNothing;
+            return false;
+        }
+        if (character.enemy == &player) return true;
+        bool isHostile = relation.flags & RelationFlag::MadeHostile;
+        if (distance < ArmsLength && !isHostile) RunToShelter(character, player, Kinds::Shelter);
+        else if (distance < notice) Watch(isHostile);
+        return true;
+    }
+
+private:
+    void Watch(bool isHostile) {
+        bool stands = IsStanding(character);
+        if (!isHostile) Complain();
+        if (stands) TurnToward(character, player.position);
+        if (!stands || !HasRole(character, MoveRole::Rest) || character.IsBold()) return;
+        StartRole(character, MoveRole::Rest);
+        character.lastActivityTime = Now();
+    }
+
+    void Complain() {
+        constexpr float pause = 5;
+        int32_t& flags = character.actorFlags;
+        if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
+        if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
+            VoiceLines().SayReply(character, &player, Saying::Challenge, Random().RandomInt(3) == 0 ? 23 : 24);
+            flags |= ActorFlag::SaysNothing;
+            return;
+        }
+        if (IsArmedPlayer(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
+        else VoiceLines().SayReply(character, &player, Saying::Challenge, 22);
+        relation.holdUntil = Now() + pause;
+        if (IsStanding(character)) character.TurnTo(&player);
+    }
+
+    Character& character;
+    Character& player;
+    Relation& relation;
+    float distance;
+};
+
+// Hale says once what he thinks of it.
+void WarnArmedPlayer(Character& character, Character& player, Relation& relation) {
+    constexpr float earshot = 384;
+    bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
+    if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
+    relation.flags |= RelationFlag::Warned;
+    VoiceLines().SayLine(character, &player, Saying::OfHale, 7, 2);
+}
+
+// Side 3 are the people of the lane.
+void MeetLane(Character& character, Character& other, Relation& relation) {
+    if (other.isPlayer) Story().SetStoryFlag(other, AmberFlag::MetLane);
+    float& exchangeTime = VoiceLines().exchangeTime;
+    if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
+    relation.flags &= ~RelationFlag::GivenUp;
+    VoiceLines().SayLine(character, &other, Saying::ToPest, 0, 17);
+    exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
+    StartRole(character, MoveRole::Stand);
+}
+
+bool IsAtMeetingPoint(const Character& character) {
+    return character.walkTarget && character.walkTarget->WillRun<&MeetingPoint::CallCharacters>();
+}
+
+// Lodd and Dace let everybody go when the player crosses the line between them, and go home.
+void GoHome(Character& character) {
+    if (!Relations().FindRelation(character, *Player())) return;
+    Relations().ForgetEnemies(character);
+    character.enemy = nullptr;
+    character.walkTarget = character.home;
+    StartRole(character, MoveRole::Stand);
+    if (!character.home) return;
+    bool isFree = IsBoxSweepFree(character.home->position, character.boundsMin, character.boundsMax, &character,
+                                 ContentMask::Player);
+    if (!isFree) {
+        character.home->stateFlags |= StateFlag::DrawsRunners;
+        return;
+    }
+    character.position = character.home->position;
+    Collision().LinkEntity(character);
+}
+
+} // namespace
+
+bool AmberChapter::Meet(Character& character, Character& other, Relation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    constexpr int32_t lane = 3;
+    switch (character.person) {
+    case Person::FirstClerk:
+    case Person::SecondClerk:
+    case Person::Ansel: return other.isPlayer; // whatever he holds in his cell
+    case Person::Hale:
+        if (other.isPlayer) WarnArmedPlayer(character, other, relation);
+        break;
+    case Person::Crake:
+        if (other.isPlayer) return Timid(character, other, relation).Run();
+        break;
+    case Person::Lodd:
+    case Person::Dace:
+        if (other.isPlayer && IsAtMeetingPoint(character)) return GuardPlace(character, other);
+        break;
+    case Person::Kolb:
+        character.actorFlags &= ~ActorFlag::SaysNothing;
+        if (character.enemy) character.actorFlags |= ActorFlag::SaysNothing;
+        else Wanderer(character, other, relation).Run();
+        return false;
+    case Person::Thane: character.actorFlags |= ActorFlag::SaysNothing; break;
+    case Person::Tom:
+    case Person::Ivo:
+    case Person::Orr: StoryTalk(character, other).CalmDownIfUnarmed(); return true;
+    case Person::Krell:
+        if (other.isPlayer) StopCourier(character, other);
+        return false;
+    default: break;
+    }
+    if (character.side == lane) MeetLane(character, other, relation);
+    return false;
+}
+
+// Whoever gets in the way is looked at.
+void AmberChapter::FindInLineOfFire(Character& character, Character& other) {
+    if (character.person != Person::Kolb && character.enemy != &other)
+        Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
+}
+
+void AmberChapter::TouchVolume(Entity& /*volume*/, const Character& toucher) {
+    Character* first = Story().FindCharacter(Person::Lodd);
+    Character* second = Story().FindCharacter(Person::Dace);
+    if (!toucher.isPlayer || (toucher.storyFlags & AmberFlag::FoundLedger) || !first || !second) return;
+    GoHome(*first);
+    GoHome(*second);
+}

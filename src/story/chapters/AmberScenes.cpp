@@ -1,0 +1,191 @@
+#include "characters/decisions/CharacterQuarrels.h"
+#include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
+#include "story/films/Film.h"
+#include "story/StoryTimers.h"
+#include "world/CharacterRelations.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+
+// What characters act out in the first chapter, step by step, when they reach a point or the camera does.
+
+namespace {
+
+float Now() {
+    return Level().levelTime;
+}
+
+void Notice(Character& character, Character& other) {
+    Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
+}
+
+void LookAt(Character& character, Character& other) {
+    Notice(character, other);
+    character.TurnTo(&other);
+    character.talkPartner = &other;
+}
+
+// Varr begins, and Holt with all his friends turn to him.
+void BeginQuarrel(Character& character) {
+    Character* other = Story().FindCharacter(Person::Holt);
+    if (!other) return;
+    character.enemy = other;
+    Notice(character, *other);
+    StartRole(character, MoveRole::BackOff);
+}
+
+void JoinQuarrel(Character& character) {
+    constexpr float earshot = 256;
+    Character* other = Story().FindCharacter(Person::Varr);
+    if (!other) return;
+    LookAt(character, *other);
+    Relations().ForEachParticipant([&](Character& friendOfHis) {
+        bool hears = Distance(friendOfHis.position, character.position) < earshot;
+        if (&friendOfHis == &character || friendOfHis.side != character.side || !hears) return;
+        LookAt(friendOfHis, *other);
+        if (Relation* relation = Relations().FindRelation(friendOfHis, *other)) relation->flags |= RelationFlag::Silent;
+    });
+}
+
+void WaitForSecondClerk(Character& character) {
+    character.speechEndTime = Now() + 2;
+    character.PickIdleMove();
+    character.pauseUntil = Now() + 7;
+}
+
+void TakeSecondClerkAlong(Character& character) {
+    constexpr float briskly = 140;
+    Character* second = Story().FindCharacter(Person::SecondClerk);
+    character.turnSpeed = briskly;
+    if (!second) return;
+    second->speechEndTime = second->pauseUntil = Now() + 2;
+    second->PickIdleMove();
+    second->turnSpeed = briskly;
+    second->leader = &character;
+}
+
+// Ansel is beaten up. The film asks for it once more: a load has given him his club back, and taken his bruises.
+void BeatPilot(Character& pilot) {
+    constexpr float lying = 160;
+    if (pilot.turnSpeed != lying) {
+        pilot.turnSpeed = lying;
+        pilot.eulerAngles.y += 20;
+        pilot.position.z += 3;
+        RestartRole(pilot, MoveRole::Beaten);
+    }
+    (*pilot.modelSlots)[3].hiddenMeshMask = 0xFF;
+    for (size_t part : {HitPart::Head, HitPart::Torso}) {
+        ModelSlotLayer& skin = (*pilot.modelSlots)[part].layers[0];
+        skin.currentState = 1;
+        skin.blendWeight = 1;
+    }
+}
+
+void SendPilotOff(Entity& pilot) {
+    pilot.position.z -= 3;
+    World().Create<PilotRise>();
+}
+
+// The film that shows it ends soon afterwards.
+void Collapse(Character& character) {
+    character.turnSpeed = 240;
+    RestartRole(character, MoveRole::Collapse);
+    character.boundsMax.z = CrouchedHeight;
+    for (Entity* film : EntitiesOfKind(Kinds::Film))
+        static_cast<Film*>(film)->EndSoon(2);
+}
+
+// Wherever he looked before the film, he sees what has happened meanwhile.
+void LookOutOfCell(Character& player) {
+    const Entity* view = World().FindNextByLabel(2, "cell_view");
+    if (!view) return;
+    PlayerRecord& record = player.Record();
+    record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view->position), 0};
+}
+
+void Remove(int32_t person) {
+    if (Character* character = Story().FindCharacter(person)) World().Free(*character);
+}
+
+// Dace and Lodd leave the fire for their post.
+void LeaveFire() {
+    if (Entity* post = World().FindNextByKind(2, Kinds::MeetingHome)) {
+        post->stateFlags |= StateFlag::KeepsWalkers;
+        for (int32_t person : {Person::Dace, Person::Lodd}) {
+            Character* character = Story().FindCharacter(person);
+            if (!character) continue;
+            if (person == Person::Dace) character->home = post;
+            character->walkTarget = post;
+            character->actorFlags |= ActorFlag::Talks; // as after a call
+            character->post = nullptr;
+            character->targetLabel.clear();
+        }
+    }
+    if (Entity* fire = World().FindNextByKind(2, Kinds::MeetingPoint)) World().Free(*fire);
+}
+
+} // namespace
+
+void AmberChapter::PlayStep(Character& character, std::string_view step) {
+    int32_t person = character.person;
+    if (person == Person::Varr && step == "quarrel_begins") return BeginQuarrel(character);
+    if (person == Person::Holt && step == "quarrel_spreads") return JoinQuarrel(character);
+    if (person == Person::FirstClerk && step == "clerk_waits") return WaitForSecondClerk(character);
+    if (person == Person::FirstClerk && step == "clerks_leave") return TakeSecondClerkAlong(character);
+    if (step == "clerks_are_gone") {
+        Remove(Person::FirstClerk);
+        Remove(Person::SecondClerk);
+    }
+    if (step == "pilot_collapses") Collapse(character);
+    if (step == "fire_is_left") LeaveFire();
+    if (step == "cell_opened") LookOutOfCell(character);
+    if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::StylesExplained});
+    Character* pilot = Story().FindCharacter(Person::Ansel);
+    if (!pilot) return;
+    if (step == "pilot_is_beaten") BeatPilot(*pilot);
+    if (step == "pilot_gets_up") SendPilotOff(*pilot);
+    if (step == "pilot_leaves") World().Free(*pilot);
+}
+
+// Who is told that the abbot has died goes and looks.
+bool AmberChapter::GoToTheDead(Character& character, Character* other) {
+    if (!other || other->person != Person::Mirren || other->IsAlive()) return false;
+    character.walkTarget = other;
+    character.targetLabel.clear();
+    other->stateFlags |= StateFlag::DrawsRunners;
+    return true;
+}
+
+// The signet is handed in here, and a scene of its own answers.
+bool AmberChapter::HandIn(Character& player, Entity& volume) {
+    Story().SetStoryFlag(player, AmberFlag::FoundShip);
+    int32_t& carried = player.Record().carried.inventory[ItemIndex::Signet];
+    if (carried == 0) {
+        Story().SetStoryFlag(player, AmberFlag::LacksSignet);
+        return false;
+    }
+    carried = 0;
+    Story().SetStoryFlag(player, AmberFlag::HandedInSignet);
+    World().UseTargets(volume, &player);
+    if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
+    return true;
+}
+
+// And has somewhere to go then.
+void AmberChapter::RiseAgain(Character& character) {
+    (*character.modelSlots)[3].hiddenMeshMask = 0;
+    StartRole(character, MoveRole::StandUp);
+    SetStance(character, false);
+    if (Entity* timer = World().Create<DelayedGoal>()) timer->ownerEntity = &character;
+}

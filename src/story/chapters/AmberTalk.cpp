@@ -1,0 +1,399 @@
+#include "characters/decisions/CharacterQuarrels.h"
+#include "combat/items/ItemTable.h"
+#include "entities/Achievement.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
+#include "story/PlayerWords.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
+
+// Who says what to whom in the first chapter.
+
+namespace {
+
+// Tom wants his drawing back and opens his store for it.
+void OpenStore() {
+    Entity* door = World().FindNextByLabel(2, "trade_lock");
+    if (!door || door->lockCode != Entity::LockedWithoutKey) return;
+    door->lockCode = 0;
+    door->label.clear();
+}
+
+bool TalkOfTom(const StoryTalk& talk) {
+    constexpr int32_t asked = AmberFlag::TomAskedForDrawing, askedAgain = AmberFlag::TomAskedTwice;
+    bool isPromised = talk.speaker.storyFlags & AmberFlag::TomOpenedStore;
+    if (talk.Has(AmberFlag::TomOpenedStore)) {
+        talk.Say(Saying::OfBystanders, 14, 2);
+    } else if (!isPromised && (!talk.Has(asked) || !talk.Has(askedAgain))) {
+        talk.Say(Saying::OfBystanders, 8, 2);
+        talk.Set(talk.Has(asked) ? askedAgain : asked);
+        talk.Ask(Question::Drawing);
+    } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
+        talk.Say(Saying::OfBystanders, 4, 2);
+        talk.Carried(ItemIndex::Blueprint) = 0;
+        ItemTable::Find(ItemIndex::Blueprint)->Announce(*Player());
+        talk.Set(AmberFlag::TomOpenedStore);
+        OpenStore();
+    } else if (answer == TalkAnswer::No) {
+        talk.Say(Saying::OfBystanders, 10, 2);
+    } else { // every other time he says where it is
+        constexpr float lately = 15;
+        const bool hasAsked = StoryTalk::WasSaidWithin(Saying::OfBystanders, 8, lately) ||
+                              StoryTalk::WasSaidWithin(Saying::OfBystanders, 9, lately);
+        talk.Say(Saying::OfBystanders, hasAsked ? 12 : 8, 2);
+        talk.Ask(Question::Drawing);
+    }
+    return true;
+}
+
+bool TalkOfIvo(const StoryTalk& talk) {
+    constexpr int32_t first = AmberFlag::IvoTalkedOnce, second = AmberFlag::IvoTalkedTwice,
+                      third = AmberFlag::IvoTalkedThrice;
+    if (talk.ReplyOnce(AmberFlag::MetIvo, Saying::OfIvo, 6) || talk.ReplyOnce(first, Saying::OfIvo, 0)) return true;
+    if (!talk.Has(second) || !talk.Has(third)) {
+        talk.Say(Saying::OfIvo, talk.Has(second) ? 3 : 1, 2);
+        talk.Set(talk.Has(second) ? third : second);
+        return true;
+    }
+    talk.Reply(Saying::OfIvo, 5);
+    talk.Forget(first | second | third); // and from the beginning
+    return true;
+}
+
+// Reeve makes a key of his crank.
+void TalkOfWork(const StoryTalk& talk) {
+    enum Step : uint8_t { KeyIsNew, ToldOnce, ToldTwice, Impatient, Busy, AskedForCrank = 199 };
+    bool knowsHim = talk.Has(AmberFlag::MetReeve);
+    uint8_t& step = talk.relation->talkStep;
+    if (!talk.HasItem(ItemIndex::RedKey) && step != AskedForCrank) {
+        talk.Reply(Saying::OfReeve, knowsHim ? 1 : 0);
+        talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
+        step = AskedForCrank;
+    } else if (!talk.HasItem(ItemIndex::RedKey)) {
+        talk.Carried(ItemIndex::Crank) = 0;
+        talk.Set(AmberFlag::ReeveMadeKey);
+        talk.Reply(Saying::OfReeve, 2);
+        talk.Give(ItemIndex::RedKey, 1);
+        step = KeyIsNew;
+    } else if (step == KeyIsNew) {
+        talk.Reply(Saying::OfReeve, 14);
+        step = ToldOnce;
+    } else if (step == ToldOnce) {
+        talk.Say(Saying::OfReeve, 14, 2);
+        step = ToldTwice;
+    } else if (step == ToldTwice) {
+        talk.Reply(Saying::OfReeve, 13);
+        talk.speaker.speechEndTime += 5;
+        step = Impatient;
+    } else {
+        talk.Say(Saying::OfReeve, 10, 3);
+        step = step == Impatient ? Busy : ToldOnce;
+    }
+}
+
+void TalkWithoutWork(const StoryTalk& talk) {
+    constexpr float longSilence = 15;
+    constexpr uint8_t patience = 4;
+    uint8_t& turn = talk.relation->talkStep;
+    if (!talk.Has(AmberFlag::MetReeve)) {
+        struct Beginning {
+            int32_t line;
+            float pace;
+        };
+        constexpr Beginning beginnings[] = {{3, -4}, {17, -7}, {4, -6}};
+        const Beginning& beginning = beginnings[std::min<int32_t>(turn, 2)];
+        talk.Reply(Saying::OfReeve, beginning.line);
+        talk.PaceSpeech(beginning.pace);
+        if (turn >= 2) talk.Set(AmberFlag::MetReeve);
+        turn = turn < 2 ? turn + 1 : 0;
+    } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
+        talk.Say(Saying::OfReeve, 22, 3);
+    } else if (turn > patience) {
+        talk.Reply(Saying::OfReeve, 13);
+        talk.speaker.speechEndTime += 3;
+        turn = 0;
+    } else {
+        talk.Say(Saying::OfReeve, 4, 9);
+        ++turn;
+    }
+}
+
+bool TalkOfReeve(const StoryTalk& talk) {
+    if (!talk.relation) return false;
+    talk.speaker.actorFlags |= ActorFlag::KeepsGesturing;
+    if (talk.HasItem(ItemIndex::Crank) || talk.Has(AmberFlag::ReeveMadeKey)) {
+        TalkOfWork(talk);
+    } else if (talk.WasRefused()) {
+        talk.Say(Saying::OfReeve, 17, 3);
+        StoryTalk::ForgetAnswer();
+        talk.Forgive();
+        return false;
+    } else {
+        TalkWithoutWork(talk);
+    }
+    talk.Ask(Question::Work);
+    return true;
+}
+
+// Thane looks after Kolb, and says nothing when nobody asks.
+bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
+    int32_t& flags = talk.speaker.actorFlags;
+    const Character* ward = Story().FindCharacter(Person::Kolb);
+    if (ward) talk.Set(AmberFlag::HeardOfOfficer);
+    flags &= ~ActorFlag::SaysNothing;
+    if (isOffended) {
+        if (talk.AnswerOffence(Saying::OfThane, {0, 8}, {15, 5})) return true;
+    } else if (!ward) {
+        const bool missesNothingElse = talk.Has(AmberFlag::MetReeve) || talk.Has(AmberFlag::HandedInSignet);
+        if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);
+        else talk.Say(Saying::OfThane, 0, 4);
+    } else if (!talk.Has(AmberFlag::WentUnarmed)) {
+        talk.Say(Saying::OfThane, 0, 8);
+    } else if (!talk.Has(AmberFlag::MetReeve)) {
+        talk.Say(Saying::OfThane, 10, 3);
+    } else {
+        talk.Say(Saying::OfThane, 4, 6);
+    }
+    flags |= ActorFlag::SaysNothing;
+    return true;
+}
+
+// Crake gives his knife for a coin.
+bool TalkOfCrake(const StoryTalk& talk) {
+    if (talk.Has(AmberFlag::CrakeGaveKnife)) {
+        talk.Say(Saying::OfCrake, 0, 4);
+    } else if (!talk.Has(AmberFlag::CrakeAskedForCoin)) {
+        talk.Reply(Saying::Challenge, 4);
+        talk.Set(AmberFlag::CrakeAskedForCoin);
+        talk.Ask(Question::Coin);
+    } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
+        talk.Reply(Saying::Challenge, 7);
+        talk.Give(ItemIndex::Knife, 1);
+        talk.Set(AmberFlag::CrakeGaveKnife);
+    } else if (answer == TalkAnswer::No) {
+        talk.Reply(Saying::Challenge, 8);
+    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 30) &&
+               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 40)) {
+        talk.Reply(Saying::Challenge, 9);
+        talk.Ask(Question::Coin);
+    } else {
+        talk.Say(Saying::OfCrake, 0, 4);
+    }
+    return true;
+}
+
+// Holt has had enough of Varr after the third time.
+bool Quarrel(const StoryTalk& talk) {
+    constexpr int32_t lines[] = {7, 16, 11};
+    if (!talk.relation) return false;
+    size_t turn = talk.relation->talkStep++;
+    if (turn >= std::size(lines)) {
+        talk.Reply(Saying::ToPest, 14);
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
+    } else {
+        talk.Reply(Saying::ToPest, lines[turn]);
+        talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
+        talk.listener.talkPartner = &talk.speaker;
+    }
+    return true;
+}
+
+bool TalkOfHale(const StoryTalk& talk) {
+    if (talk.Has(AmberFlag::FoundLedger)) talk.Say(Saying::OfHale, 4, 3);
+    else talk.Say(Saying::OfHale, 0, 6);
+    return true;
+}
+
+bool TalkOfWick(const StoryTalk& talk) {
+    bool knowsTrader = talk.Has(AmberFlag::MetTrader);
+    if (!Story().FindCharacter(Person::Brill)) talk.Reply(Saying::OfThane, 13);
+    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(Saying::OfWick, 5, 3);
+    else talk.Say(Saying::OfWick, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
+    return true;
+}
+
+// Pell and Sorrel mend their nets and don't want to be disturbed. Sorrel speaks for both.
+bool DisturbNetmakers(const StoryTalk& talk) {
+    constexpr int32_t annoyed = RelationFlag::Confronted, warned = 0x20, lastWord = 0x10;
+    Character* second = Story().FindCharacter(Person::Sorrel);
+    if (!Story().FindCharacter(Person::Pell) || !second) return false;
+    talk.speaker.speechEndTime = Level().levelTime;
+    StoryTalk words(*second, talk.listener);
+    if (!words.relation) return false;
+    int32_t& state = words.relation->flags;
+    float pause = 3;
+    if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
+        words.Say(Saying::Challenge, 16, 2);
+        if (Character* partner = talk.speaker.talkPartner) Quarrels().MakeHostile(*second, *partner);
+    } else if (state & warned) {
+        state |= lastWord;
+        bool isNew = VoiceLines().GetLastPlayed(Saying::Challenge, 15) == 0;
+        if (isNew) words.Reply(Saying::Challenge, 15);
+        else words.Say(Saying::Challenge, 12, 3);
+        pause += 10;
+    } else {
+        words.Say(Saying::Challenge, 12, 3);
+        if (state & annoyed) pause += 3;
+        state |= state & annoyed ? warned : annoyed;
+    }
+    VoiceLines().exchangeTime = Level().levelTime + pause;
+    if (!IsInFront(*second, talk.listener)) second->TurnTo(&talk.listener);
+    else if (PlaysRole(*second, MoveRole::Stand)) second->PickIdleMove();
+    return true;
+}
+
+// --- What the player answers
+
+TalkAnswer ReturnDrawing(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t handedOver = AmberFlag::TomOpenedStore; // he remembers it himself, too
+    if (answer == TalkAnswer::None) return answer;
+    if (answer == TalkAnswer::No || words.Has(handedOver) || !words.HasItem(ItemIndex::Blueprint))
+        return words.Refuse(Saying::ToTom, 1);
+    words.ShowYes();
+    words.Reply(Saying::ToTom, 0);
+    words.listener.storyFlags |= handedOver;
+    return answer;
+}
+
+TalkAnswer AnswerReeve(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::Yes) {
+        words.Reply(Saying::ToReeve, 1);
+        words.ShowFriendlyWord();
+    } else {
+        words.Say(Saying::ToStranger, 0, 11);
+        words.ShowRudeWord();
+    }
+    return answer;
+}
+
+// A coin for Bosun Crake.
+TalkAnswer GiveCoin(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t hasCoin = 0x20; // of his own flags
+    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::None) return answer;
+    words.ShowYes();
+    if (words.listener.storyFlags & hasCoin) return answer;
+    if (!words.Pay(1)) return words.Refuse(Saying::Challenge, 6);
+    words.Reply(Saying::Challenge, 5);
+    words.listener.storyFlags |= hasCoin;
+    return answer;
+}
+
+} // namespace
+
+AmberChapter::AmberChapter()
+    : ChapterWithGuide({.chapter = 1,
+                        .met = AmberFlag::MetGuide,
+                        .made = AmberFlag::GuideMadeOffer,
+                        .paid = AmberFlag::PaidGuide,
+                        .introduction = 0,
+                        .question = Question::GuideInAmber}) {}
+
+bool AmberChapter::Greet(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    int32_t person = speaker.person;
+    if (person == Person::Kolb) return true;
+    if (person == Person::Sorrel && listener.person == Person::Pell) {
+        talk.Say(Saying::Grumbling, 0, 11);
+        return true;
+    }
+    if (person == Person::Holt && listener.person == Person::Varr) return Quarrel(talk);
+    if (!listener.isPlayer) return false;
+    if (Level().isInn) talk.Set(AmberFlag::WentUnarmed);
+    switch (person) {
+    case Person::Hale: return TalkOfHale(talk);
+    case Person::Crake: return TalkOfCrake(talk);
+    case Person::Wick: return TalkOfWick(talk);
+    case Person::Thane: return TalkOfThane(talk, false);
+    case Person::Reeve: return TalkOfReeve(talk);
+    case Person::Tom: return TalkOfTom(talk);
+    case Person::Ivo: return TalkOfIvo(talk);
+    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
+    default: return false;
+    }
+}
+
+bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    if (speaker.person == Person::Kolb) return true;
+    if (!listener.isPlayer) return false;
+    switch (speaker.person) {
+    case Person::Hale:
+        if (Random().RandomInt(100) > 75) talk.Say(Saying::RoughAttack, 0, 3);
+        else talk.Reply(Saying::OfHale, 7);
+        return true;
+    case Person::Crake:
+        if (talk.Apologizes()) {
+            talk.Forgive();
+            talk.Say(Saying::OfCrake, 0, 4);
+        } else if (Random().RandomInt(10) < 4) {
+            talk.Reply(Saying::Challenge, 29);
+        } else {
+            talk.Say(Saying::Challenge, 23, 2);
+        }
+        return true;
+    case Person::Lodd:
+    case Person::Dace:
+        if (!talk.Apologizes()) return false;
+        talk.Say(Saying::Greeting, 9, 5); // a civil word for a civil word
+        return true;
+    case Person::Pell:
+    case Person::Sorrel: return DisturbNetmakers(talk);
+    case Person::Thane: return TalkOfThane(talk, true);
+    case Person::Reeve:
+        talk.Say(Saying::OfReeve, 17, 3);
+        StoryTalk::ForgetAnswer();
+        talk.Forgive();
+        return false;
+    case Person::Tom:
+    case Person::Ivo:
+        if (talk.Apologizes()) talk.Forgive();
+        if (speaker.person == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
+        else if (!talk.ReplyOnce(AmberFlag::MetIvo, Saying::OfIvo, 6)) talk.Say(Saying::OfBystanders, 0, 3);
+        return true;
+    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
+    default: return false;
+    }
+}
+
+// When all is over, the doctor waits at his door.
+bool AmberChapter::AnswerPlayer(Character& character) {
+    if (character.person != Person::Nadir) return false;
+    StoryTalk(character).Say(Saying::OfNadir, 0, 2);
+    return true;
+}
+
+void AmberChapter::HearAnswer(Character& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::Drawing) words.Answer(ReturnDrawing(words, answer));
+    if (question == Question::Work) words.Answer(AnswerReeve(words, answer));
+    if (question == Question::Coin) words.Answer(GiveCoin(words, answer));
+}
+
+void AmberChapter::NoteItem(Character& player, int32_t item) {
+    if (item == ItemIndex::Ledger) Story().SetStoryFlag(player, AmberFlag::FoundLedger);
+}
+
+void AmberChapter::NoteUnarmed(Character& player) {
+    Story().SetStoryFlag(player, AmberFlag::WentUnarmed);
+}
+
+void AmberChapter::NoteKiller(const Character& killer) {
+    bool isNetmaker = killer.person == Person::Pell || killer.person == Person::Sorrel;
+    if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
+}

@@ -1,0 +1,138 @@
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/Achievement.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/GameState.h"
+#include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
+#include "story/objectives/Achievements.h"
+#include "story/StoryProgress.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+
+// Sergeant Holt and Watchman Bray open the locked door behind which the passport lies: one with a charge, the other
+// with his tools. Only one of them comes along.
+
+namespace {
+
+bool IsOpener(const Character& character) {
+    return character.person == Person::Holt || character.person == Person::Bray;
+}
+
+bool OpenerAnswers(const StoryTalk& talk) {
+    bool isHolt = talk.speaker.person == Person::Holt;
+    if (talk.Has(BirchFlag::GaveAbbotPassport)) {
+        talk.Reply(Saying::HirePrices, 10);
+        return true;
+    }
+    if (!talk.Has(BirchFlag::MetAbbot)) {
+        talk.Say(Saying::HirePrices, 10, 4);
+        return true;
+    }
+    Character* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
+    if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
+        talk.Reply(Saying::HirePrices, 18);
+        return true;
+    }
+    if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return false;
+    talk.relation->flags |= RelationFlag::PriceQuoted;
+    talk.Reply(Saying::HirePrices, isHolt ? 14 : 16);
+    return true;
+}
+
+void FaceBellringer(Character& novice) {
+    novice.walkTarget = nullptr;
+    StartRole(novice, MoveRole::Stand);
+    novice.actorFlags |= ActorFlag::Talks;
+    Character* bellringer = Story().FindCharacter(Person::Maud);
+    if (!bellringer) return;
+    novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
+    Movement().TurnCalmly(novice);
+    bellringer->actorFlags |= ActorFlag::Talks;
+    StoryTalk(*bellringer, novice).Reply(Saying::Grumbling, 6);
+}
+
+} // namespace
+
+// Nobody has time for the player before the abbot trusts him. Who follows already has no more to say.
+bool BirchChapter::AnswerPlayer(Character& character) {
+    StoryTalk talk(character);
+    if (talk.FollowsPlayer()) return false;
+    if (IsOpener(character)) return OpenerAnswers(talk);
+    if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
+    talk.Set(BirchFlag::WasRefused);
+    if (character.voiceSet == VoiceSet::Plain) talk.Say(Saying::HirePrices, 10, 4);
+    else talk.Say(Saying::OfAbbeyPeople, 0, 10);
+    return true;
+}
+
+void BirchChapter::NoteCompanion(const Character& character) {
+    if (IsOpener(character)) Story().SetStoryFlag(*Player(), BirchFlag::HasCompanion);
+}
+
+bool BirchChapter::TakesDoorOrders(const Character& character) {
+    return IsOpener(character);
+}
+
+void BirchChapter::PointAt(const Entity& target) {
+    constexpr DoorOpener openers[] = {{Person::Holt, false}, {Person::Bray, true}};
+    SendToDoor(target, "order_door", openers);
+}
+
+void BirchChapter::WalkToGoal(Character& character) {
+    if (!HasArrived(character)) return;
+    switch (character.person) {
+    case Person::Holt:
+        character.walkTarget = nullptr; // or he would go on towards it
+        return StartRole(character, MoveRole::StoryCrouch);
+    case Person::Bray:
+        character.walkTarget = nullptr;
+        UseByLabel("arrival", character);
+        return StartRole(character, MoveRole::StoryCrouch);
+    case Person::Aldous: return FaceBellringer(character);
+    default: return;
+    }
+}
+
+void BirchChapter::LeaveGoal(Character& character) {
+    if (!IsOpener(character)) return;
+    bool isHolt = character.person == Person::Holt;
+    StartRole(character, MoveRole::Run);
+    if (isHolt) {
+        UseByLabel("charge", character);
+        Weapons().LaunchCharge(character, character.position, {},
+                               {.damage = 120, .speed = 750, .fuse = 5, .radius = 256});
+    } else {
+        HideWeapons(character, false);
+    }
+    StoryTalk talk(character);
+    talk.Reply(Saying::HirePrices, isHolt ? 15 : 17);
+    talk.Set(BirchFlag::DoorIsOpen);
+}
+
+void BirchChapter::RememberDead(const Character& victim) {
+    Character& player = *Player();
+    if (victim.person == Person::Holt) Story().SetStoryFlag(player, BirchFlag::HoltDied);
+    if (victim.person == Person::Bray) Story().SetStoryFlag(player, BirchFlag::BrayDied);
+    OpenWithoutOpeners();
+}
+
+// Without both the door opens by itself, and all begins anew. They may have died in another map.
+void BirchChapter::OpenWithoutOpeners() {
+    Character& player = *Player();
+    constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
+    const int32_t flags = player.storyFlags;
+    if ((flags & BirchFlag::DoorIsOpen) || (flags & bothDied) != bothDied) return;
+    if (!World().FindNextByLabel(2, "both_dead")) return;
+    UseByLabel("both_dead", player);
+    UnlockedAchievements().UnlockAchievement(Achievement::BothOpenersLost);
+    StoryProgress::ForgetFlags(player, -1);
+}

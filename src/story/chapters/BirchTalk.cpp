@@ -1,0 +1,186 @@
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
+#include "story/ErrandSpots.h"
+#include "story/PlayerWords.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
+
+// The abbey: the abbot wants the traveller's passport as a proof, novice Aldous owes money to the bellringers.
+
+namespace {
+
+bool IsBellringer(int32_t person) {
+    return person == Person::Odo || person == Person::Maud;
+}
+
+void MeetAbbot(const StoryTalk& talk) {
+    for (int32_t flag :
+         {BirchFlag::MetAbbot, BirchFlag::HeardOfBellHouse, BirchFlag::HeardOfTraveller, BirchFlag::AbbotWantsProof})
+        talk.Set(flag);
+}
+
+bool TalkOfAbbot(const StoryTalk& talk) {
+    if (talk.Has(BirchFlag::FoundPassport)) MeetAbbot(talk); // and needs no introduction
+    if (talk.ReplyOnce(BirchFlag::MetAbbot, Saying::OfMirren, 0) ||
+        talk.ReplyOnce(BirchFlag::HeardOfBellHouse, Saying::OfMirren, 1) ||
+        talk.ReplyOnce(BirchFlag::HeardOfTraveller, Saying::OfMirren, 3) ||
+        talk.ReplyOnce(BirchFlag::AbbotWantsProof, Saying::OfMirren, 18))
+        return true;
+    if (talk.Has(BirchFlag::GaveAbbotPassport)) {
+        if (talk.ReplyOnce(BirchFlag::AbbotGaveKey, Saying::OfMirren, 16)) talk.Give(ItemIndex::CellarKey, 1);
+        talk.Reply(Saying::OfMirren, 12);
+    } else if (talk.HasItem(ItemIndex::Passport) && talk.Has(BirchFlag::FoundPassport)) {
+        talk.Reply(Saying::OfMirren, 15);
+        talk.Set(BirchFlag::GaveAbbotPassport);
+        talk.Carried(ItemIndex::Passport) = 0;
+    } else if (talk.ReplyOnce(BirchFlag::AbbotWantsPassport, Saying::OfMirren, 4) ||
+               talk.ReplyOnce(BirchFlag::HeardOfBellringers, Saying::OfMirren, 13) ||
+               talk.ReplyOnce(BirchFlag::AbbotFearsWorst, Saying::OfMirren, 14)) {
+        return true;
+    } else if (talk.ReplyOnce(BirchFlag::AbbotAskedForPassport, Saying::OfMirren, 19)) {
+        talk.Ask(Question::Passport);
+    } else {
+        talk.Say(Saying::OfMirren, 9, 5);
+    }
+    return true;
+}
+
+// He asks for the money again whenever he happens to speak of it.
+void AskForMoney(const StoryTalk& talk) {
+    if (talk.Has(BirchFlag::PaidNovice)) return talk.Say(Saying::OfAldous, 0, 3);
+    if (!talk.ReplyOnce(BirchFlag::NoviceAskedForMoney, Saying::OfAldous, 6)) {
+        talk.Say(Saying::OfAldous, 8, 2);
+        auto isSaidNow = [](int32_t line) {
+            return VoiceLines().GetLastPlayed(Saying::OfAldous, line) == Level().levelTime;
+        };
+        if (!isSaidNow(8) && !isSaidNow(9)) return;
+    }
+    talk.Ask(Question::Debt);
+}
+
+bool TalkOfNovice(const StoryTalk& talk) {
+    bool isPlayer = talk.listener.isPlayer;
+    bool isWatched = Story().FindCharacter(Person::Maud) && Story().FindCharacter(Person::Odo);
+    if (isPlayer && talk.Has(BirchFlag::HasCompanion) && isWatched) AskForMoney(talk);
+    else talk.Say(Saying::OfAldous, isPlayer ? 0 : 12, 5);
+    return true;
+}
+
+// --- What the player answers
+
+TalkAnswer PromisePassport(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::Yes) {
+        words.ShowYes();
+        words.asker.Ask(Question::None);
+    } else {
+        words.ShowNo();
+        words.Forget(BirchFlag::AbbotAskedForPassport | BirchFlag::HeardOfBellringers);
+    }
+    return answer;
+}
+
+// The novice takes the money across, and a scene begins there.
+TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t price = 10;
+    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::None) return answer;
+    if (!words.Pay(price)) {
+        words.Say(Saying::PlayerDeclines, 0, 2);
+        return words.Refuse(Saying::Challenge, 6);
+    }
+    words.ShowYes();
+    words.Say(Saying::PlayerAgrees, 0, 2);
+    words.Set(BirchFlag::PaidNovice);
+    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
+        place->Expect(words.listener);
+        words.asker.Ask(Question::None);
+    }
+    return answer;
+}
+
+} // namespace
+
+BirchChapter::BirchChapter()
+    : ChapterWithGuide({.chapter = 2,
+                        .met = BirchFlag::MetGuide,
+                        .made = BirchFlag::GuideMadeOffer,
+                        .paid = BirchFlag::PaidGuide,
+                        .introduction = 17,
+                        .question = Question::GuideInBirch}) {}
+
+bool BirchChapter::Greet(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    int32_t person = speaker.person;
+    if (IsBellringer(person) && listener.person == Person::Aldous) {
+        talk.Say(Saying::Grumbling, 0, 10);
+        return true;
+    }
+    if (person == Person::Aldous) return TalkOfNovice(talk);
+    return person == Person::Mirren && listener.isPlayer && TalkOfAbbot(talk);
+}
+
+bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker, listener);
+    bool apologizes = talk.Apologizes();
+    switch (speaker.person) {
+    case Person::Mirren:
+        if (talk.Has(BirchFlag::FoundPassport)) MeetAbbot(talk);
+        talk.Say(Saying::OfMirren, apologizes && !talk.Has(BirchFlag::FoundPassport) ? 9 : 6, 3);
+        if (apologizes || talk.Has(BirchFlag::FoundPassport)) talk.Forgive();
+        return true;
+    case Person::Aldous:
+        speaker.actorFlags &= ~ActorFlag::SaysNothing;
+        if (!talk.AnswerOffence(Saying::OfAldous, {0, 2}, {17, 8}))
+            speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
+        return true;
+    default: return false;
+    }
+}
+
+// Where weapons stay put away, nobody shows his.
+void BirchChapter::Prepare(Character& character) {
+    ChapterWithGuide::Prepare(character);
+    if (Level().isInn && character.voiceSet != 0) HideWeapons(character, true);
+}
+
+bool BirchChapter::Meet(Character& character, Character& other, Relation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    if (!other.isPlayer) return false;
+    OpenWithoutOpeners();
+    int32_t person = character.person;
+    if (IsBellringer(person)) return GuardPlace(character, other);
+    bool isUnarmed = !other.Record().carried.weapon;
+    if (person == Person::Aldous && relation.state == RelationState::Hostile && isUnarmed)
+        StoryTalk(character, other).CalmDown();
+    return false;
+}
+
+void BirchChapter::HearAnswer(Character& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::Passport) words.Answer(PromisePassport(words, answer));
+    if (question == Question::Debt && !words.Has(BirchFlag::PaidNovice)) words.Answer(PayDebt(words, answer));
+}
+
+void BirchChapter::NoteItem(Character& player, int32_t item) {
+    if (item != ItemIndex::Passport) return;
+    Story().SetStoryFlag(player, BirchFlag::FoundPassport);
+    Story().SetStoryFlag(player, BirchFlag::DoorIsOpen);
+}
+
+void BirchChapter::NoteUnarmed(Character& player) {
+    Story().SetStoryFlag(player, BirchFlag::WentUnarmed);
+}

@@ -1,0 +1,239 @@
+#include "characters/decisions/CharacterQuarrels.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/CompanionRecord.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
+#include "story/ErrandSpots.h"
+#include "story/StoryTalk.h"
+#include "story/StoryTimers.h"
+#include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+
+// The works: nobody works before Dunn has got his telegram. The foreman, Brandt, lets nobody through and has two
+// helpers.
+
+namespace {
+
+constexpr int32_t HasGreeted = 0x20; // of the foreman's relation
+
+// Whoever is rude to him three times is sent on his way: he goes aside himself, and into a trap.
+void SendAway(const StoryTalk& talk) {
+    if (!talk.Has(CopperFlag::ForemanRefusedOnce)) {
+        talk.Forget(CopperFlag::ForemanProvokedOnce | CopperFlag::ForemanProvokedTwice |
+                    CopperFlag::ForemanProvokedThrice);
+        talk.Set(CopperFlag::ForemanRefusedOnce);
+        talk.Set(CopperFlag::SentToPaymaster);
+        talk.Reply(Saying::OfBrandt, 5);
+    } else if (!talk.ReplyOnce(CopperFlag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
+               !talk.ReplyOnce(CopperFlag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
+        if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
+            place->Expect(talk.speaker);
+            talk.Set(CopperFlag::ForemanLeft);
+        }
+    }
+    VoiceLines().exchangeTime = Level().levelTime + 2;
+}
+
+// Friendly words make him angry.
+void Provoke(const StoryTalk& talk) {
+    constexpr int32_t steps[] = {CopperFlag::ForemanProvokedOnce, CopperFlag::ForemanProvokedTwice,
+                                 CopperFlag::ForemanProvokedThrice};
+    talk.Forgive();
+    const int32_t* step = std::ranges::find_if(steps, [&](int32_t flag) { return !talk.Has(flag); });
+    if (step == std::begin(steps))
+        talk.Forget(CopperFlag::ForemanRefusedOnce | CopperFlag::ForemanRefusedTwice |
+                    CopperFlag::ForemanRefusedThrice);
+    if (step != std::end(steps)) {
+        talk.Set(*step);
+        return talk.Say(Saying::OfBrandt, 1, 4);
+    }
+    talk.Reply(Saying::OfBrandt, 8);
+    Character* victim = talk.speaker.talkPartner;
+    if (!victim) return;
+    Quarrels().MakeHostile(talk.speaker, *victim);
+    SendHelpersAgainst(*victim);
+}
+
+bool GoOnWithForeman(const StoryTalk& talk) {
+    if (talk.Has(CopperFlag::ForemanLeft)) return false;
+    if (talk.Apologizes() || talk.HasRelationFlag(HasGreeted)) Provoke(talk);
+    else SendAway(talk);
+    return true;
+}
+
+bool TalkOfForeman(const StoryTalk& talk) {
+    if (!talk.relation) return true;
+    bool isNew = talk.ReplyOnce(CopperFlag::MetForeman, Saying::OfBrandt, 0);
+    if (!isNew && !talk.Apologizes() && !talk.HasRelationFlag(HasGreeted)) return true;
+    talk.relation->flags |= HasGreeted;
+    return isNew || GoOnWithForeman(talk);
+}
+
+void Advise(const StoryTalk& talk) {
+    if (!talk.Has(CopperFlag::FoundTelegram)) talk.Say(Saying::OfQuint, 3, 6);
+    else if (!talk.ReplyOnce(CopperFlag::SentToDunn, Saying::OfQuint, 12)) talk.Say(Saying::OfQuint, 9, 7);
+}
+
+void TalkOfPaymaster(const StoryTalk& talk) {
+    constexpr float earshot = 192;
+    if (Distance(talk.speaker.position, talk.listener.position) > earshot) return talk.Reply(Saying::OfQuint, 22);
+    if (talk.ReplyOnce(CopperFlag::MetPaymaster, Saying::OfQuint, 0) ||
+        talk.ReplyOnce(CopperFlag::HeardOfWages, Saying::OfQuint, 1))
+        return;
+    if (StoryTalk::PartySize() == 0 && talk.ReplyOnce(CopperFlag::HeardOfStore, Saying::OfQuint, 2)) return;
+    Advise(talk);
+}
+
+// Who waited for Dunn has no more to say.
+bool Mourns(const StoryTalk& talk) {
+    constexpr int32_t leaveMeAlone = 23;
+    if (!talk.Has(CopperFlag::DunnDied)) return false;
+    talk.Reply(Saying::Challenge, leaveMeAlone);
+    return true;
+}
+
+// Dunn's brother and Smelter Jann say what comes to their minds.
+bool SmallTalk(const StoryTalk& talk) {
+    int32_t person = talk.speaker.person;
+    if (person != Person::YoungerDunn && person != Person::Jann) return false;
+    if (person == Person::YoungerDunn && Mourns(talk)) return true;
+    talk.Say(person == Person::YoungerDunn ? Saying::OfDunn : Saying::OfJann, 0, 5);
+    return true;
+}
+
+// Dunn gets his telegram, and later gives the tower key and sends Bess along.
+bool DunnAnswers(const StoryTalk& talk) {
+    if (talk.Has(CopperFlag::DunnGaveKey) || !talk.Has(CopperFlag::FoundTelegram)) return false;
+    if (talk.ReplyOnce(CopperFlag::DunnHasTelegram, Saying::OfDunn, 5)) {
+        talk.Carried(ItemIndex::Telegram) = 0;
+        return true;
+    }
+    talk.ReplyOnce(CopperFlag::DunnGaveKey, Saying::OfDunn, 6);
+    talk.Give(ItemIndex::TowerKey, 1);
+    if (StoryTalk::PartySize() >= LargestParty) return false;
+    Character* companion = Story().FindCharacter(Person::Bess);
+    if (StoryTalk::PartySize() == 0 && companion) {
+        StoryTalk(*companion, talk.listener).Join();
+        talk.Set(CopperFlag::BessJoined);
+    }
+    talk.CountAsFollower();
+    return false;
+}
+
+bool ToveAnswers(const StoryTalk& talk) {
+    if (talk.ReplyOnce(CopperFlag::HeardOfDunn, Saying::OfTove, 0) ||
+        talk.ReplyOnce(CopperFlag::HeardOfTelegram, Saying::OfTove, 2))
+        return true;
+    if (talk.Has(CopperFlag::ToveJoined)) return false;
+    if (StoryTalk::PartySize() >= LargestParty) {
+        talk.Say(Saying::OfTove, 0, 2);
+        return true;
+    }
+    talk.Set(CopperFlag::ToveJoined);
+    talk.Join();
+    talk.Give(ItemIndex::GateKey, 1);
+    return false;
+}
+
+bool Complain(const StoryTalk& talk) {
+    if (Mourns(talk)) return true;
+    bool isGood = talk.Has(CopperFlag::FoundTelegram);
+    if (!talk.ReplyOnce(CopperFlag::BessComplained, Saying::OfBess, 3))
+        talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);
+    return true;
+}
+
+// She comes when Dunn or Tove has died.
+bool BessAnswers(const StoryTalk& talk) {
+    if (talk.Has(CopperFlag::BessJoined)) return false;
+    if (!talk.Has(CopperFlag::DunnGaveKey)) return Complain(talk);
+    bool friendDied = talk.Has(CopperFlag::DunnDied | CopperFlag::ToveDied);
+    if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
+        talk.Say(Saying::OfBess, 0, 2);
+        return true;
+    }
+    talk.Join();
+    talk.Set(CopperFlag::BessJoined);
+    return false;
+}
+
+} // namespace
+
+CopperChapter::CopperChapter()
+    : ChapterWithGuide({.chapter = 3,
+                        .met = CopperFlag::MetGuide,
+                        .made = CopperFlag::GuideMadeOffer,
+                        .paid = CopperFlag::PaidGuide,
+                        .introduction = 19,
+                        .question = Question::GuideInCopper}) {}
+
+bool CopperChapter::Greet(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.person == Person::Brandt) return TalkOfForeman(talk);
+    if (speaker.person != Person::Quint) return SmallTalk(talk);
+    TalkOfPaymaster(talk);
+    return true;
+}
+
+bool CopperChapter::FaceOffender(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.person == Person::Brandt) {
+        if (talk.relation) talk.relation->flags &= ~HasGreeted;
+        return GoOnWithForeman(talk);
+    }
+    if (speaker.person != Person::Quint) return SmallTalk(talk);
+    if (talk.Apologizes()) {
+        talk.Forgive();
+        Advise(talk);
+    } else {
+        talk.Say(Saying::OfQuint, 16, 3);
+    }
+    return true;
+}
+
+bool CopperChapter::AnswerPlayer(Character& character) {
+    StoryTalk talk(character);
+    switch (character.person) {
+    case Person::Dunn: return DunnAnswers(talk);
+    case Person::Tove: return ToveAnswers(talk);
+    case Person::Bess: return BessAnswers(talk);
+    case Person::Loke: return Complain(talk);
+    default: return false;
+    }
+}
+
+bool CopperChapter::Meet(Character& character, Character& other, Relation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    if (character.person == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
+    return false;
+}
+
+void CopperChapter::RememberDead(const Character& victim) {
+    switch (victim.person) {
+    case Person::Brandt:
+        if (Story().FindCharacter(Person::Hagen)) World().Create<LastWords>();
+        break;
+    case Person::Dunn: return Story().SetStoryFlag(*Player(), CopperFlag::DunnDied);
+    case Person::Tove: return Story().SetStoryFlag(*Player(), CopperFlag::ToveDied);
+    case Person::Lune: return Story().SetStoryFlag(*Player(), CopperFlag::LuneDied);
+    default: break;
+    }
+}
+
+void CopperChapter::NoteItem(Character& player, int32_t item) {
+    if (item == ItemIndex::Telegram) Story().SetStoryFlag(player, CopperFlag::FoundTelegram);
+}

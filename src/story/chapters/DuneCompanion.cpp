@@ -1,0 +1,82 @@
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/GameState.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
+#include "story/ErrandSpots.h"
+#include "story/StoryTalk.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+
+// Scout Farid comes along when he has been asked often enough, and opens a locked door. Yusra does the same for
+// herself.
+
+void DuneChapter::Prepare(Character& character) {
+    ChapterWithGuide::Prepare(character);
+    if (character.person == Person::Farid) HideWeapons(character, true);
+}
+
+bool DuneChapter::AnswerPlayer(Character& character) {
+    StoryTalk talk(character);
+    if (character.person != Person::Farid || talk.Has(DuneFlag::FaridJoined)) return false;
+    if (talk.ReplyOnce(DuneFlag::FaridRefusedOnce, Saying::OfFarid, 0) ||
+        talk.ReplyOnce(DuneFlag::FaridRefusedTwice, Saying::OfFarid, 1) ||
+        talk.ReplyOnce(DuneFlag::FaridAgrees, Saying::OfFarid, 2))
+        return true;
+    talk.Join();
+    HideWeapons(character, false);
+    talk.Set(DuneFlag::FaridJoined);
+    return false;
+}
+
+// Farid goes no farther than to the plane.
+void DuneChapter::TouchVolume(Entity& volume, const Character& toucher) {
+    constexpr float earshot = 400;
+    Character* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
+    if (!farid || !Follows(*farid, toucher) || Distance(farid->position, toucher.position) > earshot) return;
+    volume.answersTouch = false;
+    StoryTalk(*farid).Reply(Saying::OfFarid, 3);
+}
+
+bool DuneChapter::TakesDoorOrders(const Character& character) {
+    return character.person == Person::Farid;
+}
+
+void DuneChapter::PointAt(const Entity& target) {
+    constexpr DoorOpener openers[] = {{Person::Farid, false}};
+    SendToDoor(target, "escort_door", openers);
+}
+
+void DuneChapter::WalkToGoal(Character& character) {
+    if (!HasArrived(character)) return;
+    if (character.person == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
+    if (character.person != Person::Farid) return;
+    character.walkTarget = nullptr;
+    UseByLabel("escort_arrival", character);
+    StartRole(character, MoveRole::StoryCrouch);
+}
+
+void DuneChapter::LeaveGoal(Character& character) {
+    int32_t person = character.person;
+    if (person != Person::Farid && person != Person::Yusra) return;
+    StartRole(character, MoveRole::Run);
+    if (person == Person::Farid) return;
+    UseByLabel("errand", character);
+    Entity* place = World().FindNextByKind(0, ErrandSpot::Kind);
+    if (!place) return;
+    place->stateFlags |= StateFlag::DrawsRunners;
+    character.walkTarget = place;
+    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
+    StartRole(character, MoveRole::Run);
+    Story().SetStoryFlag(*Player(), DuneFlag::YusraHides);
+}
+
+void DuneChapter::RememberDead(const Character& victim) {
+    Character& player = *Player();
+    if (victim.person != Person::Farid || (player.storyFlags & DuneFlag::DaliaGaveKey)) return;
+    Story().SetStoryFlag(player, DuneFlag::FaridDied);
+    bool metDalia = player.storyFlags & DuneFlag::MetDalia;
+    Story().SetStoryFlag(player, metDalia ? DuneFlag::DaliaAwaitsNews : DuneFlag::FaridDiedUnknown);
+}

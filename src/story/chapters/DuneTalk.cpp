@@ -1,0 +1,161 @@
+#include "characters/decisions/CharacterQuarrels.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "story/chapters/Chapters.h"
+#include "story/Encounters.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+
+// The desert: Dalia misses her scout Farid, Yusra hides in a tent, the diggers dig.
+
+namespace {
+
+bool IsDigger(int32_t person) {
+    return person >= Person::Clay && person <= Person::Shale;
+}
+
+void TalkOfBez(const StoryTalk& talk) {
+    constexpr int32_t first = DuneFlag::BezTalkedOnce, second = DuneFlag::BezTalkedTwice;
+    if (talk.ReplyOnce(first, Saying::OfBez, 0)) return talk.Set(DuneFlag::HeardOfDalia);
+    if (talk.ReplyOnce(second, Saying::OfBez, 1)) return;
+    talk.Say(Saying::OfBez, 2, 4);
+    talk.Forget(first | second); // and from the beginning
+}
+
+void TalkOfNoor(const StoryTalk& talk) {
+    constexpr int32_t turn = DuneFlag::NoorTalked;
+    if (talk.ReplyOnce(turn, Saying::OfNoor, 0)) return talk.Set(DuneFlag::HeardOfCistern);
+    talk.Say(Saying::OfNoor, 4, 3);
+    talk.Forget(turn);
+}
+
+// Whoever has found her scout, dead or alive, gets the chapel key.
+void TalkOfDalia(const StoryTalk& talk) {
+    if (talk.IsAtFault()) {
+        if (!talk.Apologizes()) return talk.Say(Saying::OfDalia, 7, 3);
+        talk.Forgive();
+        if (talk.Has(DuneFlag::FaridDied | DuneFlag::FaridRefusedOnce)) talk.Say(Saying::OfDalia, 4, 3);
+        else if (talk.Has(DuneFlag::HeardOfFarid)) talk.Say(Saying::OfDalia, 1, 3);
+    } else if (talk.Has(DuneFlag::DaliaGaveKey)) {
+        talk.Say(Saying::OfDalia, 12, 3);
+    } else if (talk.Has(DuneFlag::FaridDied | DuneFlag::FaridAgrees)) {
+        talk.ReplyOnce(DuneFlag::DaliaGaveKey, Saying::OfDalia, talk.Has(DuneFlag::FaridDied) ? 11 : 10);
+        talk.Give(ItemIndex::ChapelKey, 1);
+    } else if (!talk.ReplyOnce(DuneFlag::MetDalia, Saying::OfDalia, 0)) {
+        talk.Say(Saying::OfDalia, 4, 3);
+    }
+}
+
+// She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
+bool TalkOfYusra(const StoryTalk& talk) {
+    if (!talk.IsAtFault()) {
+        if (!talk.ReplyOnce(DuneFlag::MetYusra, Saying::OfYusra, 1))
+            Quarrels().MakeHostile(talk.speaker, talk.listener);
+        return true;
+    }
+    if (talk.Has(DuneFlag::YusraHides)) {
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
+        return false;
+    }
+    talk.Reply(Saying::OfYusra, 0);
+    const Entity* door = World().FindNextByLabel(2, "order_door");
+    if (door && door->lockCode == Entity::LockedWithoutKey) {
+        talk.speaker.walkTarget = World().FindNextByLabel(2, door->targetLabel);
+        StartRole(talk.speaker, MoveRole::StoryWalk);
+        HideWeapons(talk.speaker, true);
+    } else if (door) {
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
+    }
+    return false;
+}
+
+void TalkOfSim(const StoryTalk& talk) {
+    constexpr int32_t hasWarned = 0x8; // of her own flags
+    if (talk.speaker.storyFlags & hasWarned) return talk.Say(Saying::OfSim, 0, 4);
+    talk.speaker.storyFlags |= hasWarned;
+    talk.Reply(Saying::OfSim, 3); // how to cross the mines
+}
+
+void TalkOfDigger(const StoryTalk& talk) {
+    if (talk.IsAtFault()) {
+        talk.Say(Saying::OfDiggers, 8, 4);
+        return RunToShelter(talk.speaker, talk.listener, Kinds::LoneShelter);
+    }
+    if (!talk.ReplyOnce(DuneFlag::HeardOfSand, Saying::OfDiggers, 6) &&
+        !talk.ReplyOnce(DuneFlag::HeardOfTemple, Saying::OfDiggers, 3))
+        talk.Say(Saying::OfDiggers, 0, 8);
+}
+
+// True for those who answer a greeting and an offence alike.
+bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
+    int32_t person = talk.speaker.person;
+    isAnswered = true;
+    if (person == Person::Dalia) TalkOfDalia(talk);
+    else if (person == Person::Yusra) isAnswered = TalkOfYusra(talk);
+    else if (IsDigger(person)) TalkOfDigger(talk);
+    else return false;
+    return true;
+}
+
+} // namespace
+
+DuneChapter::DuneChapter()
+    : ChapterWithGuide({.chapter = 4,
+                        .met = DuneFlag::MetGuide,
+                        .made = DuneFlag::GuideMadeOffer,
+                        .paid = DuneFlag::PaidGuide,
+                        .introduction = 18,
+                        .question = Question::GuideInDune}) {}
+
+bool DuneChapter::Greet(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    bool isAnswered = false;
+    if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
+    switch (speaker.person) {
+    case Person::Noor: TalkOfNoor(talk); return true;
+    case Person::Bez: TalkOfBez(talk); return true;
+    case Person::Sim: TalkOfSim(talk); return true;
+    default: return false;
+    }
+}
+
+bool DuneChapter::FaceOffender(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    bool isAnswered = false;
+    if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
+    int32_t person = speaker.person;
+    if (person == Person::Sim) {
+        talk.Say(Saying::OfSim, 4, 4);
+        return true;
+    }
+    if (person != Person::Noor && person != Person::Bez) return false;
+    if (person == Person::Noor) talk.AnswerOffence(Saying::OfNoor, {4, 3}, {1, 3});
+    else talk.AnswerOffence(Saying::OfBez, {2, 4}, {6, 3});
+    return true;
+}
+
+bool DuneChapter::Meet(Character& character, Character& other, Relation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    int32_t person = character.person;
+    if (!other.isPlayer) return person == Person::Sim;
+    StoryTalk talk(character);
+    bool isHostile = relation.state == RelationState::Hostile;
+    if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
+    if (person == Person::Farid && isHostile) HideWeapons(character, false);
+    if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
+    bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
+    if (neverFights && isHostile) talk.CalmDown();
+    if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();
+    if (person == Person::Yusra && isHostile) relation.flags |= RelationFlag::Confronted;
+    return neverFights && (person != Person::Yusra || isHostile || !talk.Has(DuneFlag::YusraHides));
+}

@@ -1,0 +1,239 @@
+#include "combat/damage/DamageTypes.h"
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/CompanionRecord.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
+#include "entities/Storyteller.h"
+#include "story/chapters/Chapters.h"
+#include "story/PlayerWords.h"
+#include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
+
+// The fjord: Ranger Sten sells the brass key. Two prisoners, Brisk and Jute, want their three guards gone without a
+// shot, or money.
+
+namespace {
+
+constexpr int32_t KeyPrice = 50;
+
+void OfferKey(const StoryTalk& talk) {
+    constexpr int32_t offered = FjordFlag::StenMadeOffer, offeredAgain = FjordFlag::StenRepeatedOffer;
+    constexpr float lately = 15;
+    const TalkAnswer answer = talk.Has(offered) ? talk.TakeAnswer() : TalkAnswer::None;
+    if (answer == TalkAnswer::Yes) {
+        Player()->Record().carried.money -= KeyPrice;
+        talk.Say(Saying::OfSten, 2, 2);
+        talk.Give(ItemIndex::BrassKey, 1);
+        talk.Set(FjordFlag::BoughtBrassKey);
+        talk.Set(FjordFlag::HeardOfBrassKey);
+    } else if (answer == TalkAnswer::No) {
+        talk.Say(Saying::OfSten, 4, 3);
+    } else if (!talk.Has(FjordFlag::MetSten)) {
+        talk.Set(FjordFlag::MetSten);
+        talk.Say(Saying::OfSten, 0, 2);
+    } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
+        talk.Set(talk.Has(offered) ? offeredAgain : offered);
+        talk.Say(Saying::OfSten, 0, 2);
+        talk.Ask(Question::BrassKey);
+    } else if (!StoryTalk::WasSaidWithin(Saying::OfSten, 0, lately) &&
+               !StoryTalk::WasSaidWithin(Saying::OfSten, 1, lately)) {
+        talk.Say(Saying::OfSten, 0, 2);
+        talk.Ask(Question::BrassKey);
+    } else if (!talk.ReplyOnce(FjordFlag::HeardOfBrassKey, Saying::OfSten, 6)) {
+        talk.Say(Saying::OfSten, 6, 3);
+    }
+}
+
+// The money changes hands when he answers.
+TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::None) return answer;
+    bool canPay = words.speaker.Record().carried.money >= KeyPrice;
+    if (answer == TalkAnswer::No || words.Has(FjordFlag::BoughtBrassKey) || !canPay)
+        return words.Refuse(Saying::ToSten, 1);
+    words.ShowYes();
+    words.Reply(Saying::ToSten, 0);
+    return answer;
+}
+
+bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
+    constexpr int32_t turn = FjordFlag::StenTalked;
+    if (talk.Has(FjordFlag::BoughtBrassKey)) {
+        if (talk.Has(turn)) {
+            talk.Reply(Saying::OfSten, 3);
+            talk.Forget(turn);
+        } else {
+            talk.Set(turn);
+            talk.Say(Saying::OfSten, 6, 3);
+        }
+    } else if (!isOffended) {
+        OfferKey(talk);
+    } else {
+        talk.AnswerOffence(Saying::OfSten, {6, 3}, {9, 3});
+    }
+    return true;
+}
+
+bool TalkOfGale(const StoryTalk& talk) {
+    constexpr int32_t turn = FjordFlag::GaleTalked;
+    if (talk.ReplyOnce(turn, Saying::OfGale, 0)) {
+        talk.Set(FjordFlag::HeardOfLift);
+    } else {
+        talk.Say(Saying::OfGale, 1, 3);
+        talk.Forget(turn);
+    }
+    return true;
+}
+
+// Brisk and Jute speak with one voice each and leave together.
+class Prisoner {
+public:
+    explicit Prisoner(const StoryTalk& talk)
+        : talk(talk), voice(talk.speaker.person == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
+
+    bool AnswerPlayer() const {
+        constexpr int32_t guardsDead = FjordFlag::AlphaDied | FjordFlag::BravoDied | FjordFlag::CarrowDied;
+        if (talk.Has(FjordFlag::PrisonersJoined)) return false;
+        if (talk.Has(FjordFlag::PrisonersWantMoney)) return TakeMoney();
+        if (talk.Has(FjordFlag::PrisonersComplained)) {
+            talk.ReplyOnce(FjordFlag::PrisonersWantMoney, voice, 12);
+        } else if (talk.Has(FjordFlag::GuardsHeardShot)) {
+            talk.Set(FjordFlag::PrisonersComplained);
+            talk.Say(voice, 7, 2);
+        } else if ((Player()->storyFlags & guardsDead) == guardsDead) {
+            talk.Set(FjordFlag::FreedPrisonersQuietly);
+            talk.Say(voice, 9, 2);
+            return Leave();
+        } else {
+            Explain();
+        }
+        return true;
+    }
+
+private:
+    bool TakeMoney() const {
+        constexpr int32_t price = 500;
+        int32_t& money = Player()->Record().carried.money;
+        if (money < price || Player()->order == Tone::Rude) {
+            talk.Reply(voice, 12);
+            return true;
+        }
+        money -= price;
+        return Leave();
+    }
+
+    bool Leave() const {
+        talk.Set(FjordFlag::PrisonersJoined);
+        if (Character* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.person))
+            StoryTalk(*partner, talk.listener).Join();
+        talk.CountAsFollower();
+        return false;
+    }
+
+    void Explain() const {
+        constexpr int32_t first = FjordFlag::HeardOfGuards, second = FjordFlag::HeardOfKnife;
+        if (!talk.Has(FjordFlag::MetPrisoners)) {
+            talk.Set(FjordFlag::MetPrisoners);
+            talk.Say(voice, 0, 3);
+        } else if (!talk.ReplyOnce(first, voice, 3) && !talk.ReplyOnce(second, voice, 4)) {
+            talk.Forget(first | second);
+            talk.Reply(voice, 11);
+        }
+    }
+
+    const StoryTalk& talk;
+    int32_t voice;
+};
+
+// The others come along as soon as the two are free.
+bool VillagerAnswers(const StoryTalk& talk) {
+    if (!talk.Has(FjordFlag::PrisonersJoined)) {
+        if (talk.speaker.voiceSet != 1) return true;
+        bool isNew = !talk.Has(FjordFlag::MetVillagers);
+        talk.Set(FjordFlag::MetVillagers);
+        talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);
+        return true;
+    }
+    if (!talk.relation) return false;
+    if (StoryTalk::PartySize() >= LargestParty) {
+        talk.Reply(Saying::HirePrices, 10);
+        return true;
+    }
+    talk.CountAsFollower();
+    talk.Say(Saying::OfVolunteers, 0, 4);
+    return false;
+}
+
+} // namespace
+
+FjordChapter::FjordChapter()
+    : ChapterWithGuide({.chapter = 6,
+                        .met = FjordFlag::MetGuide,
+                        .made = FjordFlag::GuideMadeOffer,
+                        .paid = FjordFlag::PaidGuide,
+                        .introduction = 20,
+                        .question = Question::GuideInFjord}) {}
+
+bool FjordChapter::Greet(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.person == Person::Sten) return TalkOfSten(talk, false);
+    return speaker.person == Person::Gale && TalkOfGale(talk);
+}
+
+bool FjordChapter::FaceOffender(Character& speaker, Character& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.person == Person::Sten) return TalkOfSten(talk, true);
+    if (speaker.person != Person::Gale) return false;
+    if (talk.Apologizes()) {
+        talk.Forgive();
+        return TalkOfGale(talk);
+    }
+    talk.Say(Saying::OfGale, 4, 3);
+    return true;
+}
+
+bool FjordChapter::AnswerPlayer(Character& character) {
+    StoryTalk talk(character);
+    int32_t person = character.person;
+    if (talk.FollowsPlayer()) return false;
+    return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
+}
+
+void FjordChapter::HearAnswer(Character& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::BrassKey) words.Answer(BuyBrassKey(words, answer));
+}
+
+// Ranger Sten and Prisoner Gale don't mind a weapon.
+bool FjordChapter::Meet(Character& character, Character& other, Relation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    if (!other.isPlayer) return false;
+    StoryTalk talk(character);
+    if (character.person == Person::Sten) talk.Forgive();
+    if (character.person == Person::Gale) talk.CalmDownIfUnarmed();
+    return character.person == Person::Sten || character.person == Person::Gale;
+}
+
+void FjordChapter::RememberDead(const Character& victim) {
+    struct Guard {
+        int32_t person, died, diedQuietly;
+    };
+    constexpr Guard guards[] = {
+        {Person::GuardAlpha, FjordFlag::AlphaDied, FjordFlag::AlphaDiedQuietly},
+        {Person::GuardBravo, FjordFlag::BravoDied, FjordFlag::BravoDiedQuietly},
+        {Person::GuardCarrow, FjordFlag::CarrowDied, FjordFlag::CarrowDiedQuietly},
+    };
+    bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::QuietPistolShot);
+    for (const Guard& guard : guards) {
+        if (guard.person != victim.person) continue;
+        Story().SetStoryFlag(*Player(), guard.died);
+        if (isSilent) Story().SetStoryFlag(*Player(), guard.diedQuietly);
+    }
+}
