@@ -3,9 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-// 32-bit FNV-1a over the UTF-16 units of a UTF-8 text. Whoever ignores letter
-// case lowers the text before.
-namespace detail {
+namespace TextHashing {
 
 // The code point that begins at `at`, which moves past it. A byte that begins no whole character counts as U+FFFD.
 constexpr char32_t NextCodePoint(std::string_view text, size_t& at) {
@@ -23,13 +21,14 @@ constexpr char32_t NextCodePoint(std::string_view text, size_t& at) {
     return point;
 }
 
-} // namespace detail
+} // namespace TextHashing
 
+// 32-bit FNV-1a over the UTF-16 units of a UTF-8 text. Whoever ignores letter case lowers the text before.
 constexpr uint32_t TextHash(std::string_view text) {
     uint32_t hash = 0x811C9DC5;
     auto mix = [&](uint32_t unit) { hash = (hash ^ unit) * 16777619; };
     for (size_t at = 0; at < text.size();) {
-        char32_t point = detail::NextCodePoint(text, at);
+        char32_t point = TextHashing::NextCodePoint(text, at);
         if (point < 0x10000) {
             mix(point);
         } else {

@@ -136,9 +136,9 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
-    LeftOrRight side = FindFreeSide(*this, 48);
-    float angleThen = YawAside(side) + desiredYaw - eulerAngles.y;
-    if (side != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
-        SetMove(side == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
+    LeftOrRight aside = FindFreeSide(*this, 48);
+    float angleThen = YawAside(aside) + desiredYaw - eulerAngles.y;
+    if (aside != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
+        SetMove(aside == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnToDesiredYaw(*this);
 }

@@ -13,8 +13,8 @@
 
 // What armed characters weigh before and while they fire.
 
-static LeftOrRight Opposite(LeftOrRight side) {
-    return static_cast<LeftOrRight>(-static_cast<int32_t>(side));
+static LeftOrRight Opposite(LeftOrRight aside) {
+    return static_cast<LeftOrRight>(-static_cast<int32_t>(aside));
 }
 
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
@@ -34,19 +34,19 @@ LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     auto skill = static_cast<float>(Game().skill);
     if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return LeftOrRight::Neither;
     if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
-    LeftOrRight side = Opposite(sideStepSide);
-    if (side == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(side))) side = FindFreeSide(*this, 64);
-    if (side == LeftOrRight::Neither || !CanStep(*this, room, YawAside(side))) return LeftOrRight::Neither;
-    sideStepSide = side;
+    LeftOrRight aside = Opposite(sideStepSide);
+    if (aside == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(aside))) aside = FindFreeSide(*this, 64);
+    if (aside == LeftOrRight::Neither || !CanStep(*this, room, YawAside(aside))) return LeftOrRight::Neither;
+    sideStepSide = aside;
     sideStepTime = now;
-    return side;
+    return aside;
 }
 
 bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftMove) {
-    LeftOrRight side = ChooseSideStep(room);
-    if (side == LeftOrRight::Neither) return false;
-    SetMove(side == LeftOrRight::Right ? rightMove : leftMove);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(side);
+    LeftOrRight aside = ChooseSideStep(room);
+    if (aside == LeftOrRight::Neither) return false;
+    SetMove(aside == LeftOrRight::Right ? rightMove : leftMove);
+    desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(aside);
     Movement().TurnToDesiredYaw(*this);
     return true;
 }

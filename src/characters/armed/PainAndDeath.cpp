@@ -32,18 +32,18 @@ void ArmedCharacter::Pain(const Hit& hit) {
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     const PainMoves& moves = kind.painMoves;
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
-    LeftOrRight side = isSomebody ? SideOfEntity(*this, attacker) : LeftOrRight::Neither;
+    LeftOrRight hitFrom = isSomebody ? SideOfEntity(*this, attacker) : LeftOrRight::Neither;
     if (IsCrouched(*this)) {
         if (part == HitPart::Head && moves.crouchedAnywhere != 0) return moves.crouchedAnywhere;
-        if (side == LeftOrRight::Left) return moves.crouchedLeft;
-        return side == LeftOrRight::Right ? moves.crouchedRight : moves.crouched;
+        if (hitFrom == LeftOrRight::Left) return moves.crouchedLeft;
+        return hitFrom == LeftOrRight::Right ? moves.crouchedRight : moves.crouched;
     }
     const ItemDef* weapon = attacker.Record().carried.weapon;
     bool isBlow = weapon && weapon->ammunition == 0;
     if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);
     if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
-    if (side == LeftOrRight::Left) return OneOf(moves.left);
-    if (side == LeftOrRight::Right) return OneOf(moves.right);
+    if (hitFrom == LeftOrRight::Left) return OneOf(moves.left);
+    if (hitFrom == LeftOrRight::Right) return OneOf(moves.right);
     return OneOf(IsInFront(*this, attacker) ? moves.front : moves.behind);
 }
 

@@ -165,11 +165,11 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Sound().Play(WeaponSound::Rapid, this, {.distance = 300});
 }
 
-void SidearmFighter::FireAside(LeftOrRight side) {
+void SidearmFighter::FireAside(LeftOrRight aside) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(side))) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(aside))) return Decisions().EndActionResume(*this);
     actorFlags |= ActorFlag::AimsAside;
-    FireAimedBullets(0, side == LeftOrRight::Right);
+    FireAimedBullets(0, aside == LeftOrRight::Right);
     actorFlags &= ~ActorFlag::AimsAside;
 }
 

@@ -65,15 +65,15 @@ void Thug::PickUprightMove() {
 }
 
 // It runs past its enemy and fires to the side.
-void Thug::FireAside(LeftOrRight side) {
+void Thug::FireAside(LeftOrRight aside) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;
     actorFlags |= ActorFlag::AimsAside;
-    FireAimedBullets(0, side == LeftOrRight::Right);
+    FireAimedBullets(0, aside == LeftOrRight::Right);
     actorFlags &= ~ActorFlag::AimsAside;
-    desiredYaw = yawToEnemy + YawAside(side);
+    desiredYaw = yawToEnemy + YawAside(aside);
     eulerAngles.y = yaw;
 }
