@@ -37,7 +37,7 @@ float BlendFraction(float start) {
 } // namespace
 
 float Entity::HeldBlendFraction() const {
-    return BlendFraction(renderSnapshot.gunBlendStart);
+    return BlendFraction(renderSnapshot.heldBlendStart);
 }
 
 float Entity::FrameBlendFraction() const {

@@ -128,8 +128,8 @@ struct EntityRenderSnapshot {
     float frameBlendStart = 0;                  // the same for the model frame
     Vector3 kickAngles, viewOffset, heldAngles; // of the player
     int32_t heldFrame = 0;
-    int32_t blendFromViewModelFrame = 0;
-    float gunBlendStart = 0; // the same for the weapon in the player's hand
+    int32_t blendFromHeldFrame = 0;
+    float heldBlendStart = 0; // the same for the weapon in the player's hand
 };
 
 // Where an entity stands in the navigation graph.

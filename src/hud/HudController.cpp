@@ -134,7 +134,8 @@ void HudController::ExplainStyles() {
 
 void HudController::ShowSkipPrompt(bool show) {
     skipPromptShown = show;
-    skipProgress = 0;
+    skipProgress = skipPromptAlpha = 0;
+    skipWaitsForRelease = show && Input().Button(PlayerAction::Jump).IsHeld(); // since before the film
 }
 
 void HudController::ShowBusySign() {
@@ -207,13 +208,12 @@ void HudController::UpdateExplanation() {
 // The prompt lives as long as the film. Holding the button fills it in a second.
 void HudController::UpdateSkipPrompt() {
     const float seconds = Time::DeltaTime();
-    if (!skipPromptShown) {
-        skipPromptAlpha = FloatMath::Max(skipPromptAlpha - seconds, 0);
-        return;
-    }
-    if (!IsFilmRunning()) ShowSkipPrompt(false);
+    if (!skipPromptShown) return;
+    if (!IsFilmRunning()) return ShowSkipPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
-    skipProgress = FloatMath::Clamp01(skipProgress + (isHeld ? seconds : -2 * seconds));
+    skipWaitsForRelease &= isHeld;
+    const bool skips = isHeld && !skipWaitsForRelease;
+    skipProgress = FloatMath::Clamp01(skipProgress + (skips ? seconds : -2 * seconds));
     skipPromptAlpha = 0.2f + skipProgress;
 }
 

@@ -120,7 +120,7 @@ private:
 
     bool isExplainingStyles = false, explanationIsDue = false;
     float calmSeconds = 0; // with nothing to read or to fight, while the prompt is due
-    bool skipPromptShown = false;
+    bool skipPromptShown = false, skipWaitsForRelease = false;
     float skipProgress = 0, skipPromptAlpha = 0;
 
     engine::Fade cover;

@@ -73,8 +73,8 @@ void PlayerEntity::UpdateView() {
 
     bool isRaised = record.weaponState == static_cast<int32_t>(WeaponState::Activating);
     if (renderSnapshot.heldFrame != shown.heldFrame || (isRaised && shown.heldFrame == 0)) {
-        renderSnapshot.gunBlendStart = level.levelTime;
-        renderSnapshot.blendFromViewModelFrame = renderSnapshot.heldFrame;
+        renderSnapshot.heldBlendStart = level.levelTime;
+        renderSnapshot.blendFromHeldFrame = renderSnapshot.heldFrame;
     }
     record.oldVelocity = velocity;
 }

@@ -237,6 +237,23 @@ TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
     EXPECT_LT(hud.hints.Lines().front().end, late - 2);
 }
 
+TEST_F(HudTest, AKeyHeldSinceBeforeAFilmDoesntSkipIt) {
+    const auto hold = [&](float value) {
+        engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find("space"), value);
+        hud.Update();
+    };
+    hold(1);
+    game.Player().Record().film = &game.Player();
+    hud.ShowSkipPrompt(true);
+    Pass(1.5f);
+    EXPECT_EQ(hud.SkipProgress(), 0);
+    hold(0);
+    hold(1);
+    Pass(1.5f);
+    EXPECT_EQ(hud.SkipProgress(), 1);
+    hold(0);
+}
+
 TEST_F(HudTest, TheNameOfWhatWasTakenFades) {
     PlayerRecord& record = game.Player().Record();
     const struct { float left, alpha; } cases[] = {{10, 1}, {1.5f, 1}, {0.75f, 0.5f}, {-1, 0}};

@@ -52,7 +52,7 @@ void WeaponSystem::ChangeWeapon(Character& player) {
     record.weaponState = static_cast<int32_t>(WeaponState::Activating);
     record.viewState.heldFrame = 0;
     player.renderSnapshot.heldFrame = 0;
-    player.renderSnapshot.blendFromViewModelFrame = 0;
+    player.renderSnapshot.blendFromHeldFrame = 0;
     record.lastShotNoisy = false;
     BuildViewModel(record.viewState, *weapon, carried);
 }

@@ -158,6 +158,6 @@ void GameFlowController::GiveUp() {
 }
 
 void GameFlowController::CoverPicture() {
-    Hud().ShowCover();
+    if (position.targetGroup != MapGroupTable::EndGroup) Hud().ShowCover();
     if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

@@ -220,6 +220,6 @@ void WorldRenderer::DrawHeldWeapon(const Character& player) {
     material.SetFloat(ShaderProperty::FrameBlend, player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromViewModelFrame, view.heldFrame}, false,
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromHeldFrame, view.heldFrame}, false,
               style);
 }

@@ -195,7 +195,7 @@ void Film::GoToNextPoint() {
 }
 
 void Film::ReleasePlayer() {
-    constexpr int32_t firstUnit = 1; // has no HUD yet
+    constexpr int32_t firstGroup = 1; // has no HUD yet
     Character& player = *Player();
     PlayerRecord& record = player.Record();
     LevelRecord& level = Level();
@@ -207,6 +207,8 @@ void Film::ReleasePlayer() {
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
 
     player.position = record.viewState.moveState.origin = level.positionBeforeFilm;
+    record.prevMoveState.origin = player.renderSnapshot.origin = player.position; // or the picture slides there
+    player.renderSnapshot.viewOffset = {0, 0, static_cast<float>(player.eyeHeight)};
     player.eulerAngles = level.anglesBeforeFilm;
     record.viewState.viewAngles = record.lookAngles;
     Collision().LinkEntity(player);
@@ -214,7 +216,7 @@ void Film::ReleasePlayer() {
     level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
-    if (Game().mapGroup != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
+    if (Game().mapGroup != firstGroup) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
     PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
     else if (carried.weapon) carried.newWeapon = carried.weapon;
