@@ -5,7 +5,7 @@
 
 #include "entities/Entity.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
+#include "world/EntitySearch.h"
 
 #include <algorithm>
 #include <numeric>
@@ -239,11 +239,8 @@ void AddLift(std::vector<NavNode>& nodes, const NavLift& lift, const std::array<
 
 // Ways lead round the furniture, and past everything that walks about or opens.
 void ClearWays() {
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
-            Collision().UnlinkEntity(*entity);
-    }
+    for (Entity* entity : ActiveEntities())
+        if (entity->IsActor() || entity->collisionKind == CollisionKind::Brush) Collision().UnlinkEntity(*entity);
 }
 
 } // namespace

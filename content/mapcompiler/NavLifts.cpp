@@ -1,8 +1,8 @@
 #include "mapcompiler/NavLifts.h"
 
+#include "entities/BodySize.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
-#include "mapcompiler/BodySize.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 
@@ -16,11 +16,11 @@ namespace {
 std::vector<Vector3> StopsOf(const Entity& lift) {
     std::vector<const Entity*> visited;
     std::vector<Vector3> stops;
-    const Entity* point = World().FindNextByLabel(2, lift.targetLabel);
+    const Entity* point = World().FindByLabel(lift.targetLabel);
     while (point && std::ranges::find(visited, point) == visited.end()) {
         visited.push_back(point);
         if (point->waitTime != 0) stops.push_back(point->position - lift.boundsMin);
-        point = World().FindNextByLabel(2, point->targetLabel);
+        point = World().FindByLabel(point->targetLabel);
     }
     return stops;
 }
@@ -53,7 +53,7 @@ std::vector<NavSpot> FindLandings(const Entity& lift, const NavSpot& platform) {
         const Vector3 along{way.y * half.x, way.x * half.y, 0};
         for (float part : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f}) {
             std::optional<Vector3> floor =
-                FindFloor(platform.position + edge + along * part + Vector3{0, 0, StairHeight}, false);
+                FindFloor(platform.position + edge + along * part + Vector3{0, 0, PlayerStep}, false);
             if (!floor) continue;
             const NavSpot landing{.position = *floor};
             if (!CanWalk(platform, landing) || !CanWalk(landing, platform)) continue;
@@ -80,7 +80,7 @@ std::optional<NavLift> ExamineLift(Entity& lift) {
         if (found.stops[i].landings.empty()) return {};
     }
     const float rise = found.stops[1].platform.position.z - found.stops[0].platform.position.z;
-    if (std::fabs(rise) <= StairHeight) return {}; // a gate, which leaves the same floor free
+    if (std::fabs(rise) <= PlayerStep) return {}; // a gate, which leaves the same floor free
     found.shaftMins = lift.boundsMin + Vector3{places[0].x, places[0].y, std::min(places[0].z, places[1].z)};
     found.shaftMaxs = lift.boundsMax + Vector3{places[0].x, places[0].y, std::max(places[0].z, places[1].z)};
     return found;

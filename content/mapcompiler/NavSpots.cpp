@@ -1,6 +1,6 @@
 #include "mapcompiler/NavSpots.h"
 
-#include "mapcompiler/BodySize.h"
+#include "entities/BodySize.h"
 #include "mapcompiler/NavLifts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/WalkTests.h"
@@ -49,7 +49,7 @@ bool HasFooting(Vector3 place, float corner) {
 
 bool FloorGoesOn(Vector3 place) {
     const Vector3 foot = place + Vector3{0, 0, BodyMins.z};
-    const Vector3 stair{0, 0, StairHeight};
+    const Vector3 stair{0, 0, PlayerStep};
     TraceResult below = Sweep(foot + stair, {}, {}, foot - stair, WalkTest::FloorMask);
     return !below.startSolid && below.fraction < 1;
 }
@@ -89,7 +89,7 @@ std::optional<Vector3> FindFloor(Vector3 above, bool low) {
     auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
     TraceResult fall = letDown();
     if (fall.startSolid && !low) { // two steps of a steep stair
-        above.z += StairHeight;
+        above.z += PlayerStep;
         fall = letDown();
     }
     if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return {};
@@ -151,7 +151,7 @@ void NavSpots::FindSpotsAround(int spot, bool low) {
     const float step = low ? LowStepLength : StepLength;
     for (float x : {-step, 0.0f, step}) {
         for (float y : {-step, 0.0f, step})
-            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : StairHeight}, spot, low);
+            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : PlayerStep}, spot, low);
     }
 }
 
@@ -215,15 +215,15 @@ void NavSpots::TryLeap(int spot, Vector3 direction) {
         float forward, up;
         bool isUsual;
     };
-    const Vector3 start = spots[spot].position, stair{0, 0, StairHeight};
+    const Vector3 start = spots[spot].position, stair{0, 0, PlayerStep};
     const bool isRailed =
         Sweep(start, BodyMins + stair, BodyMaxs, start + direction * StepLength, WalkTest::BodyMask).fraction < 1;
     for (Launch launch : {Launch{200, 200, true}, {80, 300, false}, {150, 300, false}, {300, 300, false}}) {
         const Vector3 velocity = direction * launch.forward + Vector3{0, 0, launch.up};
         std::optional<Vector3> landing = LandingOf(start, velocity);
         if (!landing || Distance(*landing, start) < nearest || !HasFooting(*landing, BodyMaxs.x - 2))
-            continue;                                                 // nobody balances on railings and shelves
-        if (isRailed && landing->z < start.z - StairHeight) continue; // or leaps down over them
+            continue;                                                // nobody balances on railings and shelves
+        if (isRailed && landing->z < start.z - PlayerStep) continue; // or leaps down over them
         int there = FindKnownNear(*landing);
         if (there < 0) there = AddSpot(*landing + Vector3{0, 0, 1}, -1, false);
         if (there < 0 || spots[there].liquidLevel > 0) continue;

@@ -30,6 +30,7 @@
 #include "story/objectives/Achievements.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
+#include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 
 #include <chrono>
@@ -208,7 +209,7 @@ void MainController::LateUpdate() {
     if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
     if (IsFilmRunning()) return Sound().SetIndoors(false);
-    const Vector3 eye = player.position + player.Record().viewState.viewOffset;
+    const Vector3 eye = ViewpointOf(player);
     const TraceResult roof =
         Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
     const bool isIndoors = roof.fraction < 1 && !(roof.surface->flags & openSurfaces);

@@ -8,6 +8,7 @@
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 static std::string ListCarried(const PlayerRecord& record) {
@@ -29,10 +30,8 @@ RunFigures GetRunFigures() {
     const PlayerEntity& player = *LocalPlayer();
     figures.map = Level().mapName;
     figures.levelTime = Level().levelTime;
-    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {
-        const Entity* entity = World().GetEntity(slot);
-        figures.entities += entity && entity->isActive;
-    }
+    figures.entities = static_cast<int>(
+        std::ranges::count_if(Entities().slots, [](const Entity* entity) { return entity && entity->isActive; }));
     figures.playerPosition = player.position;
     figures.playerHealth = static_cast<int>(player.health);
     figures.carried = ListCarried(player.Record());

@@ -187,6 +187,7 @@ public:
     float burnEffectDelay = 0;
     int32_t regenCounter = 0; // steps since it got a point of health back
     float liquidDamageUntil = 0;
+    static constexpr float AirSupply = 12; // seconds under water
     float airUntil = 0;
     float fallStartZ = 0;
     float lastAirborneTime = 0;

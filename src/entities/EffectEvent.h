@@ -33,7 +33,7 @@ inline constexpr int32_t WeaponFlash = 61;    // FlashOf
 inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
 inline constexpr int32_t MuzzleFire = 63;     // of a character
 inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind and frame
-inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entity
+inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entity, its size and sort
 inline constexpr int32_t ViewCut = 66;        // the view jumps: nothing lingers from before
 inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
 } // namespace EffectKind

@@ -6,6 +6,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 
@@ -20,7 +21,12 @@ Entity::~Entity() {
 }
 
 PlayerRecord& Entity::Record() {
-    static PlayerRecord empty;
+    if (!playerRecord) playerRecord = std::make_unique<PlayerRecord>();
+    return *playerRecord;
+}
+
+const PlayerRecord& Entity::Record() const {
+    static const PlayerRecord empty;
     return playerRecord ? *playerRecord : empty;
 }
 
@@ -60,13 +66,13 @@ void Entity::ResetModelSlots() {
 }
 
 void Entity::Save(SaveRecordGroup& group) {
-    group.AddRecord({.vectors = {position, eulerAngles}});
+    group.AddRecord({.id = SavedRecord::Entity, .vectors = {position, eulerAngles}});
     SavedFields fields(group);
     ListSaved(fields);
 }
 
 void Entity::Load(const SaveRecordGroup& group) {
-    const EntitySaveRecord& record = group.FindRecord(0);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Entity);
     position = record.Vector(0);
     eulerAngles = record.Vector(1);
     SavedFields fields(group, SavedFields::Pass::Read);

@@ -2,6 +2,7 @@
 
 #include "engine/SoundEventId.h"
 #include "entities/EntityRef.h"
+#include "entities/LiquidLevel.h"
 #include "entities/ModelSlot.h"
 #include "entities/MovePlan.h"
 #include "entities/NearLights.h"
@@ -227,8 +228,8 @@ public:
     Vector3 lightSamplePosition = NotSampled;
     bool allowLitGlow = false;
     int32_t lightRadius = 0;
-    Vector3 colour; // of its light
-    int32_t style = 0;
+    Vector3 colour;    // of its light
+    int32_t style = 0; // of its light: how that flickers
 
     // --- Motion
     MoveKind moveKind = MoveKind::None;
@@ -241,7 +242,7 @@ public:
     EntityRef standingOn;
     int32_t standingOnLinkCount = 0;
     int32_t liquidKind = 0;
-    int32_t liquidLevel = 0; // 0 dry to 3 under
+    int32_t liquidLevel = LiquidLevel::Dry;
     int32_t groundSurfaceKind = 0;
     float lastGroundedTime = 0;
     bool alignsToGround = false;
@@ -319,10 +320,9 @@ public:
     int32_t eyeHeight = 0;
     int32_t postRadius = 0;
 
-    // The player's own record; every other entity answers one shared empty record.
+    // What the game keeps of the player. Everybody has such a record, but only his is ever filled.
     PlayerRecord& Record();
-    const PlayerRecord& Record() const { return const_cast<Entity*>(this)->Record(); }
-    std::unique_ptr<PlayerRecord> playerRecord;
+    const PlayerRecord& Record() const;
 
     // Somebody who decides for himself: people and beasts, but not the player.
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
@@ -387,7 +387,8 @@ public:
     // When the world frees it.
     virtual void OnFreed() {}
     virtual bool IsDoor() const { return false; }
-    virtual bool OpensByHand() const { return false; } // a door, but no bridge
+    virtual bool StopsAtLargeThings() const { return false; } // a mover: it doesn't try to shove them
+    virtual bool OpensByHand() const { return false; }        // a door, but no bridge
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
@@ -397,4 +398,5 @@ public:
 
 private:
     EntityLink* link;
+    std::unique_ptr<PlayerRecord> playerRecord; // made when it is first asked for
 };

@@ -46,16 +46,11 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"deceleration", &Entity::moveDeceleration},
     {"mass", &Entity::mass},
     {"health", &Entity::health, Rule::WholeNumber},
-    {"halo_size", &Entity::health, Rule::WholeNumber},
     {"map", &Entity::targetMapName},
     {"damage", &Entity::damage},
-    {"halo", &Entity::damage}, // of a lamp: 2 is warm, 3 cold
     {"radius", &Entity::effectRadius},
     {"sound_set", &Entity::soundSet, Rule::Lenient},
     {"count", &Entity::count, Rule::Lenient},
-    {"chapter", &Entity::count, Rule::Lenient}, // of the whole level
-    {"shop", &Entity::count, Rule::Lenient},    // which of the trader's two
-    {"flag", &Entity::count, Rule::Lenient},    // the bit of a story place
     {"volume", &Entity::volume},
     {"attenuation", &Entity::soundDistance},
     {"wait", &Entity::waitTime},
@@ -100,9 +95,9 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
 
 // What only some kinds ask their blocks for.
 constexpr std::string_view KeysOfSomeKinds[] = {
-    "camera_angles", "camera_place", "drift", "drift_along_view", "item",         "most",  "pause",
-    "puff_size",     "random",       "sky",   "sky_axis",         "sky_rotation", "sound", "strength",
-    "turns_by",      "travel_inset", "view",
+    "camera_angles", "camera_place", "chapter",  "drift",     "drift_along_view", "flag", "halo", "halo_size",
+    "item",          "most",         "pause",    "puff_size", "random",           "shop", "sky",  "sky_axis",
+    "sky_rotation",  "sound",        "strength", "turns_by",  "travel_inset",     "view",
 };
 
 template <class Value> void Store(Value& field, std::string_view text, Rule) {

@@ -17,7 +17,7 @@ Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
 
 int32_t EntityTable::SlotForSave(const Entity* entity) const {
     if (!entity) return -1;
-    if (entity->isPlayer) return 1;
+    if (entity->isPlayer) return PlayerSlot;
     const KindRow* row = FindKind(entity->kindId);
     const bool comesBack = entity->isActive && row && row->makers.isKept;
     return comesBack && Get(entity->slotIndex) == entity ? entity->slotIndex : -1;

@@ -17,7 +17,7 @@ struct SaveError : std::runtime_error {
 
 // Plain values that one class wrote of one entity. What each position means only that class knows.
 struct EntitySaveRecord {
-    int32_t id = 0; // Entity: 0, a kind: its number, shared bases: 299 to 312
+    int32_t id = 0; // SavedRecord, or the kind
     std::vector<int32_t> ints = {};
     std::vector<float> floats = {};
     std::vector<std::string> strings = {};

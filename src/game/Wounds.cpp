@@ -32,11 +32,11 @@ static void HurtByFire(Character& character) {
 static void Burn(Character& character) {
     constexpr float bodyBurnsFor = 20;
     const bool wasBurning = character.burnTime > 0;
-    if (character.liquidLevel >= 2 || character.burnTime < 0) character.burnTime = 0;
+    if (character.liquidLevel >= LiquidLevel::Waist || character.burnTime < 0) character.burnTime = 0;
     if (character.burnTime == 0) {
         if (!wasBurning) return;
         character.burner = nullptr;
-        if (!character.isPlayer && character.IsAlive()) HideWeapons(character, false);
+        if (!character.isPlayer && character.IsAlive()) ShowWeapons(character);
         return;
     }
 
@@ -52,7 +52,7 @@ static void Burn(Character& character) {
         character.burner = nullptr;
     }
     // The flames hide what it holds.
-    if (!character.isPlayer) HideWeapons(character, !character.IsAlive() || character.burnTime > 0);
+    if (!character.isPlayer) ShowWeapons(character, character.IsAlive() && character.burnTime <= 0);
     if (!character.IsAlive()) {
         character.burnTime = std::min(character.burnTime, bodyBurnsFor);
     }

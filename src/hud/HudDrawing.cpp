@@ -115,9 +115,8 @@ void HudController::DrawLines(Painter& painter) const {
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
-    if (const Entity* trader = IsPlaying() && Level().isShop && !inventoryScreen.IsOpen()
-                                   ? World().FindNextByKind(2, Trader::Kind)
-                                   : nullptr)
+    if (const Entity* trader =
+            IsPlaying() && Level().isShop && !inventoryScreen.IsOpen() ? World().FindByKind(Trader::Kind) : nullptr)
         DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
     DrawSkipPrompt(painter);
     weaponWheel.Draw(painter);

@@ -15,6 +15,7 @@
 #include "input/InputManager.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
+#include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -74,10 +75,7 @@ static std::string SwitchPrompt(const Entity& entity, bool near) {
 
 static std::string DescribeTarget(PlayerEntity& player) {
     constexpr float sight = 128, moverReach = 96, crateReach = 40;
-    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
-    constexpr int32_t mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
-    const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * sight, &player, mask);
+    const TraceResult seen = Gaze(player).Look(sight, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
     if (!seen.entity) return "";
     if (seen.entity == World().GetWorldEntity()) {
         const Entity* atHand = PlayerCommands::FindSwitchAtHand(player);

@@ -38,7 +38,7 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     EntityTextTokenizer tokenizer(entityText);
     KeyValuePairs block;
     // Every trace that finds nothing else names the world, so one has to be there even if its block can't be read.
-    table->Place(0, FindKind(Kinds::WorldEntity)->makers.fromBlock(Kinds::WorldEntity, MapKeys()));
+    table->Place(EntityTable::WorldSlot, FindKind(Kinds::WorldEntity)->makers.fromBlock(Kinds::WorldEntity, MapKeys()));
     while (tokenizer.ReadBlock(block)) {
         MapKeys keys(std::move(block));
         block = {};
@@ -54,7 +54,7 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
             LogWarning("there is no entity \"{}\", or no place for it", kindName);
             continue;
         }
-        if (entity->slotIndex == 0) continue;
+        if (entity->slotIndex == EntityTable::WorldSlot) continue;
         if (IsForSkill(*entity, Game().skill)) FinishSpawn(*entity);
         else Free(*entity);
     }
@@ -95,7 +95,7 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
         bool& isRestoring;
         ~EndRestoring() { isRestoring = false; }
     } atTheEnd{isRestoring = true};
-    Entity* player = table->slots[1];
+    Entity* player = table->slots[EntityTable::PlayerSlot];
     table->count = static_cast<int32_t>(groups.size());
     // Constructors may make helpers, which must not take the slot of anything that is still to come.
     for (size_t slot = 0; slot < groups.size(); ++slot)

@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "player/Gaze.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -15,11 +16,8 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     EntityRef& target = Game().aimAssistTarget;
     constexpr float reach = 5000;
     constexpr float divisor = 0.0075f;
-    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
-    Character* seen = Collision()
-                          .Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box)
-                          .entity->AsActor();
+    const Gaze gaze(player);
+    Character* seen = gaze.Look(reach, ContentFlag::Solid | ContentFlag::Box).entity->AsActor();
     if (seen && Follows(*seen, player)) target = nullptr;
     if (!seen || Follows(*seen, player)) return 0;
     if (seen != target) {
@@ -28,9 +26,9 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     }
 
     constexpr Vector3 up{0, 0, 1};
-    const Vector3 way = Normalized(seen->position - eye);
-    const float angle = -SignedAngle(ProjectOnPlane(forward, up), ProjectOnPlane(way, up), up);
+    const Vector3 way = Normalized(seen->position - gaze.eye);
+    const float angle = -SignedAngle(ProjectOnPlane(gaze.forward, up), ProjectOnPlane(way, up), up);
     // Far ones are followed more slowly.
-    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / divisor * seconds;
+    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(gaze.eye, seen->position))) / divisor * seconds;
     return FloatMath::Sign(angle) * std::min(rate, std::abs(angle));
 }

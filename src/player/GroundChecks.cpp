@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerMove.h"
@@ -30,8 +31,8 @@ int32_t SurfaceKindOf(const TraceResult& ground) {
 } // namespace
 
 void PlayerMove::CheckCrouch() {
-    record->mins = {-16, -16, -24};
-    record->maxs = {16, 16, 48};
+    record->mins = BodyMins;
+    record->maxs = BodyMaxs;
     if (IsMoveType(PlayerMoveType::Remains)) {
         record->mins.z = 0;
         record->maxs.z = 16;
@@ -45,7 +46,7 @@ void PlayerMove::CheckCrouch() {
     } else if (HasFlag(PlayerMoveFlag::Crouched) && !TraceBox(locals.origin, locals.origin).allSolid) {
         flags &= ~PlayerMoveFlag::Crouched;
     }
-    if (HasFlag(PlayerMoveFlag::Crouched)) record->maxs.z = 24;
+    if (HasFlag(PlayerMoveFlag::Crouched)) record->maxs.z = CrouchedHeight;
     record->viewHeight = HasFlag(PlayerMoveFlag::Crouched) ? 18 : 36;
 }
 
@@ -95,7 +96,7 @@ bool PlayerMove::IsWedgedOn(Vector3 slope) const {
 }
 
 void PlayerMove::CheckLiquid() {
-    record->liquidLevel = 0;
+    record->liquidLevel = LiquidLevel::Dry;
     record->liquidKind = 0;
     int32_t eyes = ToInt32(record->viewHeight - record->mins.z);
     for (int32_t height : {1, eyes / 2, eyes}) {
@@ -103,7 +104,7 @@ void PlayerMove::CheckLiquid() {
         probe.z += record->mins.z + static_cast<float>(height);
         int32_t contents = world.PointContents(probe);
         if (!(contents & ContentFlag::Liquids)) return;
-        if (record->liquidLevel++ == 0) record->liquidKind = contents;
+        if (record->liquidLevel++ == LiquidLevel::Dry) record->liquidKind = contents;
     }
 }
 
@@ -118,7 +119,7 @@ void PlayerMove::CheckJump() {
     if (HasFlag(PlayerMoveFlag::JumpLatched) || IsMoveType(PlayerMoveType::Dead)) return;
 
     float& rise = locals.velocity.z;
-    if (record->liquidLevel >= 2) {
+    if (record->liquidLevel >= LiquidLevel::Waist) {
         record->groundEntity = nullptr;
         if (rise <= sinkingSpeed) return;
         rise = record->liquidKind == ContentFlag::Water ? 100 : record->liquidKind == ContentFlag::Slime ? 80 : 50;
@@ -137,7 +138,7 @@ void PlayerMove::CheckSpecialMovement() {
     TraceResult ahead = TraceBox(locals.origin, locals.origin + flat);
     locals.onLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder) != 0;
 
-    if (record->liquidLevel != 2) return;
+    if (record->liquidLevel != LiquidLevel::Waist) return;
     Vector3 spot = locals.origin + flat * ledgeReach + Vector3{0, 0, 4};
     if (!(world.PointContents(spot) & ContentFlag::Solid)) return;
     if (world.PointContents(spot + Vector3{0, 0, 16}) != 0) return;

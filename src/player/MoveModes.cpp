@@ -49,7 +49,7 @@ void PlayerMove::ApplyFriction() {
     if ((record->groundEntity && !slick) || locals.onLadder) {
         drop += std::max(speed, StopSpeed) * GroundFriction * locals.deltaTime;
     }
-    if (record->liquidLevel > 0 && !locals.onLadder) {
+    if (record->liquidLevel != LiquidLevel::Dry && !locals.onLadder) {
         drop += speed * LiquidFriction * static_cast<float>(record->liquidLevel) * locals.deltaTime;
     }
     locals.velocity *= std::max(speed - drop, 0.0f) / speed;
@@ -78,7 +78,7 @@ void PlayerMove::AddCurrents(Vector3& wish) const {
     constexpr float conveyorSpeed = 100;
     if (locals.onLadder && std::abs(locals.velocity.z) <= ClimbSpeed) ClimbLadder(wish);
 
-    bool wading = record->liquidLevel == 1 && record->groundEntity;
+    bool wading = record->liquidLevel == LiquidLevel::Feet && record->groundEntity;
     wish += CurrentOf(record->liquidKind) * (wading ? liquidCurrent / 2 : liquidCurrent);
     if (record->groundEntity) wish += CurrentOf(locals.groundContents) * conveyorSpeed;
 }

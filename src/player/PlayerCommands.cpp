@@ -11,6 +11,7 @@
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
@@ -98,7 +99,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (!Level().isShop) {
         RunMatch(NormalWords, invocation);
-    } else if (Entity* trader = World().FindNextByKind(0, Trader::Kind)) {
+    } else if (Entity* trader = World().FindByKind(Trader::Kind)) {
         invocation.trader = static_cast<Trader*>(trader);
         RunMatch(TraderWords, invocation);
     }
@@ -152,9 +153,8 @@ void PlayerCommands::KillSelf(PlayerEntity& player) {
 }
 
 void PlayerCommands::SetPropsHidden(bool hide) {
-    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
-        Entity* prop = World().GetEntity(slot);
-        if (!prop || !(prop->worldFlags & WorldFlag::OwnSurface) || prop->detailOption == 0) continue;
+    for (Entity* prop : ActiveEntities()) {
+        if (!(prop->worldFlags & WorldFlag::OwnSurface) || prop->detailOption == 0) continue;
         prop->worldFlags = hide ? prop->worldFlags | WorldFlag::Hidden : prop->worldFlags & ~WorldFlag::Hidden;
         prop->collisionKind = hide ? CollisionKind::None : prop->spawnCollisionKind;
     }
@@ -162,13 +162,13 @@ void PlayerCommands::SetPropsHidden(bool hide) {
 
 void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
     constexpr float reach = 512;
-    World().ForEachWithinRadius(player.position, reach, [](Entity& entity) {
-        Character* actor = entity.AsActor();
-        if (!actor || !actor->IsAlive()) return;
+    for (Entity* entity : EntitiesWithin(player.position, reach)) {
+        Character* actor = entity->AsActor();
+        if (!actor || !actor->IsAlive()) continue;
         actor->burnTime = 100;
         actor->burner = actor;
         VoiceLines().Say(*actor, actor, Occasion::OnFire);
         actor->painDebounceUntil = Level().levelTime + 5;
         actor->RunBurning();
-    });
+    }
 }

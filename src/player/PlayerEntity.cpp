@@ -5,6 +5,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -21,16 +22,16 @@
 #include "player/PlayerMove.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();
@@ -40,17 +41,16 @@ bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
 } // namespace
 
 PlayerEntity::PlayerEntity() {
-    playerRecord = std::make_unique<PlayerRecord>();
     isPlayer = true;
-    slotIndex = 1;
+    slotIndex = EntityTable::PlayerSlot;
     InitSpawnState();
 }
 
 void PlayerEntity::InitSpawnState() {
     kindId = Kinds::Player;
     kindName = "player";
-    boundsMin = StandingMins;
-    boundsMax = StandingMaxs;
+    boundsMin = BodyMins;
+    boundsMax = BodyMaxs;
     person = -1;
     damageMode = DamageMode::DrawsAim;
     moveKind = MoveKind::Walk;
@@ -59,7 +59,7 @@ void PlayerEntity::InitSpawnState() {
     side = Side::Player;
     territorySide = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
-    standHeight = StandingMaxs.z;
+    standHeight = BodyMaxs.z;
     modelIndex = BodyModelIndex;
     Record().viewState.Reset();
 }
@@ -124,7 +124,7 @@ void PlayerEntity::BeginLevel() {
     if (level.isShop) {
         HoldView(record.viewState);
         record.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
-        Entity* trader = World().FindNextByKind(2, Trader::Kind);
+        Entity* trader = World().FindByKind(Trader::Kind);
         if (trader) static_cast<Trader*>(trader)->BeginVisit();
     } else if (level.isInn) {
         Commands().PutWeaponAway(*this);
@@ -147,7 +147,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     PlayerCommandState moving;
     moving.state = record.viewState.moveState;
     moving.state.moveType = ChooseMoveType();
-    moving.state.gravity = 800;
+    moving.state.gravity = static_cast<int16_t>(EntityPhysics::Gravity);
     record.prevMoveState = moving.state;
     record.prevMoveState.origin = position - pushedBy; // the picture slides along with a lift
     moving.state.origin = position;
@@ -197,7 +197,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.Jumps() && moved.liquidLevel == 0) {
+    if (leftGround && moved.command.Jumps() && moved.liquidLevel == LiquidLevel::Dry) {
         Sound().Play(BodySound::Jump, this);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
@@ -234,12 +234,12 @@ void PlayerEntity::PushNearbyObject() {
     constexpr float reach = 48, armsLength = 64;
     Entity* chosen = nullptr;
     float nearest = 9999;
-    World().ForEachWithinRadius(position, reach, [&](Entity& other) {
-        float distance = Distance(other.position, position);
-        if (!other.draggable || (distance > nearest && distance > armsLength)) return;
-        chosen = &other;
+    for (Entity* other : EntitiesWithin(position, reach)) {
+        float distance = Distance(other->position, position);
+        if (!other->draggable || (distance > nearest && distance > armsLength)) continue;
+        chosen = other;
         nearest = distance;
-    });
+    }
     if (!chosen) return;
     MapPlane push;
     push.type = PullPlaneType;

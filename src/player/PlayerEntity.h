@@ -13,7 +13,6 @@ class PlayerEntity : public Character {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
-    static constexpr float AirSupply = 12; // seconds
 
     PlayerEntity();
 

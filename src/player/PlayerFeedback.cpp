@@ -11,6 +11,8 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
@@ -59,7 +61,7 @@ void PlayerEntity::UpdateScreenBlend() {
     Colour& blend = shown.blend;
     blend = {0, 0, 0, 0};
 
-    int32_t contents = Collision().PointContents(position + shown.viewOffset);
+    int32_t contents = Collision().PointContents(ViewpointOf(*this));
     if ((contents & ContentFlag::Solid) && Collision().Visibility().HasVisibleRow()) {
         AddScreenBlend(blend, {1, 0.3f, 0}, 0.6f);
     } else if (contents & ContentFlag::Lava) {
@@ -119,20 +121,20 @@ void PlayerEntity::ApplyWorldEffects() {
     int32_t before = record.previousLiquidLevel;
     record.previousLiquidLevel = liquidLevel;
 
-    if (before == 0 && liquidLevel != 0) {
+    if (before == LiquidLevel::Dry && liquidLevel != LiquidLevel::Dry) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         if (liquidKind & ContentFlag::Liquids)
             Sound().Play(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
-    if (before != 0 && liquidLevel == 0) {
+    if (before != LiquidLevel::Dry && liquidLevel == LiquidLevel::Dry) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
-    if (before == 3 && liquidLevel != 3) {
+    if (before != LiquidLevel::Under && liquidLevel == LiquidLevel::Under) SplashAtSurface(lastPlungeTime);
+    if (before == LiquidLevel::Under && liquidLevel != LiquidLevel::Under) {
         if (now > airUntil) {
             Sound().Play(BodySound::Gasp, this);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
@@ -142,13 +144,13 @@ void PlayerEntity::ApplyWorldEffects() {
         SplashAtSurface(lastSurfacingTime);
     }
 
-    if (liquidLevel == 3) {
+    if (liquidLevel == LiquidLevel::Under) {
         Drown();
     } else {
         airUntil = now + AirSupply;
         drowningDamage = FirstDrowningDamage;
     }
-    if (liquidLevel != 0) BurnInLiquid();
+    if (liquidLevel != LiquidLevel::Dry) BurnInLiquid();
 }
 
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
@@ -217,18 +219,19 @@ bool PlayerEntity::IsOverDeadlyVolume() const {
 }
 
 bool PlayerEntity::IsFallingToDeath() const {
-    constexpr float fasterThanAJump = 350, gravity = 800, deepest = 4000;
-    if (standingOn || liquidLevel > 0 || velocity.z > -fasterThanAJump) return false;
+    constexpr float fasterThanAJump = 350, deepest = 4000;
+    if (standingOn || liquidLevel != LiquidLevel::Dry || velocity.z > -fasterThanAJump) return false;
     const TraceResult ground = Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, deepest},
                                                  this, ContentMask::Player | ContentFlag::Water);
     if (ground.contents & ContentFlag::Water) return false;
-    const float squaredSpeed = velocity.z * velocity.z + 2 * gravity * (position.z - ground.endPosition.z);
+    const float squaredSpeed =
+        velocity.z * velocity.z + 2 * EntityPhysics::Gravity * (position.z - ground.endPosition.z);
     return squaredSpeed * ImpactOfSquaredSpeed / 2 > health;
 }
 
 void PlayerEntity::ApplyFallingDamage() {
     constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55, sameStep = 0.2f;
-    if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
+    if (moveKind == MoveKind::NoClip || liquidLevel == LiquidLevel::Under) return;
     PlayerRecord& record = Record();
     float before = record.oldVelocity.z;
     float change = velocity.z - before;
@@ -237,8 +240,8 @@ void PlayerEntity::ApplyFallingDamage() {
         change = before; // caught by something on the way down
     }
     float impact = change * change * ImpactOfSquaredSpeed;
-    if (liquidLevel == 2) impact *= 0.25f;
-    if (liquidLevel == 1) impact *= 0.5f;
+    if (liquidLevel == LiquidLevel::Waist) impact *= 0.25f;
+    if (liquidLevel == LiquidLevel::Feet) impact *= 0.5f;
     if (impact < 1) return;
     float now = Level().levelTime;
     if (impact < heavyImpact) {

@@ -12,7 +12,7 @@ void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
     record->viewHeight = 0;
     record->groundEntity = nullptr;
     record->liquidKind = 0;
-    record->liquidLevel = 0;
+    record->liquidLevel = LiquidLevel::Dry;
 
     locals = {};
     locals.origin = locals.previousOrigin = record->state.origin;
@@ -87,7 +87,7 @@ void PlayerMove::Move() {
 
     CheckJump();
     ApplyFriction();
-    if (record->liquidLevel >= 2) {
+    if (record->liquidLevel >= LiquidLevel::Waist) {
         SwimMove();
         return;
     }

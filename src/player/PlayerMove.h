@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/LiquidLevel.h"
 #include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Service.h"
@@ -27,7 +28,7 @@ struct PlayerCommandState {
     Vector3 mins, maxs;
     Entity* groundEntity = nullptr; // none in the air
     int32_t liquidKind = 0;         // ContentFlag at the feet
-    int32_t liquidLevel = 0;        // 0 dry, 1 feet, 2 waist, 3 head under
+    int32_t liquidLevel = LiquidLevel::Dry;
 };
 
 // Moves the player's box by one command: walking, falling, climbing, swimming, flying. Of the player it knows only

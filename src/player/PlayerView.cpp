@@ -166,9 +166,9 @@ void PlayerEntity::UpdateLoopSound() {
     PlayerRecord& record = Record();
     const ItemDef* weapon = record.carried.weapon;
     SoundEventId loop;
-    if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
+    if (liquidLevel != LiquidLevel::Dry && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
         loop = SoundEventCatalogue::Entry(BodySound::Burning);
-    } else if (liquidLevel == 3) {
+    } else if (liquidLevel == LiquidLevel::Under) {
         loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
     } else if (weapon && weapon->index == ItemIndex::Flamethrower) {
         loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr float StepHeight = 18;
 constexpr float Overbounce = 1.01f;
 constexpr int SweepLimit = 4;
 
@@ -105,7 +105,7 @@ void PlayerMove::StepSlideMove() {
     SlideMove();
     Vector3 downOrigin = locals.origin, downVelocity = locals.velocity;
 
-    constexpr Vector3 step{0, 0, StepHeight};
+    constexpr Vector3 step{0, 0, PlayerStep};
     Vector3 raised = startOrigin + step;
     if (TraceBox(raised, raised).allSolid) return;
     locals.origin = raised;
@@ -149,7 +149,7 @@ Vector3 PlayerMove::FindWayPast(Vector3 ahead) {
         for (const Vector3 aside : {Vector3{-ahead.y, ahead.x, 0}, Vector3{ahead.y, -ahead.x, 0}}) {
             const Vector3 beside = locals.origin + aside * distance;
             const bool isThere = TraceBox(locals.origin, beside).fraction == 1;
-            if (isThere && TraceBox(beside, beside - Vector3{0, 0, StepHeight}).fraction < 1 && GoesOn(beside, ahead))
+            if (isThere && TraceBox(beside, beside - Vector3{0, 0, PlayerStep}).fraction < 1 && GoesOn(beside, ahead))
                 return aside;
         }
     }

@@ -12,6 +12,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
@@ -30,12 +31,10 @@ constexpr float EarshotOfTalk = 384;
 constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
 
 Character* TraceTalkTarget(PlayerEntity& player) {
-    Vector3 eye = EyesOf(player);
-    Vector3 end = eye + GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward * EarshotOfTalk;
-    TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
-    if (Character* hidden = through.entity->AsActor(); hidden && hidden->person == HeardThroughWalls) return hidden;
-    TraceResult ahead = Collision().Trace(eye, {}, {}, end, &player, ContentMask::Shot);
-    return ahead.entity->AsActor();
+    const Gaze gaze(player);
+    Character* hidden = gaze.Look(EarshotOfTalk, ContentFlag::Box).entity->AsActor();
+    if (hidden && hidden->person == HeardThroughWalls) return hidden;
+    return gaze.Look(EarshotOfTalk, ContentMask::Shot).entity->AsActor();
 }
 
 // Whoever is spoken to notices it, even from behind. None for somebody who hides until he is triggered.

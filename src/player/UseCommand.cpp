@@ -15,10 +15,12 @@
 #include "objects/movers/Lift.h"
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/FiringTriggers.h"
+#include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
@@ -34,21 +36,6 @@ namespace {
 
 constexpr float ArmsReach = 96;
 constexpr float OrderReach = 2048;
-
-// Where the player looks from, and what lies there.
-struct Gaze {
-    explicit Gaze(PlayerEntity& player)
-        : player(player), eye(EyesOf(player)),
-          forward(GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward) {}
-
-    TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }
-    TraceResult LookAt(Vector3 point, int32_t mask) const {
-        return Collision().Trace(eye, {}, {}, point, &player, mask);
-    }
-
-    PlayerEntity& player;
-    Vector3 eye, forward;
-};
 
 bool TakesUseButton(const Entity& entity) {
     return (entity.interactFlags & InteractFlag::TakesUseButton) &&
@@ -93,21 +80,21 @@ Entity* ChooseUsable(const Gaze& gaze) {
     TraceResult aim = gaze.Look(ArmsReach, ContentMask::Solid);
     Entity* direct = TakesUseButton(*aim.entity) ? aim.entity : nullptr;
     if (aim.entity->kindId == Lift::Kind) { // it may carry a button
-        World().ForEachWithinRadius(aim.endPosition, 16, [&](Entity& entity) {
-            if (!direct && entity.kindId == WallSwitch::Kind && TakesUseButton(entity)) direct = &entity;
-        });
+        for (Entity* entity : EntitiesWithin(aim.endPosition, 16))
+            if (!direct && entity->kindId == WallSwitch::Kind && TakesUseButton(*entity)) direct = entity;
     }
+    if (direct) return direct;
     Entity* nearest = nullptr;
     float nearestDistance = 0;
     Vector3 aimPoint = gaze.eye + gaze.forward * ArmsReach;
-    World().ForEachWithinRadius(gaze.player.position, ArmsReach, [&](Entity& entity) {
-        if (direct || !TakesUseButton(entity)) return;
-        float distance = Distance(entity.Middle(), aimPoint);
-        if (!IsInSight(gaze, entity) || (nearest && distance >= nearestDistance)) return;
-        nearest = &entity;
+    for (Entity* entity : EntitiesWithin(gaze.player.position, ArmsReach)) {
+        if (!TakesUseButton(*entity)) continue;
+        float distance = Distance(entity->Middle(), aimPoint);
+        if (!IsInSight(gaze, *entity) || (nearest && distance >= nearestDistance)) continue;
+        nearest = entity;
         nearestDistance = distance;
-    });
-    return direct ? direct : nearest;
+    }
+    return nearest;
 }
 
 // The key is used up, and the whole team of the door stays open.
@@ -138,8 +125,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 }
 
 // The money that a dead character carried.
-void Loot(const Gaze& gaze) {
-    PlayerEntity& player = gaze.player;
+void Loot(PlayerEntity& player, const Gaze& gaze) {
     PlayerRecord& record = player.Record();
     Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
     bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
@@ -159,23 +145,22 @@ bool FrightensByWeapon(const Gaze& gaze) {
            IsArmedPlayer(gaze.player);
 }
 
-void UseChosen(const Gaze& gaze) {
+void UseChosen(PlayerEntity& player, const Gaze& gaze) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     Entity* chosen = ChooseUsable(gaze);
     if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
-    if (!chosen) return TriggerVolume::TellAgain(gaze.player);
+    if (!chosen) return TriggerVolume::TellAgain(player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;
     if (readyTime > Level().levelTime && used.OpensByHand()) return;
     readyTime = Level().levelTime + doorPause;
-    if (!OpenLock(gaze.player, used)) return TriggerVolume::TellAgain(gaze.player);
+    if (!OpenLock(player, used)) return TriggerVolume::TellAgain(player);
     used.interactFlags |= InteractFlag::Used;
-    if (used.answersUse) used.BeUsed(&gaze.player, &gaze.player);
+    if (used.answersUse) used.BeUsed(&player, &player);
 }
 
 // After an order to go or attack, the next press says where or whom.
-void PointFollowers(const Gaze& gaze) {
-    PlayerEntity& player = gaze.player;
+void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
     bool isStoryOrder = (player.actorFlags & ActorFlag::StoryOrder) != 0;
     bool isOrder = (player.actorFlags & ActorFlag::AttackOrder) && player.Record().carried.followerCount >= 1;
     if (!isStoryOrder && !isOrder) return;
@@ -210,8 +195,8 @@ const Entity* PlayerCommands::FindSwitchAtHand(PlayerEntity& player) {
 
 void PlayerCommands::UseNearby(PlayerEntity& player) {
     if (player.moveKind == MoveKind::NoClip) return;
-    Gaze gaze(player);
-    Loot(gaze);
-    UseChosen(gaze);
-    PointFollowers(gaze);
+    const Gaze gaze(player);
+    Loot(player, gaze);
+    UseChosen(player, gaze);
+    PointFollowers(player, gaze);
 }

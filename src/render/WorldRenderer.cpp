@@ -21,7 +21,7 @@
 #include "render/world/GrainTexture.h"
 #include "render/world/MaterialSet.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntityWorld.h"
+#include "world/EntitySearch.h"
 
 using engine::Texture2D;
 
@@ -100,9 +100,8 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
 }
 
 void WorldRenderer::ListEntities() {
-    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden)) continue;
+    for (Entity* entity : ActiveEntities()) {
+        if (entity->worldFlags & WorldFlag::Hidden) continue;
         const int32_t kind = entity->drawKind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;

@@ -63,7 +63,6 @@ public:
 
 private:
     using Entities = std::vector<Entity*>;
-    static constexpr int32_t FirstListed = 2; // the world and the player himself aren't seen
 
     // WorldRenderer.cpp: what the view shows
     void PlaceView(const Character& player, float fraction);

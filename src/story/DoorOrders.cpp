@@ -34,7 +34,7 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
         return;
     }
     if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
-    Entity* place = World().FindNextByLabel(2, pointedAt.targetLabel);
+    Entity* place = World().FindByLabel(pointedAt.targetLabel);
     if (!place) return;
     for (const DoorOpener& opener : openers) {
         Character* companion = Story().FindCharacter(opener.person);
@@ -43,7 +43,7 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
         companion->walkTarget = place;
         EndOrder(*companion);
         StartRole(*companion, MoveRole::StoryWalk);
-        if (opener.hidesWeapons) HideWeapons(*companion, true);
+        if (opener.hidesWeapons) HideWeapons(*companion);
         return;
     }
 }
@@ -54,6 +54,6 @@ bool HasArrived(const Character& character) {
 }
 
 void UseByLabel(std::string_view label, Entity& user) {
-    Entity* found = World().FindNextByLabel(2, label);
+    Entity* found = World().FindByLabel(label);
     if (found && found->answersUse) found->BeUsed(&user, &user);
 }

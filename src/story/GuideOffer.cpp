@@ -121,7 +121,7 @@ void ChapterWithGuide::OffendGuide(Relation& relation) {
 void ChapterWithGuide::Prepare(Character& character) {
     if (character.person != Person::Merrow) return;
     character.actorFlags |= ActorFlag::Immune;
-    HideWeapons(character, true);
+    HideWeapons(character);
 }
 
 bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& relation) {

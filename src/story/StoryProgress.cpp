@@ -86,7 +86,7 @@ void StoryProgress::ResetJournal() {
 }
 
 void StoryProgress::ShowJournalSign() {
-    if (Entity* running = World().FindNextByKind(0, JournalSign::Kind)) World().Free(*running);
+    if (Entity* running = World().FindByKind(JournalSign::Kind)) World().Free(*running);
     World().Create<JournalSign>();
     ShowInHud({.kind = HudEventKind::StoryStep});
 }

@@ -85,7 +85,7 @@ void PilotRise::Think() {
         SetStance(*character, false);
         RestartRole(*character, MoveRole::StandUp);
         character->speechEndTime = Level().levelTime;
-        character->walkTarget = World().FindNextByLabel(2, "goal_a");
+        character->walkTarget = World().FindByLabel("goal_a");
         character->pathWaitUntil = Level().levelTime + gettingUp;
     }
     World().Free(*this);
@@ -100,7 +100,7 @@ DelayedGoal::DelayedGoal() {
 
 void DelayedGoal::Think() {
     Character* walker = ToCharacter(ownerEntity);
-    if (Entity* goal = World().FindNextByLabel(2, "goal_b"); goal && walker) {
+    if (Entity* goal = World().FindByLabel("goal_b"); goal && walker) {
         walker->walkTarget = goal;
         goal->stateFlags |= StateFlag::KeepsWalkers;
     }

@@ -5,6 +5,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
@@ -34,7 +35,7 @@ int32_t FlagOf(int32_t kind) {
     switch (kind) {
     case Kinds::RaiderPlace: return DuneFlag::SawRaiders;
     case Kinds::VisitVolume:                                // an older name for the next one
-    case Kinds::StoryPlace: return AmberFlag::FoundLanding; // or the one that its count says
+    case Kinds::StoryPlace: return AmberFlag::FoundLanding; // or the one that it names
     case Kinds::CoilPlace: return EmberFlag::FoundObservatory;
     default: return EmberFlag::FoundPump;
     }
@@ -43,8 +44,8 @@ int32_t FlagOf(int32_t kind) {
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {
-    flag = FlagOf(kind);
-    if (kind == Kinds::StoryPlace && count > 0) flag = 1 << count;
+    const int32_t named = kind == Kinds::StoryPlace ? keys.Int("flag") : 0;
+    flag = named > 0 ? 1 << named : FlagOf(kind);
 }
 
 void StoryFlagVolume::Touch(Entity* other, const Contact&) {
@@ -87,7 +88,7 @@ void FusePlace::Touch(Entity* other, const Contact& contact) {
     answersTouch = false;
     if (player->storyFlags & CopperFlag::MillLacksFuse) return;
     Story().SetStoryFlag(*player, CopperFlag::MillLacksFuse);
-    Entity* relay = World().FindNextByLabel(2, "story_relay");
+    Entity* relay = World().FindByLabel("story_relay");
     if (!relay) return;
     if (relay->answersTouch) relay->BeTouched(player, contact);
     else relay->BeUsed(player, player); // such as a film

@@ -11,7 +11,7 @@ protected:
     StoryVolume(int32_t kind, const MapKeys& keys);
 };
 
-// Places that the story remembers, each with a flag of its own. A story place may name another one by its count.
+// Places that the story remembers, each with a flag of its own. A story place may name another one.
 class StoryFlagVolume : public StoryVolume {
 public:
     StoryFlagVolume(int32_t kind, const MapKeys& keys);

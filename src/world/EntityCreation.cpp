@@ -12,12 +12,12 @@
 Entity* EntityWorld::SpawnByClassName(const MapKeys& keys) {
     const KindRow* row = FindKindByName(ToLower(keys.Text("classname")));
     if (!row || !row->makers.fromBlock) return nullptr;
-    int32_t slot = row->kind == Kinds::WorldEntity ? 0 : ReserveSlot();
+    int32_t slot = row->kind == Kinds::WorldEntity ? EntityTable::WorldSlot : ReserveSlot();
     if (slot < 0) return nullptr;
     try {
         return &table->Place(slot, row->makers.fromBlock(row->kind, keys));
     } catch (...) {
-        if (slot != 0) table->slots[slot] = nullptr; // else the world stays as it was
+        if (slot != EntityTable::WorldSlot) table->slots[slot] = nullptr; // else the world stays as it was
         throw;
     }
 }

@@ -108,9 +108,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     FreeTargets(removed);
 
     ++useDepth;
-    int32_t next = 2;
-    while (Entity* target = FindNextByLabel(next, used)) {
-        next = target->slotIndex + 1;
+    for (Entity* target : EntitiesWithLabel(used)) {
         if ((user.interactFlags & InteractFlag::Used) || target->IsDoor()) target->interactFlags |= InteractFlag::Used;
         if (target->kindId == Kinds::PortalSwitch && user.IsDoor()) continue; // doors switch their portals themselves
         if (target != &user) target->BeUsed(&user, activator);

@@ -4,6 +4,7 @@
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/sound/LoopSound.h"
 
 // Slots and searches.
@@ -27,7 +28,7 @@ Character* EntityWorld::GetCharacter(int32_t slot) const {
 }
 
 int32_t EntityWorld::ReserveSlot() {
-    int32_t slot = 2;
+    int32_t slot = EntityTable::FirstFreeSlot;
     while (slot < table->count && IsInUse(table->slots[slot]))
         ++slot;
     if (slot >= EntityTable::SlotCount) return -1;
@@ -73,54 +74,23 @@ void EntityWorld::LeaveTeam(Entity& entity) {
         member->teamLeader = next;
 }
 
-template <class Matches> Entity* EntityWorld::FindNext(int32_t start, int32_t first, const Matches& matches) const {
-    if (start < 0) return nullptr;
-    for (int32_t slot = std::max(start, first); slot < table->count; ++slot) {
-        Entity* entity = table->slots[slot];
-        if (IsInUse(entity) && matches(*entity)) return entity;
-    }
-    return nullptr;
+Entity* EntityWorld::FindByKind(int32_t kindId) const {
+    return EntitiesOfKind(kindId).First();
 }
 
-Entity* EntityWorld::FindNextByKind(int32_t start, int32_t kindId) const {
-    return FindNext(start, 0, [&](const Entity& entity) { return entity.kindId == kindId; });
+Entity* EntityWorld::FindByName(std::string_view name) const {
+    return EntitySearch([=](const Entity& entity) { return !name.empty() && entity.scriptName == name; }).First();
 }
 
-Entity* EntityWorld::FindNextByName(int32_t start, std::string_view name) const {
-    if (name.empty()) return nullptr;
-    return FindNext(start, 2, [&](const Entity& entity) { return entity.scriptName == name; });
-}
-
-Entity* EntityWorld::FindNextByAltLabel(int32_t start, std::string_view label) const {
-    if (label.empty()) return nullptr;
-    return FindNext(start, 2, [&](const Entity& entity) { return entity.secondLabel == label; });
-}
-
-Entity* EntityWorld::FindNextByLabel(int32_t start, std::string_view label) const {
-    if (label.empty()) return nullptr;
-    return FindNext(start, 2, [&](const Entity& entity) { return entity.label == label; });
-}
-
-Entity* EntityWorld::FindNextByTarget(int32_t start, std::string_view label) const {
-    if (label.empty()) return nullptr;
-    return FindNext(start, 2, [&](const Entity& entity) { return entity.targetLabel == label; });
-}
-
-bool EntityWorld::IsWithin(const Entity& entity, Vector3 point, float radius) {
-    Vector3 centre = entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f;
-    return entity.isActive && entity.collisionKind != CollisionKind::None && Length(point - centre) <= radius;
-}
-
-Entity* EntityWorld::FindNextWithinRadius(int32_t start, Vector3 point, float radius) const {
-    return FindNext(start, 1, [&](const Entity& entity) { return IsWithin(entity, point, radius); });
+Entity* EntityWorld::FindByLabel(std::string_view label) const {
+    return EntitiesWithLabel(label).First();
 }
 
 Entity* EntityWorld::PickRandomByLabel(std::string_view label) const {
     std::array<Entity*, 8> found;
     int count = 0;
-    for (Entity* entity = FindNextByLabel(2, label); entity && count < 8;
-         entity = FindNextByLabel(entity->slotIndex + 1, label))
-        found[count++] = entity;
+    for (Entity* entity : EntitiesWithLabel(label))
+        if (count < 8) found[count++] = entity;
     return count == 0 ? nullptr : found[Random().RandomInt(count)];
 }
 

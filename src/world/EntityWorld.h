@@ -30,7 +30,7 @@ public:
     void AttachEntityTable(EntityTable* newTable) { service<EntityTable> = table = newTable; }
     EntityTable* GetTable() const { return table; }
     int32_t GetEntityCount() const { return table->count; }
-    Entity* GetWorldEntity() const { return table->slots[0]; }
+    Entity* GetWorldEntity() const { return table->slots[EntityTable::WorldSlot]; }
     // None for an empty slot or one that was never used.
     Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
     // None for what is no character either.
@@ -38,18 +38,10 @@ public:
 
     void Free(Entity& entity);
 
-    // The next entity in use from a slot on, or none. Texts compare exactly, and an empty one finds nothing.
-    Entity* FindNextByKind(int32_t start, int32_t kindId) const;
-    Entity* FindNextByName(int32_t start, std::string_view name) const;
-    Entity* FindNextByAltLabel(int32_t start, std::string_view label) const;
-    Entity* FindNextByLabel(int32_t start, std::string_view label) const;
-    Entity* FindNextByTarget(int32_t start, std::string_view label) const;
-    // By the distance to the middle of its box; passes over what isn't solid.
-    Entity* FindNextWithinRadius(int32_t start, Vector3 point, float radius) const;
-    template <class Visit> void ForEachWithinRadius(Vector3 point, float radius, const Visit& visit) const {
-        for (int32_t slot = 2; slot < table->count; ++slot)
-            if (Entity* entity = table->slots[slot]; entity && IsWithin(*entity, point, radius)) visit(*entity);
-    }
+    // The first of them, or none; EntitySearch.h finds all. An empty text finds nothing.
+    Entity* FindByKind(int32_t kindId) const;
+    Entity* FindByName(std::string_view name) const;
+    Entity* FindByLabel(std::string_view label) const;
     // One of the first eight that carry the label.
     Entity* PickRandomByLabel(std::string_view label) const;
 
@@ -92,8 +84,6 @@ private:
     Entity* CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group);
     // What follows the constructor of everything that a map places.
     static void FinishSpawn(Entity& entity);
-    template <class Matches> Entity* FindNext(int32_t start, int32_t first, const Matches& matches) const;
-    static bool IsWithin(const Entity& entity, Vector3 point, float radius);
     void LeaveTeam(Entity& entity);
     void FreeTargets(std::string_view label);
     template <class Predicate> void LinkTeamsOf(const Predicate& belongs);

@@ -22,7 +22,6 @@ struct Look {
 constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0};
 constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8};
 constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8};
-constexpr float WideShotRange = 384; // attack range of those who need more room
 
 bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
@@ -80,7 +79,7 @@ bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const En
 
 bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target) {
     const Character* character = shooter.AsCharacter();
-    const bool needsRoom = character && character->attackRange == WideShotRange;
+    const bool needsRoom = character && character->attackRange == FlameReach;
     return Sees(shooter, place, shooter.eyeHeight, target, needsRoom ? WideShotLook : ShotLook);
 }
 

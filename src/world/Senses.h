@@ -12,6 +12,8 @@ enum class LeftOrRight : int32_t;
 
 enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
 
+inline constexpr float FlameReach = 384; // attack range of flamethrowers, which need more room than other weapons
+
 // From eye to eye.
 bool CanSee(const Entity& looker, const Entity& target);
 // A shot would get there: it is thicker than a look, and leaves from below the eyes.

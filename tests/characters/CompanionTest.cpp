@@ -148,7 +148,7 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     WalkedLevel level(source, std::move(ways), goal);
     PlayerEntity& player = level.Player();
     Relations().Register(player);
-    Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
+    Character& companion = *ToCharacter(World().FindByKind(Kinds::Bruiser));
     companion.leader = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);
@@ -174,7 +174,7 @@ TEST(Navigation, ADoorThatOpensIsNoBarrier) {
     MapSource source = RoomsWithADoor();
     source.AddEntity("bruiser", {200, 200, 30});
     WalkedLevel level(source, Vector3{200, 200, 30}, {700, 80, 25});
-    Entity& walker = *World().FindNextByKind(0, Kinds::Bruiser);
+    Entity& walker = *World().FindByKind(Kinds::Bruiser);
     BoxLevel::RunSteps(30);
     NavNextHop hop;
     ASSERT_EQ(Navigation().RouteToEntity(walker, level.Player(), hop), RouteResult::Graph);
@@ -193,7 +193,7 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
         PlayerEntity& player = level.Player();
         Relations().Register(player);
-        Character& companion = *ToCharacter(World().FindNextByKind(0, Kinds::Bruiser));
+        Character& companion = *ToCharacter(World().FindByKind(Kinds::Bruiser));
         companion.leader = &player;
         companion.actorFlags |= ActorFlag::WaitOrder;
         BoxLevel::RunSteps(15 * 60);

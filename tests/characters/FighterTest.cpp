@@ -143,7 +143,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Relations().Register(player);
-    Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
+    Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
@@ -159,8 +159,8 @@ TEST(Fighters, StandOnTheFloor) {
     for (const Vector3 place : {Vector3{10, 100, 94}, {208, 0, 90}})
         source.AddEntity("thug", place).keys.push_back({"side", "1"});
     WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
-    Entity& onLedge = *World().FindNextByKind(0, Kinds::Thug);
-    Character& onPost = *ToCharacter(World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug));
+    Entity& onLedge = *World().FindByKind(Kinds::Thug);
+    Character& onPost = *ToCharacter(EntitiesOfKind(Kinds::Thug).After(onLedge));
     onPost.leader = &level.Player();
     BoxLevel::RunSteps(180);
     EXPECT_LE(onLedge.position.x, 0);
@@ -186,8 +186,8 @@ TEST(Fighters, StayOutOfDeepWater) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Relations().Register(player);
-    const Character& fighter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
-    Quarrels().MakeHostile(*ToCharacter(World().FindNextByKind(0, Kinds::Thug)), player);
+    const Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
@@ -206,16 +206,15 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     for (const Vector3 place : {Vector3{-432, 0, 80}, {200, 0, 100}})
         source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
-    float slopes[2] = {};
-    for (int i = 0, slot = 0; i < 2; ++i) {
-        Entity& victim = *World().FindNextByKind(slot, Kinds::Thug);
-        slot = victim.slotIndex + 1;
+    std::vector<float> slopes;
+    for (Entity* victim : EntitiesOfKind(Kinds::Thug)) {
         BoxLevel::RunSteps(60);
-        Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
         BoxLevel::RunSteps(300);
-        ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
-        slopes[i] = victim.eulerAngles.x;
+        ASSERT_TRUE(victim->worldFlags & WorldFlag::Body);
+        slopes.push_back(victim->eulerAngles.x);
     }
+    ASSERT_EQ(slopes.size(), 2);
     EXPECT_LT(slopes[0], -10); // his head is up the stair
     EXPECT_EQ(slopes[1], 0);
 }
@@ -229,7 +228,7 @@ TEST(Fighters, LieAlongANarrowStair) {
     source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
     source.AddEntity("thug", {-90, 0, 130}).keys.push_back({"angle", "45"});
     WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
-    Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
+    Entity& victim = *World().FindByKind(Kinds::Thug);
     BoxLevel::RunSteps(60);
     Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
     BoxLevel::RunSteps(300);
@@ -269,7 +268,7 @@ TEST(Fighters, LieOnASlopeAndNotAboveIt) {
         source.World().brushes.push_back(SourceBrush::Box({x, -512, 0}, {512, 512, heightAt(x)}, {"wall"}));
     source.AddEntity("thug", {-352, 0, 130});
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
-    Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
+    Entity& victim = *World().FindByKind(Kinds::Thug);
     BoxLevel::RunSteps(60);
     Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
     BoxLevel::RunSteps(300);
@@ -284,8 +283,8 @@ TEST(Fighters, DontStepOntoHeads) {
     for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
         source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
-    Character& walker = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
-    const Entity& below = *World().FindNextByKind(walker.slotIndex + 1, Kinds::Thug);
+    Character& walker = *ToCharacter(World().FindByKind(Kinds::Thug));
+    const Entity& below = *EntitiesOfKind(Kinds::Thug).After(walker);
     BoxLevel::RunSteps(60);
     for (int step = 0; step < 20; ++step) {
         Decisions().MoveTowardEntity(walker, level.Player(), 8);
@@ -304,7 +303,7 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Relations().Register(player);
-    Character& hunter = *ToCharacter(World().FindNextByKind(0, Kinds::Thug));
+    Character& hunter = *ToCharacter(World().FindByKind(Kinds::Thug));
     auto pass = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
             Quarrels().UpdateForPlayer(16);

@@ -68,13 +68,13 @@ TEST(Damage, ArmourWearsByThePartThatIsStruck) {
         float armour, damage, taken, left;
     };
     const Case cases[] = {
-        {HitPart::Head, 20, 10, 9, 13}, // three times the damage, of which the helmet lets 0.3 through
-        {HitPart::Head, 5, 10, 26, 0},  // it breaks
-        {HitPart::Legs, 20, 10, 3, 13},
-        {HitPart::Torso, 0, 10, 20, 0},
+        {BodySlot::Head, 20, 10, 9, 13}, // three times the damage, of which the helmet lets 0.3 through
+        {BodySlot::Head, 5, 10, 26, 0},  // it breaks
+        {BodySlot::Legs, 20, 10, 3, 13},
+        {BodySlot::Torso, 0, 10, 20, 0},
     };
     for (const Case& test : cases) {
-        const int32_t item = test.part == HitPart::Head ? 8 : test.part == HitPart::Torso ? 10 : 12;
+        const int32_t item = test.part == BodySlot::Head ? 8 : test.part == BodySlot::Torso ? 10 : 12;
         record.SetArmour(item, test.armour);
         player.health = 100;
         Damage().ApplyHitPartDamage(player, {.damage = test.damage, .flags = DamageFlag::Bullet, .part = test.part});
@@ -145,9 +145,9 @@ TEST(Damage, NestedDamageEnds) {
 
 TEST(Damage, AHeadThatIsGoneStaysAwayAfterALoad) {
     KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 25}}});
-    Damage().DismemberBodyPart(*level.Find(Kinds::Thug), HitPart::Head, 0, {1, 0, 0});
+    Damage().DismemberBodyPart(*level.Find(Kinds::Thug), BodySlot::Head, 0, {1, 0, 0});
     level.SaveAndLoad();
     const ModelSlots& slots = *level.Find(Kinds::Thug)->modelSlots;
-    EXPECT_NE(slots[HitPart::Head].hiddenMeshMask, 0);
-    EXPECT_EQ(slots[HitPart::Torso].hiddenMeshMask, 0);
+    EXPECT_NE(slots[BodySlot::Head].hiddenMeshMask, 0);
+    EXPECT_EQ(slots[BodySlot::Torso].hiddenMeshMask, 0);
 }

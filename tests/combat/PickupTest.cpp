@@ -5,9 +5,9 @@
 #include "entities/PlayerRecord.h"
 #include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>

@@ -10,10 +10,10 @@
 #include "game/GameStep.h"
 #include "mapcompiler/LevelReader.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/speech/CueScriptPlayer.h"
 

@@ -202,12 +202,12 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     Player()->position = {256, 300, 30};
     World().CreateItemEntity(*Player(), "loose_change")->money = 40;
     Frames(120);
-    const Vector3 place = World().FindNextByKind(2, moneyKind)->position;
+    const Vector3 place = World().FindByKind(moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {
         Flow().GoToMap(map);
         Travel();
     }
-    const Entity* money = World().FindNextByKind(2, moneyKind);
+    const Entity* money = World().FindByKind(moneyKind);
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
     EXPECT_EQ(money->money, 40);

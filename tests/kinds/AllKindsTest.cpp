@@ -1,7 +1,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>

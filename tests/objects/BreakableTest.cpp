@@ -2,9 +2,9 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>

@@ -169,7 +169,7 @@ TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
 }
 
 TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {
-    Entity* door = World().FindNextByKind(2, Kinds::SlidingDoor);
+    Entity* door = World().FindByKind(Kinds::SlidingDoor);
     ASSERT_TRUE(door);
     Vector3 closed = door->position;
     Send("interact");
@@ -184,7 +184,7 @@ TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {
 
 // Its middle is out of reach then.
 TEST_F(Commands, UseOpensADoorByItsEnd) {
-    const Entity& door = *World().FindNextByKind(2, Kinds::SlidingDoor);
+    const Entity& door = *World().FindByKind(Kinds::SlidingDoor);
     const Vector3 closed = door.position;
     carried.inventory[ItemIndex::CellarKey] = 1;
     player.position = {-20, -46, 24};
@@ -217,7 +217,7 @@ TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
 }
 
 TEST_F(Commands, HireAFriendAndGiveHimOrders) {
-    Entity& hand = *World().FindNextByKind(2, Kinds::Thug);
+    Entity& hand = *World().FindByKind(Kinds::Thug);
     const auto talk = [&](const char* line) {
         Vector3 way = hand.position - player.position;
         command.angles = record.lookAngles = record.viewState.viewAngles = {0, GameMath::VectorToYaw(way), 0};

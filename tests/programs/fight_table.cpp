@@ -9,10 +9,10 @@
 #include "foundation/GameMath.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 

@@ -5,11 +5,11 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
-#include "support/ActiveEntities.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/WrittenPlay.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 

@@ -4,11 +4,11 @@
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "player/PlayerMove.h"
-#include "support/ActiveEntities.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>

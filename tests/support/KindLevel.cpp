@@ -11,6 +11,7 @@
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -47,7 +48,8 @@ MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
 }
 
 Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
-    return World().FindNextByKind(behind ? behind->slotIndex + 1 : 0, kind);
+    const auto all = EntitiesOfKind(kind);
+    return behind ? all.After(*behind) : all.First();
 }
 
 Character* KindLevel::FindCharacter(int32_t kind, const Entity* behind) const {

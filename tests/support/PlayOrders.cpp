@@ -19,9 +19,9 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 

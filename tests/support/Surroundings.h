@@ -2,9 +2,9 @@
 
 #include "assets/map/MapFormat.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 
 // What the scripted player finds around himself.
 

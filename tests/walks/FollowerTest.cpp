@@ -4,9 +4,9 @@
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <fmt/format.h>

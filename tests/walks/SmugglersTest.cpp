@@ -17,12 +17,12 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     ScriptedPlayer player(game);
     player.isInvulnerable = true;
     player.Wait(1);
-    Entity* film = World().FindNextByLabel(2, "smugglers");
+    Entity* film = World().FindByLabel("smugglers");
     ASSERT_TRUE(film);
     film->BeUsed(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
     EXPECT_TRUE(player.SitThroughFilms(60, false));
     player.Wait(15);
-    const Entity* home = World().FindNextByKind(2, Kinds::MeetingHome);
+    const Entity* home = World().FindByKind(Kinds::MeetingHome);
     ASSERT_TRUE(home);
     for (int32_t person : {Person::Dace, Person::Lodd}) {
         const Character* smuggler = Story().FindCharacter(person);

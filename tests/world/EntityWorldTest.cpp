@@ -77,7 +77,7 @@ TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
     EntityRef reference(old);
     World().Free(*old);
     EXPECT_FALSE(reference->isActive);
-    EXPECT_FALSE(World().FindNextByLabel(0, "old"));
+    EXPECT_FALSE(World().FindByLabel("old"));
 
     Entity* next = level.Spawn({.kind = Relay, .keys = {{"label", "new"}}});
     EXPECT_EQ(next->slotIndex, slot) << "the slot goes to the next one";
@@ -90,9 +90,9 @@ TEST(EntityWorld, DamagedValueCostsItsBlockOnly) {
     KindLevel level({{.kind = Relay, .keys = {{"label", "first"}}},
                      {.kind = Relay, .keys = {{"label", "broken"}, {"delay", "soon"}}},
                      {.kind = Relay, .keys = {{"label", "last"}}}});
-    EXPECT_TRUE(World().FindNextByLabel(0, "first"));
-    EXPECT_FALSE(World().FindNextByLabel(0, "broken"));
-    EXPECT_TRUE(World().FindNextByLabel(0, "last"));
+    EXPECT_TRUE(World().FindByLabel("first"));
+    EXPECT_FALSE(World().FindByLabel("broken"));
+    EXPECT_TRUE(World().FindByLabel("last"));
     EXPECT_TRUE(log.Contains("broken"));
     EXPECT_TRUE(log.Contains("delay"));
     EXPECT_TRUE(log.Contains("soon"));

@@ -4,10 +4,10 @@
 #include "entities/Character.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
-#include "support/ActiveEntities.h"
 #include "support/BoxLevel.h"
 #include "support/FallingBodies.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 

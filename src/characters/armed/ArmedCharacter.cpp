@@ -28,14 +28,7 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
     scale = record.scale;
 }
 
-void ArmedCharacter::ShowWeapon(bool shown) {
-    for (size_t slot : {WeaponSlot, WeaponSlot + 1})
-        (*modelSlots)[slot].hiddenMeshMask = shown ? 0 : 3;
-}
-
 void ArmedCharacter::InitBody() {
-    constexpr Vector3 mins{-16, -16, -24};
-    constexpr Vector3 maxs{16, 16, 48};
     kindId = kind.kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
@@ -53,8 +46,8 @@ void ArmedCharacter::InitBody() {
     attackRange = 2000;
     roleMoves = kind.roleMoves;
     actorFlags |= ActorFlag::Talks;
-    boundsMin = mins * scale;
-    boundsMax = maxs * scale;
+    boundsMin = BodyMins * scale;
+    boundsMax = BodyMaxs * scale;
 }
 
 void ArmedCharacter::StartAtSpawn(std::string_view itemName) {
@@ -82,7 +75,7 @@ void ArmedCharacter::RunFrameAction() {
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
-    case FrameAction::ShowWeapon: return ShowWeapon(true);
+    case FrameAction::ShowWeapon: return ShowWeapons(*this);
     default: return ActOnFrame(action);
     }
 }

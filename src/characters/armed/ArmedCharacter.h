@@ -39,8 +39,7 @@ protected:
     void StartAtSpawn(std::string_view itemName);
     void StartAsCompanion(const CompanionRecord& record);
 
-    bool HasWeaponInHand() const { return (*modelSlots)[WeaponSlot].hiddenMeshMask == 0; }
-    void ShowWeapon(bool shown);
+    bool HasWeaponInHand() const { return (*modelSlots)[BodySlot::Weapon].IsWhole(); }
 
     // --- Moves: what the kind adds to the actions that all share
     virtual void ActOnFrame(int32_t action) = 0;

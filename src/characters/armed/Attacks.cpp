@@ -18,8 +18,7 @@ static LeftOrRight Opposite(LeftOrRight aside) {
 }
 
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
-    constexpr float flameRange = 384;
-    if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
+    if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
     const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
     if (!CanStep(*this, -64)) return false;

@@ -34,14 +34,14 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
     LeftOrRight hitFrom = isSomebody ? SideOfEntity(*this, attacker) : LeftOrRight::Neither;
     if (IsCrouched(*this)) {
-        if (part == HitPart::Head && moves.crouchedAnywhere != 0) return moves.crouchedAnywhere;
+        if (part == BodySlot::Head && moves.crouchedAnywhere != 0) return moves.crouchedAnywhere;
         if (hitFrom == LeftOrRight::Left) return moves.crouchedLeft;
         return hitFrom == LeftOrRight::Right ? moves.crouchedRight : moves.crouched;
     }
     const ItemDef* weapon = attacker.Record().carried.weapon;
     bool isBlow = weapon && weapon->ammunition == 0;
-    if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);
-    if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
+    if (part == BodySlot::Torso || isBlow) return OneOf(moves.torso);
+    if (part != BodySlot::Legs) return part == BodySlot::Head ? moves.anywhere : 0;
     if (hitFrom == LeftOrRight::Left) return OneOf(moves.left);
     if (hitFrom == LeftOrRight::Right) return OneOf(moves.right);
     return OneOf(IsInFront(*this, attacker) ? moves.front : moves.behind);
@@ -49,7 +49,7 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
 
 void ArmedCharacter::Die(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
-    ShowWeapon(false);
+    HideWeapons(*this);
     damageMode = DamageMode::Takes;
     if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
         return;
@@ -70,7 +70,7 @@ const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {
         return falls[static_cast<size_t>(Random().RandomInt(static_cast<int>(falls.size())))];
     };
     if (diedCrouched) return oneOf(kind.crouchedFalls);
-    return part == HitPart::Head ? kind.usualFall : oneOf(kind.falls);
+    return part == BodySlot::Head ? kind.usualFall : oneOf(kind.falls);
 }
 
 void ArmedCharacter::FlyWith(const Entity& missile) {

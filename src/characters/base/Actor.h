@@ -72,8 +72,6 @@ protected:
     void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
     void ShowMuzzleFire(Vector3 muzzle);
 
-    static constexpr size_t WeaponSlot = 3; // and one more for the other hand
-
     // Those who see it happen and are free turn against the attacker too.
     void ReactToAttacker(Character& attacker);
     // False while the last pain lasts. Otherwise a new one begins.

@@ -28,9 +28,9 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
 void Breathe(Character& entity) {
     float now = Level().levelTime;
     bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
-    bool hasAir = breathesLiquid ? entity.liquidLevel > 0 : entity.liquidLevel < 3;
+    bool hasAir = breathesLiquid ? entity.liquidLevel != LiquidLevel::Dry : entity.liquidLevel != LiquidLevel::Under;
     if (hasAir) {
-        entity.airUntil = now + (breathesLiquid ? 9.0f : 12.0f);
+        entity.airUntil = now + (breathesLiquid ? 9 : Character::AirSupply);
         return;
     }
     if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
@@ -47,7 +47,7 @@ void ApplyLiquidEffects(Character& entity) {
     if (!entity.isActive) return;
 
     bool wasInside = entity.stateFlags & StateFlag::InLiquid;
-    if (entity.liquidLevel == 0) {
+    if (entity.liquidLevel == LiquidLevel::Dry) {
         if (wasInside) Sound().Play(ThingSound::OutOfWater, &entity);
         entity.stateFlags &= ~StateFlag::InLiquid;
         return;

@@ -79,10 +79,10 @@ void Actor::LoadBody(std::string_view head) {
     if (skinNames.empty()) skinNames = UsualSkins(kindId);
     std::string_view own = skinNames, usual = UsualSkins(kindId);
     for (const auto& [slot, part] :
-         {std::pair{HitPart::Head, head}, {HitPart::Torso, "torso"}, {HitPart::Legs, "legs"}}) {
+         {std::pair{BodySlot::Head, head}, {BodySlot::Torso, "torso"}, {BodySlot::Legs, "legs"}}) {
         const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         const std::string_view outfit = word.empty() ? usualWord : word;
-        const bool takesHelmetOff = slot == HitPart::Head && kindId == Kinds::Guard && wornThings & 1; // for a hat
+        const bool takesHelmetOff = slot == BodySlot::Head && kindId == Kinds::Guard && wornThings & 1; // for a hat
         LoadModel(slot, takesHelmetOff ? "head_bare" : CutOf(kindId, part, outfit));
         (*modelSlots)[slot].skinIndex =
             Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot), outfit);
@@ -91,11 +91,10 @@ void Actor::LoadBody(std::string_view head) {
 
 // The lowest bit of its count is one thing, the first of the next three another.
 void Actor::PutThingsOn() {
-    constexpr size_t firstSlot = 5;
-    if (wornThings & 1) LoadModelOf(kindId, firstSlot, "worn1");
+    if (wornThings & 1) LoadModelOf(kindId, BodySlot::Hat, "worn1");
     for (int32_t thing : {2, 4, 8}) {
         if (!(wornThings & thing)) continue;
-        return LoadModelOf(kindId, firstSlot + 1, fmt::format("worn{}", thing));
+        return LoadModelOf(kindId, BodySlot::FaceWear, fmt::format("worn{}", thing));
     }
 }
 

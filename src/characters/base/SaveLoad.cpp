@@ -4,15 +4,16 @@
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 // What a save holds of a character. Each list below serves both ways and gives every field its place in the record.
 
 namespace {
 
-constexpr int32_t SaveRecordId = 299;
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
 constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
@@ -94,7 +95,7 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
 int32_t TornMeshes(const Character& character) {
     int32_t torn = 0;
     if (character.modelSlots)
-        for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
+        for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
             torn |= (*character.modelSlots)[part].hiddenMeshMask << 8 * part;
     return torn;
 }
@@ -102,11 +103,11 @@ int32_t TornMeshes(const Character& character) {
 void TearOff(Character& character, int32_t torn) {
     if (!character.modelSlots) return;
     ModelSlots& slots = *character.modelSlots;
-    for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
+    for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
         slots[part].hiddenMeshMask = static_cast<uint8_t>(torn >> 8 * part);
-    if (slots[HitPart::Head].hiddenMeshMask == 0) return;
-    for (int32_t worn : {HitPart::Hat, HitPart::FaceWear})
-        slots[worn].hiddenMeshMask = slots[HitPart::Head].hiddenMeshMask;
+    if (slots[BodySlot::Head].IsWhole()) return;
+    for (int32_t worn : {BodySlot::Hat, BodySlot::FaceWear})
+        slots[worn].hiddenMeshMask = slots[BodySlot::Head].hiddenMeshMask;
 }
 
 } // namespace
@@ -114,7 +115,7 @@ void TearOff(Character& character, int32_t torn) {
 void Actor::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record{
-        .id = SaveRecordId,
+        .id = SavedRecord::Actor,
         .ints = std::vector<int32_t>(IntCount),
         .floats = std::vector<float>(FloatCount),
         .strings = std::vector<std::string>(9),
@@ -132,9 +133,8 @@ void Actor::Save(SaveRecordGroup& group) {
 }
 
 void Actor::Load(const SaveRecordGroup& group) {
-    constexpr uint8_t bothMeshes = 3;
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Actor);
     VisitInts(*this, [&]<class Field>(size_t place, Field& field) { field = static_cast<Field>(record.Int(place)); });
     VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
     VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
@@ -146,13 +146,11 @@ void Actor::Load(const SaveRecordGroup& group) {
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
     actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
-    if (!IsAlive() && modelSlots)              // its weapon lies beside it
-        for (size_t slot : {3, 4})
-            (*modelSlots)[slot].hiddenMeshMask = bothMeshes;
+    if (!IsAlive()) HideWeapons(*this);        // they lie beside it
 }
 
 void Actor::RestoreLinks(const SaveRecordGroup& group) {
-    const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Actor);
     VisitReferences(*this, [&](size_t place, auto& other) { other = World().GetEntity(record.Int(place)); });
     const Vector3 homePlace = record.Vector(HomePlace);
     auto* marker = homePlace == ZeroVector ? nullptr : World().Create<HomeMarker>();

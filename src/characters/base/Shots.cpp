@@ -28,10 +28,9 @@ void Actor::ShowMuzzleFire(Vector3 muzzle) {
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 shown = muzzle;
     float nearest = std::numeric_limits<float>::infinity();
-    for (size_t slot : {WeaponSlot, WeaponSlot + 1}) {
+    for (size_t slot : {BodySlot::Weapon, BodySlot::OtherWeapon}) {
         const ModelSlot& weapon = (*modelSlots)[slot];
-        const ModelFrame* shape =
-            weapon.model && weapon.hiddenMeshMask == 0 ? weapon.model->file->GetFrame(frame, 0) : nullptr;
+        const ModelFrame* shape = weapon.model && weapon.IsWhole() ? weapon.model->file->GetFrame(frame, 0) : nullptr;
         if (!shape) continue;
         const Vector3 end{shape->maxs.x, -shape->center.y, shape->center.z};
         const Vector3 place = GameMath::OffsetByAxes(position, end, axes.forward, axes.right);

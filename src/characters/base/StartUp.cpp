@@ -23,12 +23,6 @@
 
 // How a character comes into its level. Some hide until they are triggered.
 
-namespace {
-
-constexpr float AirSupply = 12;
-
-} // namespace
-
 // Characters think every sixth step, and not all in the same one.
 float Actor::StepsApart() const {
     constexpr int32_t stepsOfThink = 6;
@@ -91,9 +85,9 @@ void Actor::StartThinkGround() {
 
 void Actor::StartCommon() {
     if (!IsAlive()) return;
-    if (Entity* found = World().FindNextByLabel(0, postLabel)) post = found;
+    if (Entity* found = World().FindByLabel(postLabel)) post = found;
     if (!targetLabel.empty()) FaceWalkTarget();
-    if (!leaderName.empty()) leader = World().FindNextByName(2, leaderName);
+    if (!leaderName.empty()) leader = World().FindByName(leaderName);
     if (auto* marker = home ? nullptr : World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
         home = marker;

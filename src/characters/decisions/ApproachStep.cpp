@@ -117,7 +117,7 @@ bool ApproachStep::WaitsForLeader() {
     constexpr float bladeReach = 96;
     constexpr float painTime = 2;
     if (!character.leader) return false;
-    if (character.leader->liquidLevel > 1) {
+    if (character.leader->liquidLevel >= LiquidLevel::Waist) {
         StartRole(character, MoveRole::Stand);
         return true;
     }

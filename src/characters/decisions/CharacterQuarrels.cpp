@@ -13,6 +13,7 @@
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -66,15 +67,13 @@ void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
     const std::string group = std::exchange(entity.groupName, {});
     const Relation* relation = Relations().FindRelation(entity, enemy);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
-    EntityWorld& world = World();
-    for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
-        Character* member = world.GetCharacter(slot);
-        if (!member || !member->isActive || member->deathState != DeathState::Alive || member->groupName != group)
-            continue;
+    for (Entity* other : ActiveEntities()) {
+        Character* member = other->AsCharacter();
+        if (!member || member->deathState != DeathState::Alive || member->groupName != group) continue;
         if (!Relations().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) JoinFight(*member, enemy);
-        else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
+        else if (auto* helper = World().Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "entities/LevelRecord.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
@@ -89,17 +90,17 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
     for (Entity* point = &first; point && std::ranges::find(visited, point) == visited.end();) {
         visited.push_back(point);
         UsePointOfTheDead(*point, character);
-        point = World().FindNextByLabel(2, point->targetLabel);
+        point = World().FindByLabel(point->targetLabel);
     }
 }
 
 } // namespace
 
 bool CharacterReactions::SendToChasePoint(Character& character) {
-    const EntityWorld& world = World();
-    Entity* point = world.FindNextByLabel(2, character.chaseLabel);
+    const auto points = EntitiesWithLabel(character.chaseLabel);
+    Entity* point = points.First();
     while (point && !IsRoutePoint(*point))
-        point = world.FindNextByLabel(point->slotIndex + 1, character.chaseLabel);
+        point = points.After(*point);
     if (!point) return false;
     if (!character.IsAlive()) {
         UseRouteOfTheDead(*point, character);

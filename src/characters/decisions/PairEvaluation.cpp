@@ -105,7 +105,7 @@ void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
     if (relation.state != RelationState::Hostile || self.alarmLabel.empty() || self.walkTarget) return;
     if (now - forgottenAfter <= relation.stateTime) return;
-    Entity* alarm = World().FindNextByLabel(0, self.alarmLabel);
+    Entity* alarm = World().FindByLabel(self.alarmLabel);
     if (!alarm) return;
     self.walkTarget = alarm;
     self.actorFlags |= ActorFlag::ErrandComesFirst;

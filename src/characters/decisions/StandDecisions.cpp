@@ -37,9 +37,10 @@ bool IsInCompany(const Character& character, const Entity& leader) {
 
 void KeepNearLeader(Character& character) {
     Entity* leader = character.leader;
-    if (character.liquidLevel > 1) character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
+    if (character.liquidLevel >= LiquidLevel::Waist)
+        character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     if (!leader || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
-    if (leader->liquidLevel != 0 || IsInCompany(character, *leader)) return;
+    if (leader->liquidLevel != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
     if (!Decisions().ShouldFollow(character, *leader)) return;
     character.headingFor = leader;
     Decisions().ChooseFollowMove(character);
@@ -81,7 +82,7 @@ bool Hide(Character& character) {
 // Near its target a character turns to what comes after it, and has arrived then.
 bool ArriveAtWalkTarget(Character& character) {
     EntityRef target = character.walkTarget;
-    Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
+    Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindByLabel(target->targetLabel);
     if (ahead && !IsFacingTarget(character, *ahead)) {
         character.TurnTo(ahead);
         return true;

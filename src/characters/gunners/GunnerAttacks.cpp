@@ -24,7 +24,7 @@ Spread BulletSpread(const Character& gunner) {
 } // namespace
 
 void VariantGunner::FireWeapon() {
-    ShowWeapon(true);
+    ShowWeapons(*this);
     bool isAside = actorFlags & ActorFlag::AimsAside;
     bool mustWait = mustPump;
     if (mustPump) FinishShot();

@@ -69,11 +69,10 @@ void VariantGunner::ListSaved(SavedFields& saved) {
 }
 
 void VariantGunner::Init() {
-    constexpr float flameRange = 384;
     arm = ArmOf(spawnOptions);
     InitBody();
-    LoadModel(WeaponSlot, std::string(ItemTable::Find(Weapon().item)->name));
-    if (Carries(GunnerArm::Flamethrower)) attackRange = flameRange;
+    LoadModel(BodySlot::Weapon, std::string(ItemTable::Find(Weapon().item)->name));
+    if (Carries(GunnerArm::Flamethrower)) attackRange = FlameReach;
     if (Carries(GunnerArm::GrenadeLauncher)) actorFlags |= ActorFlag::LeavesHeights;
     if (spawnOptions & GunnerOption::Strolls) roleMoves[MoveRole::Walk] = gunner.strollingWalk;
     if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;

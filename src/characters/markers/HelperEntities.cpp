@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "world/CharacterRelations.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
@@ -121,11 +122,10 @@ void PlaceAside::Start(Entity* owner, Vector3 point) {
 }
 
 void PlaceAside::Release() {
-    EntityWorld& world = World();
-    for (int32_t slot = 1; slot < world.GetEntityCount(); ++slot)
-        if (Character* character = world.GetCharacter(slot); character && character->walkTarget == this)
+    for (Entity* entity : ActiveEntities())
+        if (Character* character = entity->AsCharacter(); character && character->walkTarget == this)
             character->walkTarget = nullptr;
-    world.Free(*this);
+    FreeSelf();
 }
 
 Outlook::Outlook() {

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr int32_t SaveRecordId = 246;
-
 bool LosesPatience(Character& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
     if (character.actorFlags & ActorFlag::StaysInCover) return false;
@@ -84,9 +82,9 @@ bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted)
 
 bool HuntMarker::HasRoomFor(const Character& character) const {
     constexpr float closeBy = 256;
-    constexpr Vector3 crouchedTop{16, 16, 4};
+    constexpr Vector3 top{BodyMaxs.x, BodyMaxs.y, HidingHeight};
     return Distance(character.position, position) > closeBy ||
-           IsBoxSweepFree(position, character.boundsMin, crouchedTop, &character, ContentMask::Player);
+           IsBoxSweepFree(position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
@@ -141,5 +139,5 @@ void HuntMarker::EndHunt() {
 }
 
 void HuntMarker::ListSaved(SavedFields& saved) {
-    saved.Record(SaveRecordId, ownerEntity, thinkDueTime);
+    saved.Record(Kinds::CoverPoint, ownerEntity, thinkDueTime);
 }

@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -80,5 +81,5 @@ void RoutePoint::SendOn(Character& character) const {
 }
 
 void RoutePoint::ListSaved(SavedFields& saved) {
-    saved.Record(1, targetLabel);
+    saved.Record(SavedRecord::RoutePoint, targetLabel);
 }

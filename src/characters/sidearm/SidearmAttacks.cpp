@@ -51,7 +51,7 @@ bool SidearmFighter::DecideShot() {
     constexpr float holdTime = 2;
     constexpr float closeBy = 128;
     if (IsCrouched(*this)) {
-        ShowWeapon(true);
+        ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
     }
     if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
@@ -142,7 +142,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
         ++frame;
         return;
     }
-    ShowWeapon(true);
+    ShowWeapons(*this);
     SayAttackLine();
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{forwardOffset, 8, static_cast<float>(eyeHeight - 8)};

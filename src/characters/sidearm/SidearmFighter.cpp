@@ -38,16 +38,16 @@ SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record
 void SidearmFighter::Init() {
     InitBody();
     if (spawnOptions & SidearmOption::CloseCombat) {
-        LoadModel(WeaponSlot, "strike");
+        LoadModel(BodySlot::Weapon, "strike");
         actorFlags |= ActorFlag::CloseCombat;
     } else if (kind.kind == Kinds::Thug) {
-        LoadModel(WeaponSlot, "gun");
-        ShowWeapon(false);
+        LoadModel(BodySlot::Weapon, "gun");
+        HideWeapons(*this);
     } else {
         bool hasOwnGuns = kind.kind == Kinds::Bruiser && person == Person::Voss;
-        LoadModel(WeaponSlot, hasOwnGuns ? "left50" : "left");
-        LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
-        ShowWeapon(false);
+        LoadModel(BodySlot::Weapon, hasOwnGuns ? "left50" : "left");
+        LoadModel(BodySlot::OtherWeapon, hasOwnGuns ? "right50" : "right");
+        HideWeapons(*this);
     }
     if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
     if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;

@@ -25,7 +25,7 @@ bool Thug::DecideShot() {
     constexpr float farAway = 512;
     constexpr float attackPause = 2;
     if (IsCrouched(*this)) {
-        ShowWeapon(true);
+        ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
     }
     if (!HasWeaponInHand()) return StartAttack(sidearm.draw);

@@ -231,15 +231,15 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
     float factor = 1;
     const ArmourPair* armour = nullptr;
     switch (part) {
-    case HitPart::Head:
+    case BodySlot::Head:
         factor = isEasy ? 3 : 1;
         armour = &HeadArmour;
         break;
-    case HitPart::Legs:
+    case BodySlot::Legs:
         factor = isEasy && !target.isPlayer ? 1.25f : 1;
         armour = &LegArmour;
         break;
-    case HitPart::Torso:
+    case BodySlot::Torso:
         factor = isEasy ? 2 : 1;
         armour = &TorsoArmour;
         break;
@@ -279,7 +279,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
     const Character* character = target.AsCharacter();
-    const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= HitPart::Torso;
+    const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= BodySlot::Torso;
     if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
         return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
     if (target.deathState != DeathState::Alive || !target.modelSlots) return false;
@@ -322,7 +322,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     }
     if (taken == 0) return Survive(target, hit, 0, 0);
 
-    bool isAttachment = hit.part == HitPart::Hat || hit.part == HitPart::FaceWear;
+    bool isAttachment = hit.part == BodySlot::Hat || hit.part == BodySlot::FaceWear;
     PartDamage part{0};
     if (isAttachment) KnockOffAttachment(target, hit);
     else part = DamageToPart(target, hit.part, taken);

@@ -35,8 +35,8 @@ void Wear(Entity& entity, std::string_view modelName) {
 }
 
 std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
-    if (part == HitPart::Torso && mesh == 0) return ChunkModels[3 + Random().RandomInt(2)];
-    return ChunkModels[(part == HitPart::Legs ? 1 : 0) + Random().RandomInt(3)];
+    if (part == BodySlot::Torso && mesh == 0) return ChunkModels[3 + Random().RandomInt(2)];
+    return ChunkModels[(part == BodySlot::Legs ? 1 : 0) + Random().RandomInt(3)];
 }
 
 bool IsLivingCharacter(Entity& victim) {

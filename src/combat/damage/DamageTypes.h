@@ -40,15 +40,6 @@ enum class DamageCause : int32_t {
     RifleShot = 47,
 };
 
-// The parts of a character's body, which are also the numbers of its model slots.
-namespace HitPart {
-inline constexpr int32_t Head = 0;
-inline constexpr int32_t Legs = 1;
-inline constexpr int32_t Torso = 2;
-inline constexpr int32_t Hat = 5; // worn things that a shot knocks off
-inline constexpr int32_t FaceWear = 6;
-} // namespace HitPart
-
 // One hit: `Damage().ApplyDamage(target, {.inflictor = shot, .attacker = shooter, .damage = 20})`.
 struct Hit {
     Entity* inflictor = nullptr; // what did it: a shot, an exploding thing, a mover, the shooter himself
@@ -60,6 +51,6 @@ struct Hit {
     int32_t knockback = 0;
     int32_t flags = 0; // DamageFlag
     DamageCause cause = DamageCause::Generic;
-    int32_t part = 0; // HitPart and mesh, for hits on a part of a character's body
+    int32_t part = 0; // BodySlot and mesh, for hits on a part of a character's body
     int32_t mesh = 0;
 };

@@ -44,13 +44,13 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
     Character* character = victim.AsCharacter();
     if (!character || character->voiceSet == VoiceSet::None || !victim.modelSlots) return false;
     ModelSlots& slots = *victim.modelSlots;
-    if (part == HitPart::Head) {
+    if (part == BodySlot::Head) {
         if (ShowsGore()) {
-            slots[HitPart::Head].hiddenMeshMask = WholeHead;
+            slots[BodySlot::Head].hiddenMeshMask = WholeHead;
             for (int32_t i = ChunkCount(4); i > 0; --i)
                 ThrowChunk(victim, part, mesh, direction);
         }
-        for (int32_t worn : {HitPart::Hat, HitPart::FaceWear}) {
+        for (int32_t worn : {BodySlot::Hat, BodySlot::FaceWear}) {
             ModelSlot& slot = slots[static_cast<size_t>(worn)];
             if (!slot.model) continue;
             slot.hiddenMeshMask = WholeHead;
@@ -59,10 +59,10 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
         character->wornThings = 0;
         return false;
     }
-    if ((part != HitPart::Legs && part != HitPart::Torso) || !ShowsGore()) return false;
+    if ((part != BodySlot::Legs && part != BodySlot::Torso) || !ShowsGore()) return false;
 
     if (mesh == 0) {
-        if (!IsDestroyed(slots[HitPart::Legs]) || !IsDestroyed(slots[HitPart::Torso])) return false;
+        if (!IsDestroyed(slots[BodySlot::Legs]) || !IsDestroyed(slots[BodySlot::Torso])) return false;
         for (int32_t i = ChunkCount(8); i > 0; --i)
             ThrowChunk(victim, part, 0, direction);
         World().Free(victim);
@@ -71,7 +71,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
     if (mesh > 6) return false;
     bool isFirst = mesh <= 3;
     slots[static_cast<size_t>(part)].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
-    int32_t chunks = ChunkCount(part == HitPart::Legs ? 8 : 6);
+    int32_t chunks = ChunkCount(part == BodySlot::Legs ? 8 : 6);
     for (int32_t i = 0; i < chunks; ++i)
         ThrowChunk(victim, part, (isFirst ? 1 : 4) + i % 3, direction);
     victim.health = 0;
@@ -125,10 +125,10 @@ void DamageSystem::KnockOff(Entity& victim, int32_t slot, Vector3 direction) {
         std::string_view model;
     };
     constexpr Worn things[] = {
-        {HitPart::Hat, 1, "models/characters/attachment1.trx"},
-        {HitPart::FaceWear, 2, "models/characters/attachment2.trx"},
-        {HitPart::FaceWear, 4, "models/characters/attachment3.trx"},
-        {HitPart::FaceWear, 8, "models/characters/attachment4.trx"},
+        {BodySlot::Hat, 1, "models/characters/attachment1.trx"},
+        {BodySlot::FaceWear, 2, "models/characters/attachment2.trx"},
+        {BodySlot::FaceWear, 4, "models/characters/attachment3.trx"},
+        {BodySlot::FaceWear, 8, "models/characters/attachment4.trx"},
     };
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(character->wornThings & worn.bit)) continue;

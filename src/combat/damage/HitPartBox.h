@@ -13,6 +13,6 @@ public:
     }
     void RestoreLinks(const SaveRecordGroup&) override {} // only a shot links it
 
-    int32_t part = 0; // HitPart
+    int32_t part = 0; // BodySlot
     int32_t mesh = 0;
 };

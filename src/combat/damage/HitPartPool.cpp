@@ -17,11 +17,11 @@
 
 namespace {
 
-constexpr int32_t FirstSlot = 2;
 constexpr int32_t PoolSize = 32;
 
 HitPartBox* PartAt(int32_t number) {
-    return number < PoolSize ? dynamic_cast<HitPartBox*>(World().GetEntity(FirstSlot + number)) : nullptr;
+    return number < PoolSize ? dynamic_cast<HitPartBox*>(World().GetEntity(EntityTable::FirstFreeSlot + number))
+                             : nullptr;
 }
 
 // From a model's own space to the world.
@@ -45,13 +45,14 @@ private:
 // Calls visit(slot, mesh, frame) for all meshes that the entity shows now. What it holds in its hands doesn't count.
 template <class Visit> void ForEachShownMesh(const Entity& entity, const Visit& visit) {
     if (!entity.modelSlots) return;
-    for (int32_t slot : {0, 1, 2, 5, 6, 7}) {
+    for (int32_t slot = 0; slot < static_cast<int32_t>(entity.modelSlots->size()); ++slot) {
+        if (slot == BodySlot::Weapon || slot == BodySlot::OtherWeapon) continue;
         const ModelSlot& worn = (*entity.modelSlots)[slot];
         if (!worn.model || !worn.model->file) continue;
         const ModelFile& file = *worn.model->file;
         int32_t meshCount = static_cast<int32_t>(file.meshes.size());
         for (int32_t mesh = 0; mesh < meshCount; ++mesh) {
-            if (mesh < 8 && worn.hiddenMeshMask >> mesh & 1) continue;
+            if (!worn.Shows(mesh)) continue;
             const ModelFrame* frame = file.GetFrame(entity.frame, mesh);
             if (!frame) break;
             visit(slot, mesh, *frame);

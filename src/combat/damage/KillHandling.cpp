@@ -44,7 +44,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
 }
 
 void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
-    Entity* named = World().FindNextByLabel(2, label);
+    Entity* named = World().FindByLabel(label);
     if (!named) return;
     if (named->answersUse) {
         named->BeUsed(&damaged, &damaged);

@@ -90,10 +90,10 @@ void DamageSystem::PlaceCorpsePool(Entity& corpse) {
     if (!(trace.contents & ContentFlag::Solid)) return;
 
     float lift = 0.1f;
-    bool showsWounds = corpse.modelSlots && (*corpse.modelSlots)[0].layers[0].currentState != 0;
+    bool showsWounds = corpse.modelSlots && (*corpse.modelSlots)[BodySlot::Head].layers[0].currentState != 0;
     if (showsWounds) {
         // A wounded head lies beside the origin: the pool belongs under it.
-        const ModelSlot& head = (*corpse.modelSlots)[0];
+        const ModelSlot& head = (*corpse.modelSlots)[BodySlot::Head];
         if (head.model) {
             const ModelFrame* frame = head.model->file ? head.model->file->GetFrame(corpse.frame, 0) : nullptr;
             if (!frame) return;

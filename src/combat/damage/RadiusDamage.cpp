@@ -6,6 +6,7 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/Occasions.h"
@@ -24,15 +25,13 @@ Vector3 BoxCentre(const Entity& entity) {
 }
 
 // Calls `hurt` with each entity that a blast at the inflictor's place may hurt, and its share of the damage, which
-// falls with the distance. Entities come and go meanwhile, so the next one is looked for only afterwards.
+// falls with the distance.
 template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignore, float radius, const Hurt& hurt) {
     Vector3 centre = inflictor.position;
-    for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
-        int32_t next = entity->slotIndex + 1;
+    for (Entity* entity : EntitiesWithin(centre, radius, EntityTable::PlayerSlot)) {
         bool isFilmed = entity->isPlayer && IsFilmRunning(); // his entity stands at the camera then
         if (entity != ignore && entity->damageMode != DamageMode::None && !isFilmed)
             hurt(*entity, 1 - Length(centre - BoxCentre(*entity)) / radius);
-        entity = World().FindNextWithinRadius(next, centre, radius);
     }
 }
 

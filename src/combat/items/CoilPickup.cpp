@@ -2,12 +2,6 @@
 #include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
-namespace {
-
-constexpr int32_t RecordId = 215;
-
-} // namespace
-
 CoilPickup::CoilPickup(const MapKeys& keys) : ItemPickup(Kind, keys) {}
 
 CoilPickup::CoilPickup(Entity& dropper, std::string_view kindName) : ItemPickup(Kind, dropper, kindName) {}
@@ -50,7 +44,7 @@ void CoilPickup::Reveal() {
 void CoilPickup::Save(SaveRecordGroup& group) {
     ItemPickup::Save(group);
     EntitySaveRecord record;
-    record.id = RecordId;
+    record.id = Kind;
     record.ints = {renderFlags, spawnOptions, placed, stateFlags};
     record.vectors = {lightSamplePosition, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
@@ -58,7 +52,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
 
 void CoilPickup::Load(const SaveRecordGroup& group) {
     ItemPickup::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(RecordId);
+    const EntitySaveRecord& record = group.FindRecord(Kind);
     renderFlags = record.Int(0);
     spawnOptions = record.Int(1);
     placed = record.Int(2) == 1;

@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -15,12 +16,6 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/sound/SoundSystem.h"
-
-namespace {
-
-constexpr int32_t RecordId = 301;
-
-} // namespace
 
 ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Init(kind);
@@ -148,7 +143,7 @@ void ItemPickup::Reveal() {
 void ItemPickup::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record;
-    record.id = RecordId;
+    record.id = SavedRecord::Pickup;
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
                    static_cast<int32_t>(moveKind), worldFlags, faded, drawFlags, answersUse, routeState.flags,
                    // What it is worth.
@@ -161,7 +156,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
 void ItemPickup::Load(const SaveRecordGroup& group) {
     constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(RecordId);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Pickup);
     think = ThinkOfNumber(record.Int(0));
     answersTouch = record.Int(1) != 0;
     collisionKind = static_cast<CollisionKind>(record.Int(2));

@@ -17,9 +17,6 @@
 
 namespace {
 
-constexpr uint8_t Shown = 0;
-constexpr uint8_t Hidden = 3;
-
 struct Muzzle {
     Vector3 start;
     Axes aim;
@@ -54,7 +51,7 @@ void WeaponSystem::PistolFrames(Character& player) {
     if (held.Carries(ItemIndex::QuickLoader) && held.frame == PistolFrame::HandComes)
         held.frame = PistolFrame::HandGoes;
     const bool showsHand = held.frame >= PistolFrame::HandComes && held.frame <= PistolFrame::HandGoes;
-    held.record.viewState.heldParts[1].hiddenMeshMask = showsHand ? Shown : Hidden;
+    held.record.viewState.heldParts[1].Show(showsHand);
     if (held.frame == PistolFrame::Raised) Sound().Play(WeaponSound::Raise, &player);
     if (held.frame == PistolFrame::MagazineOut) Sound().Play(WeaponSound::Magazine, &player);
     if (held.frame == PistolFrame::Slide) Sound().Play(WeaponSound::Slide, &player);
@@ -128,9 +125,9 @@ void ShowQuietPistolParts(HeldWeapon& held) {
     const bool showsHand = frame < HandGoes || (frame >= HandLoads && frame <= HandLoadsLast);
     const bool showsMagazine = frame >= HandLoads && frame <= MagazineIn;
     ModelSlots& parts = held.record.viewState.heldParts;
-    if (isPutAway) parts[2].hiddenMeshMask = Hidden;
-    parts[1].hiddenMeshMask = showsHand && !isPutAway ? Shown : Hidden;
-    parts[3].hiddenMeshMask = showsMagazine && !isPutAway ? Shown : Hidden;
+    if (isPutAway) parts[2].Hide();
+    parts[1].Show(showsHand && !isPutAway);
+    parts[3].Show(showsMagazine && !isPutAway);
 }
 
 } // namespace

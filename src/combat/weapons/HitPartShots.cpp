@@ -88,7 +88,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
         shot.struckPart = hit.part;
         shot.trace.endPosition = trace.endPosition;
         Damage().ApplyHitPartDamage(*asked, hit);
-        if (hit.part == HitPart::Head && !hasOwnSurface) MarkWallBehind(*asked, shot, trace.endPosition);
+        if (hit.part == BodySlot::Head && !hasOwnSurface) MarkWallBehind(*asked, shot, trace.endPosition);
         return PartResult::Part;
     }
     if (CanHurt(shot, *trace.entity)) {

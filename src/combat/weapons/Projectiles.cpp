@@ -35,7 +35,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
     EffectEvent event;
-    event.kind = entity.liquidLevel == 0 ? kind : EffectKind::SmallExplosion;
+    event.kind = entity.liquidLevel == LiquidLevel::Dry ? kind : EffectKind::SmallExplosion;
     event.position = position;
     event.direction = direction;
     event.magnitude = static_cast<float>(strength);

@@ -24,7 +24,7 @@ struct Shot {
     Vector3 liquidEntry = {};
     bool hidesEffect = false; // too many effects near the shooter
     int32_t bloodMark = 0;    // size of the mark behind a struck head; 0: any
-    int32_t struckPart = -1;  // HitPart
+    int32_t struckPart = -1;  // BodySlot
 
     Hit HitAt(Vector3 point, Vector3 normal) const;
 };

@@ -35,7 +35,7 @@ void WeaponSystem::FlamethrowerFrames(Character& player) {
 
 void WeaponSystem::FireFlamethrower(HeldWeapon& held) {
     int32_t idle = WeaponRowOf(ItemIndex::Flamethrower).FirstIdle();
-    if (held.player.liquidLevel >= 2) {
+    if (held.player.liquidLevel >= LiquidLevel::Waist) {
         StopUnderWater(held, idle);
         return StopStream(held, held.frame);
     }
@@ -63,7 +63,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& held) {
 }
 
 void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
-    if (shooter.liquidLevel > 1) return;
+    if (shooter.liquidLevel >= LiquidLevel::Waist) return;
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
     Vector3 muzzle = shooter.position;
     muzzle.z -= 32;

@@ -114,6 +114,6 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
         return false;
     case PartResult::Part: break;
     }
-    Sound().Play(shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, &shot.shooter);
+    Sound().Play(shot.struckPart == BodySlot::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, &shot.shooter);
     return true;
 }

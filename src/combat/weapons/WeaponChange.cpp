@@ -12,9 +12,6 @@
 
 namespace {
 
-constexpr uint8_t AllMeshes = 0;
-constexpr uint8_t NoMeshes = 3; // hides the two meshes that such a part has
-
 void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const WeaponRow& row = WeaponRowOf(weapon.index);
     bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
@@ -25,9 +22,8 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerBe
     for (int32_t i = 1; i < row.partCount; ++i)
         Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.heldParts[i].model);
     if (weapon.index == ItemIndex::QuietPistol) {
-        view.heldParts[1].hiddenMeshMask = NoMeshes;
-        view.heldParts[2].hiddenMeshMask = AllMeshes;
-        view.heldParts[3].hiddenMeshMask = NoMeshes;
+        view.heldParts[1].Hide();
+        view.heldParts[3].Hide();
     }
 }
 

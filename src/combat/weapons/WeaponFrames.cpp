@@ -144,7 +144,7 @@ void WeaponSystem::RunMagazineWeapon(Character& player, const WeaponRow& row, Fi
 }
 
 bool WeaponSystem::StopUnderWater(HeldWeapon& held, int32_t idleFrame) {
-    if (held.player.liquidLevel < 2) return false;
+    if (held.player.liquidLevel < LiquidLevel::Waist) return false;
     if (held.State() == WeaponState::Firing) held.EndAttack(idleFrame);
     return true;
 }

@@ -28,6 +28,7 @@
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
@@ -246,9 +247,8 @@ static void RestoreRelations(RelationTable& table, const LevelSnapshot& record) 
                    .question = static_cast<Question>(cell.question)});
     }
     table.participantCount = record.participantCount;
-    const EntityWorld& world = World();
-    for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
-        Character* character = world.GetCharacter(slot);
+    for (Entity* entity : ActiveEntities()) {
+        Character* character = entity->AsCharacter();
         if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
             table.participants[static_cast<size_t>(character->relationPlace)] = character;
     }
@@ -281,7 +281,6 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
 }
 
 void GameFlowController::PutPlayerBack() {
-    constexpr float breathSeconds = 12;
     const LevelInstance& level = *position.levels[Game().mapIndex];
     if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     World().GetTable()->SetPlayer(player.get());
@@ -289,7 +288,7 @@ void GameFlowController::PutPlayerBack() {
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->airUntil = Level().levelTime + breathSeconds;
+    player->airUntil = Level().levelTime + Character::AirSupply;
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }

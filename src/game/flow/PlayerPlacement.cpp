@@ -3,6 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/EntityTable.h"
@@ -31,9 +32,7 @@
 namespace {
 
 constexpr int32_t SpotTaken = 0x10000000; // in the spawn options of a companion's spot
-constexpr Vector3 CompanionMins{-16, -16, -24};
-constexpr Vector3 CompanionMaxs{16, 16, 48};
-constexpr Vector3 Lift{0, 0, 1}; // everybody is put down a little above his place
+constexpr Vector3 Lift{0, 0, 1};          // everybody is put down a little above his place
 
 void SampleLightAnew(Entity& entity) {
     entity.nearLights = {};
@@ -63,11 +62,11 @@ void GiveWeaponBack(PlayerEntity& player) {
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     std::string wanted = ToLower(label);
-    Entity* start = World().FindNextByKind(2, PlayerStart::Kind);
-    Entity* first = start;
+    const auto starts = EntitiesOfKind(PlayerStart::Kind);
+    Entity* start = starts.First();
     while (start && ToLower(start->label) != wanted)
-        start = World().FindNextByKind(start->slotIndex + 1, PlayerStart::Kind);
-    if (!start && label.empty()) start = first;
+        start = starts.After(*start);
+    if (!start && label.empty()) start = starts.First();
     if (!start) {
         LogWarning("the level has no player start \"{}\"", label);
         return;
@@ -90,7 +89,7 @@ void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) 
     constexpr float spacing = 48;
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
-        if (!IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips)) continue;
+        if (!IsBoxSweepFree(spot->position, BodyMins, BodyMaxs, nullptr, ContentMask::AllClips)) continue;
         spot->spawnOptions |= SpotTaken;
         companion.position = spot->position + Lift;
         companion.eulerAngles = spot->eulerAngles;
@@ -128,8 +127,8 @@ bool IsCompanion(const Entity* entity, const PlayerEntity& player) {
 }
 
 void ResumeLevelObjects() {
-    for (int32_t slot = 0; slot < Entities().count; ++slot)
-        if (Entity* entity = Entities().slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
+    for (Entity* entity : ActiveEntities())
+        entity->ResumeAtLevelStart();
 }
 
 } // namespace
@@ -143,7 +142,7 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     if (!withCompanions) return companions;
 
     size_t count = 0;
-    for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
+    for (int32_t slot = EntityTable::FirstFreeSlot; slot < Entities().count && count < companions.size(); ++slot) {
         Character* companion = World().GetCharacter(slot);
         if (!IsCompanion(companion, player)) continue;
         Collision().UnlinkEntity(*companion);
@@ -168,7 +167,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::un
     record.carried.followerCount = static_cast<int32_t>(
         std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return IsCompanion(entity, player); }));
     Entities().SetPlayer(&player);
-    player.slotIndex = 1;
+    player.slotIndex = EntityTable::PlayerSlot;
     Relations().Register(player);
     player.BeginLevel();
     Collision().LinkEntity(player);

@@ -1,9 +1,12 @@
 #include "game/saves/SaveCheck.h"
 
+#include "combat/items/ItemPickup.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
+#include "entities/SavedRecords.h"
 #include "game/saves/SaveGameRoot.h"
 #include "objects/triggers/WorldEntity.h"
 #include "world/RelationTable.h"
@@ -22,28 +25,91 @@ struct RecordRow {
     RecordSize size = {};
 };
 
-constexpr int32_t EntityRecord = 0; // every entity has it
-constexpr RecordSize EntityRecordSize{.vectors = 2};
+constexpr RecordSize EntityRecordSize{.vectors = 2}; // which every entity has
 
 // All other records that every version saved. A record belongs to the kind of the same number...
 constexpr RecordRow RecordSizes[] = {
-    {1, {0, 0, 1, 0}},    {7, {0, 0, 2, 0}},   {8, {1, 0, 0, 0}},   {9, {1, 0, 0, 0}},     {10, {1, 0, 0, 0}},
-    {14, {1, 0, 0, 0}},   {16, {1, 0, 0, 0}},  {17, {1, 0, 0, 0}},  {26, {1, 0, 0, 0}},    {28, {1, 0, 0, 0}},
-    {30, {1, 0, 0, 1}},   {31, {1, 1, 0, 0}},  {32, {3, 0, 0, 0}},  {33, {1, 0, 0, 0}},    {36, {3, 1, 1, 2}},
-    {39, {1, 3, 0, 5}},   {55, {3, 1, 0, 0}},  {56, {3, 1, 0, 0}},  {57, {3, 1, 0, 0}},    {65, {2, 2, 0, 0}},
-    {69, {5, 1, 1, 0}},   {82, {1, 1, 0, 0}},  {86, {2, 1, 0, 0}},  {89, {6, 2, 0, 0}},    {90, {1, 1, 0, 0}},
-    {92, {2, 1, 0, 0}},   {104, {6, 1, 0, 0}}, {106, {3, 1, 0, 0}}, {107, {3, 1, 0, 0}},   {108, {3, 1, 0, 0}},
-    {109, {3, 1, 0, 0}},  {110, {3, 1, 0, 0}}, {111, {3, 1, 0, 0}}, {112, {3, 1, 0, 0}},   {113, {3, 1, 0, 0}},
-    {114, {2, 1, 0, 0}},  {116, {1, 0, 0, 0}}, {118, {3, 1, 0, 0}}, {120, {3, 1, 0, 0}},   {123, {1, 1, 0, 0}},
-    {124, {1, 1, 0, 0}},  {126, {3, 1, 0, 0}}, {127, {0, 1, 0, 0}}, {129, {3, 1, 0, 0}},   {130, {1, 1, 0, 0}},
-    {131, {6, 1, 0, 0}},  {135, {1, 1, 0, 0}}, {137, {6, 2, 0, 0}}, {142, {4, 1, 0, 0}},   {143, {3, 1, 0, 0}},
-    {145, {4, 1, 0, 0}},  {146, {3, 1, 0, 0}}, {147, {3, 1, 0, 0}}, {148, {3, 1, 0, 0}},   {149, {3, 1, 0, 0}},
-    {150, {3, 1, 0, 0}},  {151, {3, 1, 0, 0}}, {152, {3, 1, 0, 0}}, {153, {3, 1, 0, 0}},   {154, {3, 1, 0, 0}},
-    {160, {0, 1, 0, 0}},  {167, {0, 1, 0, 0}}, {168, {2, 2, 0, 0}}, {169, {5, 6, 0, 1}},   {171, {4, 0, 0, 0}},
-    {215, {4, 0, 0, 4}},  {246, {1, 1, 0, 0}}, {250, {3, 1, 3, 0}}, {299, {44, 20, 9, 5}}, {300, {5, 1, 0, 1}},
-    {301, {12, 1, 0, 0}}, {302, {4, 2, 0, 0}}, {303, {2, 8, 0, 5}}, {304, {0, 1, 0, 0}},   {305, {1, 0, 0, 0}},
-    {306, {3, 1, 0, 0}},  {307, {3, 1, 1, 0}}, {308, {8, 2, 1, 0}}, {309, {9, 4, 0, 0}},   {310, {4, 0, 3, 1}},
-    {312, {3, 2, 0, 0}},
+    {SavedRecord::RoutePoint, {0, 0, 1, 0}},
+    {Kinds::LiftApproach, {0, 0, 2, 0}},
+    {Kinds::RaiderPlace, {1, 0, 0, 0}},
+    {Kinds::FirstMachine, {1, 0, 0, 0}},
+    {Kinds::SecondMachine, {1, 0, 0, 0}},
+    {Kinds::FusePlace, {1, 0, 0, 0}},
+    {Kinds::CoilPlace, {1, 0, 0, 0}},
+    {Kinds::ValvePlace, {1, 0, 0, 0}},
+    {Kinds::RainVolume, {1, 0, 0, 0}},
+    {Kinds::PortalSwitch, {1, 0, 0, 0}},
+    {Kinds::RotatingBrush, {1, 0, 0, 1}},
+    {Kinds::RepeatingTimer, {1, 1, 0, 0}},
+    {Kinds::SwitchableWall, {3, 0, 0, 0}},
+    {Kinds::WallSwitch, {1, 0, 0, 0}},
+    {Kinds::Lift, {3, 1, 1, 2}},
+    {Kinds::TurningTrain, {1, 3, 0, 5}},
+    {Kinds::ErrandSpot, {3, 1, 0, 0}},
+    {Kinds::BellSpot, {3, 1, 0, 0}},
+    {Kinds::ForemanSpot, {3, 1, 0, 0}},
+    {Kinds::MeetingPoint, {2, 2, 0, 0}},
+    {Kinds::DisplayCase, {5, 1, 1, 0}},
+    {Kinds::SpinningVane, {1, 1, 0, 0}},
+    {Kinds::MusicBox, {2, 1, 0, 0}},
+    {Kinds::Rat, {6, 2, 0, 0}},
+    {Kinds::RatHole, {1, 1, 0, 0}},
+    {Kinds::Oven, {2, 1, 0, 0}},
+    {Kinds::PlankWall, {6, 1, 0, 0}},
+    {Kinds::FallingStall, {3, 1, 0, 0}},
+    {Kinds::TumblingCrates, {3, 1, 0, 0}},
+    {Kinds::FallingBookcase, {3, 1, 0, 0}},
+    {Kinds::GlassCaseLong, {3, 1, 0, 0}},
+    {Kinds::ShopWindow, {3, 1, 0, 0}},
+    {Kinds::GlassCaseWide, {3, 1, 0, 0}},
+    {Kinds::GlassCase, {3, 1, 0, 0}},
+    {Kinds::GlassCaseTall, {3, 1, 0, 0}},
+    {Kinds::Press, {2, 1, 0, 0}},
+    {Kinds::Boiler, {1, 0, 0, 0}},
+    {Kinds::DishMast, {3, 1, 0, 0}},
+    {Kinds::HangingSign, {3, 1, 0, 0}},
+    {Kinds::MarketStall, {1, 1, 0, 0}},
+    {Kinds::SwayingBars, {1, 1, 0, 0}},
+    {Kinds::RisingStatue, {3, 1, 0, 0}},
+    {Kinds::LightBeam, {0, 1, 0, 0}},
+    {Kinds::VendingMachine, {3, 1, 0, 0}},
+    {Kinds::WallFan, {1, 1, 0, 0}},
+    {Kinds::WallPiece, {6, 1, 0, 0}},
+    {Kinds::FishSchool, {1, 1, 0, 0}},
+    {Kinds::Fish, {6, 2, 0, 0}},
+    {Kinds::FallingCage, {4, 1, 0, 0}},
+    {Kinds::LogPile, {3, 1, 0, 0}},
+    {Kinds::Lever, {4, 1, 0, 0}},
+    {Kinds::Gulls, {3, 1, 0, 0}},
+    {Kinds::Aeroplane, {3, 1, 0, 0}},
+    {Kinds::Balloon, {3, 1, 0, 0}},
+    {Kinds::Airship, {3, 1, 0, 0}},
+    {Kinds::SkyRocket, {3, 1, 0, 0}},
+    {Kinds::WallBell, {3, 1, 0, 0}},
+    {Kinds::SkyLantern, {3, 1, 0, 0}},
+    {Kinds::PassingTrain, {3, 1, 0, 0}},
+    {Kinds::SailingBoat, {3, 1, 0, 0}},
+    {Kinds::ShotWatcher, {0, 1, 0, 0}},
+    {Kinds::FlagWatcher, {0, 1, 0, 0}},
+    {Kinds::ExplosionPoint, {2, 2, 0, 0}},
+    {Kinds::FirePoint, {5, 6, 0, 1}},
+    {Kinds::EffectBurst, {4, 0, 0, 0}},
+    {CoilPickup::Kind, {4, 0, 0, 4}},
+    {Kinds::CoverPoint, {1, 1, 0, 0}},
+    {Kinds::DelayedUse, {3, 1, 3, 0}},
+    {SavedRecord::Actor, {44, 20, 9, 5}},
+    {SavedRecord::Mover, {5, 1, 0, 1}},
+    {SavedRecord::Pickup, {12, 1, 0, 0}},
+    {SavedRecord::Film, {4, 2, 0, 0}},
+    {SavedRecord::MovePlan, {2, 8, 0, 5}},
+    {SavedRecord::Flame, {0, 1, 0, 0}},
+    {SavedRecord::Light, {1, 0, 0, 0}},
+    {SavedRecord::BurstingProp, {3, 1, 0, 0}},
+    {SavedRecord::ExplosiveProp, {3, 1, 1, 0}},
+    {SavedRecord::Crate, {8, 2, 1, 0}},
+    {SavedRecord::Trigger, {9, 4, 0, 0}},
+    {SavedRecord::Door, {4, 0, 3, 1}},
+    {SavedRecord::Route, {3, 2, 0, 0}},
 };
 
 // ... and to these, by first and last kind.
@@ -51,12 +117,30 @@ struct SharedRecord {
     int32_t firstKind = 0, lastKind = 0, id = 0;
 };
 constexpr SharedRecord SharedRecords[] = {
-    {66, 67, 1},     {37, 37, 36},  {39, 39, 36},    {247, 247, 246},
-    {18, 25, 299},   {33, 39, 300}, {186, 239, 301}, {62, 62, 302},
-    {64, 64, 302},   {33, 39, 303}, {52, 54, 304},   {44, 51, 305},
-    {82, 82, 306},   {87, 88, 306}, {80, 81, 307},   {98, 99, 307},
-    {133, 134, 307}, {77, 79, 308}, {172, 176, 309}, {179, 181, 309},
-    {34, 35, 310},   {38, 38, 310}, {18, 25, 312},   {Kinds::NewPickups, INT32_MAX, 301},
+    {Kinds::PatrolPoint, Kinds::WalkPoint, SavedRecord::RoutePoint},
+    {Kinds::Train, Kinds::Train, Kinds::Lift},
+    {Kinds::TurningTrain, Kinds::TurningTrain, Kinds::Lift},
+    {Kinds::SentPoint, Kinds::SentPoint, Kinds::CoverPoint},
+    {Kinds::Thug, Kinds::Trooper, SavedRecord::Actor},
+    {Kinds::WallSwitch, Kinds::TurningTrain, SavedRecord::Mover},
+    {Kinds::FirstPickup, Kinds::GoalSearch - 1, SavedRecord::Pickup},
+    {Kinds::Film, Kinds::Film, SavedRecord::Film},
+    {Kinds::WaitingFilm, Kinds::WaitingFilm, SavedRecord::Film},
+    {Kinds::WallSwitch, Kinds::TurningTrain, SavedRecord::MovePlan},
+    {Kinds::FlameSmall, Kinds::OpenFlame, SavedRecord::Flame},
+    {Kinds::RealLight, Kinds::Glow, SavedRecord::Light},
+    {Kinds::SpinningVane, Kinds::SpinningVane, SavedRecord::BurstingProp},
+    {Kinds::TrinketBox, Kinds::Radio, SavedRecord::BurstingProp},
+    {Kinds::Explosive, Kinds::GasBottle, SavedRecord::ExplosiveProp},
+    {Kinds::Barrel, Kinds::OpenBarrel, SavedRecord::ExplosiveProp},
+    {Kinds::Cupboard, Kinds::Trolley, SavedRecord::ExplosiveProp},
+    {Kinds::CrateSmall, Kinds::CrateLarge, SavedRecord::Crate},
+    {Kinds::LevelStart, Kinds::BurningVolume, SavedRecord::Trigger},
+    {Kinds::RepeatingVolume, Kinds::PushVolume, SavedRecord::Trigger},
+    {Kinds::SlidingDoor, Kinds::TurningDoor, SavedRecord::Door},
+    {Kinds::SlidingBridge, Kinds::SlidingBridge, SavedRecord::Door},
+    {Kinds::Thug, Kinds::Trooper, SavedRecord::Route},
+    {Kinds::NewPickups, INT32_MAX, SavedRecord::Pickup},
 };
 
 void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& needed) {
@@ -79,7 +163,7 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     const KindRow* kind = FindKind(group.kindId);
     if (!kind) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
     if (!kind->makers.isKept) return; // a load leaves it out
-    CheckRecord(group, EntityRecord, EntityRecordSize);
+    CheckRecord(group, SavedRecord::Entity, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
     for (const SharedRecord& shared : SharedRecords)
         if (group.kindId >= shared.firstKind && group.kindId <= shared.lastKind)

@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
+#include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -36,7 +37,7 @@ void HurtGlow::Draw(engine::Painter& painter) const {
 }
 
 void DamageIndicatorPool::Show(Entity* attacker) {
-    if (!attacker || attacker->slotIndex == 0 || attacker->isPlayer) return;
+    if (!attacker || attacker->slotIndex == EntityTable::WorldSlot || attacker->isPlayer) return;
     indicators.push_back({EntityRef(attacker), attacker->position, Time::Now()});
 }
 

@@ -12,7 +12,7 @@
 #include "hud/UiStyle.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
-#include "world/EntityWorld.h"
+#include "world/EntitySearch.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -148,8 +148,9 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
     const auto draw = [&](const std::string& name, Colour colour) {
         if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour);
     };
-    for (int32_t slot = 0; slot < World().GetEntityCount() && place.x < end; ++slot) {
-        const Character* companion = World().GetCharacter(slot);
+    for (const Entity* entity : ActiveEntities()) {
+        const Character* companion = entity->AsCharacter();
+        if (place.x >= end) break;
         if (!companion || !companion->IsAlive() || !IsFollower(*companion, player)) continue;
         const bool isWell = companion->health >= companion->maxHealth;
         draw(fmt::format("companion{}",

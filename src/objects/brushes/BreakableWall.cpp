@@ -24,7 +24,7 @@ struct Rubble {
     std::string_view large, small;
 };
 
-// By Entity::style. The first is also that of every material which isn't here.
+// The first is also that of every material which isn't here.
 constexpr Rubble Sets[] = {
     {"wood", DebrisModel::CrateA, DebrisModel::CrateB},
     {"metal", DebrisModel::BentSheet, DebrisModel::Bolt},
@@ -44,9 +44,9 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     if (spawnOptions & BreakableWallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    style = SetOf(materialName);
-    if (Sets[style].material == "wood") surfaceFlags = SurfaceFlag::Wood;
-    for (std::string_view name : {Sets[style].large, Sets[style].small})
+    rubble = SetOf(materialName);
+    if (Sets[rubble].material == "wood") surfaceFlags = SurfaceFlag::Wood;
+    for (std::string_view name : {Sets[rubble].large, Sets[rubble].small})
         Models().GetModelIndex(name);
     SetBrushModel(*this, modelName);
 
@@ -124,19 +124,19 @@ void BreakableWall::ThrowRubble() {
             if (!ThrowPiece(Kinds::PropDebris, *this, modelName, moveSpeed, start)) return;
         }
     };
-    throwPieces(std::min(weight / 100, 8), Sets[style].large);
-    throwPieces(std::min(weight / 25, 16), Sets[style].small);
+    throwPieces(std::min(weight / 100, 8), Sets[rubble].large);
+    throwPieces(std::min(weight / 25, 16), Sets[rubble].small);
 }
 
 void BreakableWall::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const bool hasAppeared =
         (spawnOptions & BreakableWallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
-    group.AddRecord({.id = 29, .ints = {hasAppeared}});
+    group.AddRecord({.id = Kind, .ints = {hasAppeared}});
 }
 
 void BreakableWall::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord* record = group.FindOptionalRecord(29);
+    const EntitySaveRecord* record = group.FindOptionalRecord(Kind);
     if (record && record->ints == std::vector<int32_t>{1}) BecomeSolid(); // older saves have none
 }

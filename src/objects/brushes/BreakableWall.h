@@ -27,4 +27,6 @@ private:
     void Break(Entity* inflictor, Entity* attacker);
     void BecomeSolid();
     void ThrowRubble();
+
+    int32_t rubble = 0; // which set of pieces
 };

@@ -140,19 +140,17 @@ Fish::Fish(const MapKeys& keys) : SmallCreature(keys) {
 }
 
 void Fish::Init() {
-    constexpr int32_t submerged = 3;
     SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
-    liquidLevel = submerged;
+    liquidLevel = LiquidLevel::Under;
     answersTouch = true;
     ScheduleThink<&Fish::Think>(2 * StepSeconds);
 }
 
 void Fish::Think() {
-    constexpr int32_t submerged = 3;
     constexpr int32_t lastFrame = 2;
     constexpr float distance = 1.6f;
-    liquidLevel = submerged;
+    liquidLevel = LiquidLevel::Under;
     frame = frame < lastFrame ? frame + 1 : 0;
     if (Walk(distance)) {
         if (stepsRun++ >= runLength) Drift();

@@ -7,7 +7,9 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorTriggerField.h"
@@ -25,8 +27,6 @@
 
 namespace {
 
-constexpr int32_t DoorRecord = 310;
-
 // What runs for a door may free others of its team, so each is asked again.
 template <class Action> void ForEachDoor(Entity* first, const Action& action) {
     for (Entity* member = first; member;) {
@@ -37,6 +37,8 @@ template <class Action> void ForEachDoor(Entity* first, const Action& action) {
 }
 
 } // namespace
+
+DoorMover::DoorMover(const MapKeys& keys) : Mover(keys), isForceful(keys.Int("style") != 0) {}
 
 // --- Opening and closing
 
@@ -74,7 +76,7 @@ void DoorMover::Open(Entity* activator) {
 void DoorMover::StartOpeningMove() {
     movePlan.state = MoverState::GoingOut;
     if (IsRotating()) {
-        if (Identical(angularVelocity, ZeroVector) && targetEntity && style == 0) ChooseSwingSide();
+        if (Identical(angularVelocity, ZeroVector) && targetEntity && !isForceful) ChooseSwingSide();
         StartAngularMove(FinishAction::DoorOpened);
     } else {
         StartMove(movePlan.endPosition, FinishAction::DoorOpened);
@@ -152,13 +154,13 @@ void DoorMover::SelectSounds() {
 
 void DoorMover::SetAreaPortals(bool open) {
     for (Entity* found : EntitiesWithLabel(targetLabel))
-        if (found->kindId == PortalSwitch::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
+        if (const auto* portal = dynamic_cast<PortalSwitch*>(found)) portal->OpenPortal(open);
 }
 
 // Nothing fills the doorway any more. The switches remember it for saved games.
 void DoorMover::OnFreed() {
     for (Entity* found : EntitiesWithLabel(targetLabel))
-        if (found->kindId == PortalSwitch::Kind) found->count = 1;
+        if (auto* portal = dynamic_cast<PortalSwitch*>(found)) portal->isOpen = true;
     SetAreaPortals(true);
 }
 
@@ -357,7 +359,7 @@ void DoorMover::CreateTriggerField() {
 void DoorMover::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
     bool unused = false;
-    saved.Record(DoorRecord, interactFlags, unused, lockCode, triggerFieldSpawned, message, targetLabel, label,
+    saved.Record(SavedRecord::Door, interactFlags, unused, lockCode, triggerFieldSpawned, message, targetLabel, label,
                  angularVelocity);
 }
 

@@ -15,9 +15,10 @@ inline constexpr int32_t Toggle = 0x20; // stays until it is used again
 class DoorMover : public Mover {
 public:
     DoorMover() = default;
-    DoorMover(const MapKeys& keys) : Mover(keys) {}
+    DoorMover(const MapKeys& keys);
 
     bool IsDoor() const override { return true; }
+    bool StopsAtLargeThings() const override { return !isForceful; }
     bool OpensByHand() const override { return true; }
     // On a hinge; others slide.
     virtual bool IsRotating() const { return false; }
@@ -70,4 +71,5 @@ private:
 
     EntityRef clearanceMarker; // where characters in its way are sent to
     bool triggerFieldSpawned = false;
+    bool isForceful = false; // shoves everything, and swings the same way whoever opens it
 };

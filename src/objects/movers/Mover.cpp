@@ -4,6 +4,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -11,7 +12,6 @@
 #include <cmath>
 
 static constexpr float ThinkSeconds = 0.1f;
-static constexpr int32_t MoverRecord = 300, PlanRecord = 303;
 
 bool Mover::IsRunningNow() const {
     const Entity* runner = IsTeamFollower() ? teamLeader.Get() : this;
@@ -109,10 +109,10 @@ void Mover::HurtBlocker(Entity& other) {
 }
 
 void Mover::ListSaved(SavedFields& saved) {
-    saved.Record(MoverRecord, frame, think, faded, firedBy, interactFlags, thinkDueTime, destination);
+    saved.Record(SavedRecord::Mover, frame, think, faded, firedBy, interactFlags, thinkDueTime, destination);
     // The sounds come from the map again.
     float unused = 0;
-    saved.Record(PlanRecord, movePlan.state, movePlan.finishAction, movePlan.acceleration, movePlan.speed,
+    saved.Record(SavedRecord::MovePlan, movePlan.state, movePlan.finishAction, movePlan.acceleration, movePlan.speed,
                  movePlan.deceleration, movePlan.distance, movePlan.wait, movePlan.speedNow, unused,
                  movePlan.remainingDistance, movePlan.startPosition, movePlan.startAngles, movePlan.endPosition,
                  movePlan.endAngles, movePlan.direction);

@@ -18,14 +18,11 @@
 
 namespace {
 
-// The lifts that the switch is fixed to, from a slot on.
-const Entity* NextLift(int32_t start, const Entity& button) {
-    if (button.secondLabel.empty()) return nullptr;
-    while (Entity* found = World().FindNextByKind(start, Lift::Kind)) {
-        if (found->secondLabel == button.secondLabel) return found;
-        start = found->slotIndex + 1;
-    }
-    return nullptr;
+// The lifts that the switch is fixed to.
+auto LiftsOf(const WallSwitch& button) {
+    return EntitySearch([&label = button.secondLabel](const Entity& entity) {
+        return entity.kindId == Lift::Kind && !label.empty() && entity.secondLabel == label;
+    });
 }
 
 } // namespace
@@ -108,7 +105,7 @@ void WallSwitch::Fire() {
     movePlan.state = MoverState::GoingOut;
     if (movePlan.startSound.IsSet() && !IsTeamFollower())
         Sound().Play(movePlan.startSound, this, {.distance = 15, .throughWalls = true});
-    if (const Entity* lift = NextLift(0, *this)) FollowLift(movePlan.endPosition, *lift);
+    if (const Entity* lift = LiftsOf(*this).First()) FollowLift(movePlan.endPosition, *lift);
     StartMove(movePlan.endPosition, FinishAction::SwitchOut);
 }
 
@@ -151,7 +148,7 @@ void WallSwitch::AtFarEnd() {
 void WallSwitch::ReturnThink() {
     movePlan.state = MoverState::ComingBack;
     // Of several lifts the last one counts here, the first one on the way out.
-    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->slotIndex + 1, *this))
+    for (const Entity* lift : LiftsOf(*this))
         FollowLift(movePlan.startPosition, *lift);
     StartMove(movePlan.startPosition, FinishAction::SwitchAtRest);
     frame = 0;

@@ -15,6 +15,7 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -115,7 +116,7 @@ void BurstingProp::Think() {
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
-    saved.Record(306, damageMode, think, firedBy, thinkDueTime);
+    saved.Record(SavedRecord::BurstingProp, damageMode, think, firedBy, thinkDueTime);
     if (kindId == Kinds::SpinningVane) saved.Record(Kinds::SpinningVane, frame, thinkDueTime);
 }
 

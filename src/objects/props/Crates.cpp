@@ -8,6 +8,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/sound/LoopSound.h"
@@ -27,8 +28,6 @@ constexpr CrateRow Rows[] = {
     {Kinds::Crate, 24.1f, true, 28},
     {Kinds::CrateLarge, 32, false, 39},
 };
-
-constexpr int32_t CrateRecord = 308;
 
 const CrateRow& RowOf(int32_t kind) {
     return Rows[kind - Rows[0].kind];
@@ -118,8 +117,8 @@ void Crate::BreakThink() {
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(CrateRecord, frame, countdown, renderFlags, faded, think, damageMode, answersTouch, modelSlotCount,
-                 thinkDueTime, health, dropItemName);
+    saved.Record(SavedRecord::Crate, frame, countdown, renderFlags, faded, think, damageMode, answersTouch,
+                 modelSlotCount, thinkDueTime, health, dropItemName);
 }
 
 void Crate::Load(const SaveRecordGroup& group) {

@@ -9,6 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int32_t ActivePropRecord = 307;
 constexpr int32_t ToppledFrame = 14;
 
 } // namespace
@@ -64,7 +64,7 @@ void HeavyProp::FallApart() {
 }
 
 void HeavyProp::ListSaved(SavedFields& saved) {
-    saved.Record(ActivePropRecord, damageMode, think, firedBy, thinkDueTime, dropItemName);
+    saved.Record(SavedRecord::ExplosiveProp, damageMode, think, firedBy, thinkDueTime, dropItemName);
 }
 
 // --- ExplosiveProp

@@ -5,6 +5,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
@@ -30,11 +31,11 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
     if (kind == Kinds::Glow) {
-        ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
+        ShowHalo(keys);
         return;
     }
     SetUpSwitch();
-    Register();
+    Register(keys);
     if (isFixture) SetUpFixture();
 }
 
@@ -48,11 +49,17 @@ void MapLight::ApplyPattern() const {
     Lights().SetStyle(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
 }
 
-void MapLight::Register() {
+void MapLight::ShowHalo(const MapKeys& keys) {
+    ShowEffect({.kind = EffectKind::LampGlow,
+                .magnitude = static_cast<float>(keys.Int("halo_size")),
+                .subKind = keys.Int("halo"),
+                .entity = this});
+}
+
+void MapLight::Register(const MapKeys& keys) {
     constexpr int32_t faintLight = 100, leastRadius = 128;
     const bool isReal = kindId == Kinds::RealLight;
-    if (!isReal && (spawnOptions & LightOption::Shimmer))
-        return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
+    if (!isReal && (spawnOptions & LightOption::Shimmer)) return ShowHalo(keys);
     if (!isReal && lightRadius <= faintLight) return;
     lightRadius = std::max(lightRadius, leastRadius);
     if (isReal || (spawnOptions & LightOption::LightsPeople)) Lights().AddLamp(*this);
@@ -77,7 +84,7 @@ void MapLight::Use(Entity*, Entity*) {
 }
 
 void MapLight::ListSaved(SavedFields& saved) {
-    saved.Record(305, spawnOptions);
+    saved.Record(SavedRecord::Light, spawnOptions);
 }
 
 void MapLight::Load(const SaveRecordGroup& group) {
@@ -100,5 +107,5 @@ void StandingFlame::Think() {
 }
 
 void StandingFlame::ListSaved(SavedFields& saved) {
-    saved.Record(304, thinkDueTime);
+    saved.Record(SavedRecord::Flame, thinkDueTime);
 }

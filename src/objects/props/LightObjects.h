@@ -23,7 +23,8 @@ public:
 private:
     void SetUpSwitch();
     void SetUpFixture();
-    void Register();
+    void Register(const MapKeys& keys);
+    void ShowHalo(const MapKeys& keys);
     void ApplyPattern() const;
 };
 

@@ -18,7 +18,7 @@ bool Has(const Character& player, int32_t item) {
 } // namespace
 
 bool Trader::HasChosenInStore() const {
-    return IsOnOffer(Level().chapter, count, category - 1, place - 1);
+    return IsOnOffer(Level().chapter, shop, category - 1, place - 1);
 }
 
 bool Trader::ValidateSelection(Character& player) {

@@ -7,6 +7,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
@@ -27,7 +28,7 @@ int32_t Wrap(int32_t row) {
 
 Trader::Trader(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    if (count == 0) count = 1; // which of two shops
+    shop = keys.Int("shop", 1);
     BuildScreen();
     greetingTime = Level().levelTime + 2;
     ScheduleThink<&Trader::Think>(OneStep);
@@ -145,5 +146,5 @@ void Trader::ShowOffers(Character& player, bool show) {
 }
 
 void Trader::LeaveThroughExit() {
-    if (Entity* exit = World().FindNextByKind(0, Kinds::RepeatingVolume)) exit->BeTouched(Player());
+    if (Entity* exit = World().FindByKind(Kinds::RepeatingVolume)) exit->BeTouched(Player());
 }

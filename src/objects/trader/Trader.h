@@ -96,6 +96,7 @@ private:
     void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);
 
+    int32_t shop = 0; // which of the two kinds
     bool showsOffers = false;
     int32_t category = 1, place = 1; // from 1 on
     MenuPlace pointed;

@@ -35,7 +35,7 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
-    voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser));
+    voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,

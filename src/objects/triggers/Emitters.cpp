@@ -209,10 +209,11 @@ void SoundEmitter::ListSaved(SavedFields& saved) {
 
 namespace {
 
-namespace BurstStyle {
+// Others are SprayOf.
+namespace BurstEffect {
 constexpr int32_t Scattered = 8;
 constexpr int32_t Upward = 7;
-} // namespace BurstStyle
+} // namespace BurstEffect
 
 int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
     return value == 0 ? valueForNone : std::clamp(value, min, max);
@@ -222,6 +223,7 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 
 EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
+    effect = keys.Int("style");
     puffSize = keys.Int("puff_size");
     speed = keys.Int("most");
     strength = keys.Float("strength");
@@ -233,9 +235,9 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
 }
 
 void EffectBurst::Use(Entity*, Entity* activator) {
-    switch (style) {
-    case BurstStyle::Scattered: SendScattered(); break;
-    case BurstStyle::Upward:
+    switch (effect) {
+    case BurstEffect::Scattered: SendScattered(); break;
+    case BurstEffect::Upward:
         ShowEffect({.kind = EffectKind::FireSpray, .position = position, .direction = {0, 0, 1}, .count = 10});
         break;
     default:
@@ -243,7 +245,7 @@ void EffectBurst::Use(Entity*, Entity* activator) {
                     .position = position,
                     .direction = moveDirection,
                     .count = static_cast<float>(count),
-                    .subKind = style});
+                    .subKind = effect});
     }
     if (damage != 0)
         Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),

@@ -70,7 +70,7 @@ private:
     void SwitchLoop();
 };
 
-// An effect for each use, of the sort that its style names.
+// An effect for each use.
 class EffectBurst : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::EffectBurst;
@@ -83,6 +83,7 @@ public:
 private:
     void SendScattered();
 
+    int32_t effect = 0; // SprayOf, or one of its own
     int32_t puffSize = 0;
     int32_t speed = 0;
     float strength = 0;

@@ -81,9 +81,7 @@ void TriggerVolume::NoteReading() {
 
 bool TriggerVolume::IsTask() const {
     if (label.empty()) return false;
-    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot)
-        if (const Entity* entity = World().GetEntity(slot); entity && entity->removeLabel == label) return true;
-    return false;
+    return EntitySearch([this](const Entity& entity) { return entity.removeLabel == label; }).First() != nullptr;
 }
 
 std::vector<TriggerVolume*> TriggerVolume::MessageVolumes() {

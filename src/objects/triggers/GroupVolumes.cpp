@@ -110,8 +110,8 @@ LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {
 
 // The lift is known only as long as there is what it needs.
 void LiftApproach::Think() {
-    if (!World().FindNextByLabel(2, pathLabel)) return;
-    lift = World().FindNextByLabel(2, targetLabel);
+    if (!World().FindByLabel(pathLabel)) return;
+    lift = World().FindByLabel(targetLabel);
 }
 
 void LiftApproach::Touch(Entity* other, const Contact&) {

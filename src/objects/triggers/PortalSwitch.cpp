@@ -1,25 +1,29 @@
 #include "objects/triggers/PortalSwitch.h"
 
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 
-PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys) {
+PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys), portal(keys.Int("style")) {
     kindId = Kind;
     answersUse = true;
-    count = 0; // shut
+}
+
+void PortalSwitch::OpenPortal(bool open) const {
+    Collision().Visibility().SetPortalOpen(portal, open);
 }
 
 void PortalSwitch::Use(Entity*, Entity*) {
-    count ^= 1;
-    Collision().Visibility().SetPortalOpen(style, count != 0);
+    isOpen = !isOpen;
+    OpenPortal(isOpen);
 }
 
 void PortalSwitch::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, count);
+    saved.Record(Kind, isOpen);
 }
 
 void PortalSwitch::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
+    OpenPortal(isOpen); // open doors open it after this
 }

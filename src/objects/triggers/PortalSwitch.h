@@ -9,8 +9,14 @@ public:
     static constexpr int32_t Kind = Kinds::PortalSwitch;
 
     PortalSwitch(const MapKeys& keys);
+    void OpenPortal(bool open) const;
     void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
+
+    bool isOpen = false; // unless a door opens the portal meanwhile
+
+private:
+    int32_t portal = 0;
 };

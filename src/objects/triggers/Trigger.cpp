@@ -2,10 +2,9 @@
 
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
-
-static constexpr int32_t InteractiveRecord = 309;
 
 void Trigger::InitTriggerBox() {
     if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
@@ -32,6 +31,6 @@ void Trigger::Use(Entity*, Entity* activator) {
 }
 
 void Trigger::ListSaved(SavedFields& saved) {
-    saved.Record(InteractiveRecord, count, solidCode, collisionKind, think, answersUse, answersTouch, moveKind,
+    saved.Record(SavedRecord::Trigger, count, solidCode, collisionKind, think, answersUse, answersTouch, moveKind,
                  worldFlags, firedBy, thinkDueTime, waitTime, delay, timeStamp);
 }

@@ -27,7 +27,7 @@ WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {
     collisionKind = CollisionKind::Brush;
 
     LevelRecord& level = Level();
-    level.chapter = count;
+    level.chapter = keys.Int("chapter");
     level.skyName = keys.Text("sky", "day");
     level.skyRotation = keys.Float("sky_rotation");
     level.skyAxis = keys.Vector("sky_axis");

@@ -182,7 +182,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::ShotFlash: return SpawnShotFlash(event.position);
     case EffectKind::MuzzleFire: return SpawnMuzzleFire(event.position);
     case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, event.frame);
-    case EffectKind::LampGlow: return lampGlows.Register(*event.entity);
+    case EffectKind::LampGlow: return lampGlows.Register(event);
     case EffectKind::ViewCut: return ResetTransient();
     case EffectKind::Zoom: return Renderer().mainView.SetFieldOfView(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);

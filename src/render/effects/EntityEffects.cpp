@@ -16,8 +16,7 @@ namespace {
 
 // None of what is hidden: a pipe that was shot away.
 const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position) {
-    constexpr uint8_t mainMesh = 1;
-    if (part.hiddenMeshMask & mainMesh) return nullptr;
+    if (!part.Shows(0)) return nullptr;
     return part.model && part.model->file ? part.model->file->GetTag(frame, position) : nullptr;
 }
 
@@ -77,14 +76,13 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
     }
 }
 
-// Smoke and sparks that a character's head, clothes or things give off.
+// Smoke and sparks that a character's weapons and what it wears on its head give off. The flames hide its weapons.
 void EffectsManager::ShowModelTags(const Entity& entity) {
     constexpr int32_t smokeTag = 8, sparkTag = 80;
-    constexpr size_t clothes = 3, things = 5, partEnd = 7;
     if (!entity.modelSlots) return;
-    for (size_t i = entity.burnTime > 0 ? things : clothes; i < partEnd; ++i) {
+    for (int32_t slot = entity.burnTime > 0 ? BodySlot::Hat : BodySlot::Weapon; slot <= BodySlot::FaceWear; ++slot) {
         Vector3 point;
-        const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
+        const ModelTag* tag = FindTag((*entity.modelSlots)[slot], entity.frame, point);
         if (!tag) continue;
         if (tag->kind == smokeTag && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);

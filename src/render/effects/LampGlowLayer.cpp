@@ -3,9 +3,11 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "entities/Character.h"
+#include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "player/Gaze.h"
 #include "render/effects/ParticleLayer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -13,24 +15,26 @@
 
 #include <algorithm>
 
-void LampGlowLayer::Register(const Entity& light) {
+void LampGlowLayer::Register(const EffectEvent& event) {
     constexpr float usualSize = 24;
-    // by the number that the map gives the light
+    // by the number that the map gives the light: 2 is warm, 3 cold
     static constexpr std::array<int, 6> shapes = {0, -1, 1, 2, 4, 3};
-    if (!level || light.damage < 0 || light.damage >= static_cast<int32_t>(shapes.size())) return;
-    const int shape = shapes[light.damage];
+    if (!level || event.subKind < 0 || event.subKind >= static_cast<int32_t>(shapes.size())) return;
+    const int shape = shapes[event.subKind];
     if (shape < 0) return;
     std::vector<LampGlow>& glows = level->byShape[shape];
     if (glows.size() < LevelLampGlows::Room)
-        glows.push_back(
-            {.position = light.position, .size = light.health < 1 ? usualSize : light.health, .style = light.style});
+        glows.push_back({.position = event.entity->position,
+                         .size = event.magnitude < 1 ? usualSize : event.magnitude,
+                         .style = event.entity->style});
 }
 
-bool LampGlow::IsInSight(const Character& player, Vector3 eye, Vector3 forward) const {
+bool LampGlow::IsInSight(const Gaze& gaze) const {
     constexpr int mostRain = 8; // volumes one behind the other
-    if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
+    if (Dot(position - gaze.eye, gaze.forward) <= 0 || !Collision().Visibility().IsInVisibleSet(gaze.eye, position))
+        return false;
     constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
-    TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, stops);
+    TraceResult trace = gaze.LookAt(position, stops);
     for (int i = 0; i < mostRain && trace.fraction < 1 && trace.entity && trace.entity->kindId == Kinds::RainVolume;
          ++i)
         trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, stops);
@@ -40,13 +44,12 @@ bool LampGlow::IsInSight(const Character& player, Vector3 eye, Vector3 forward) 
 void LampGlowLayer::Update(const Character& player, float seconds) {
     constexpr float fadingSpeed = 10;
     if (!level) return;
-    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
-    const Vector3 forward = GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward;
+    const Gaze gaze(player);
     for (size_t shape = 0; shape < LevelLampGlows::ShapeCount; ++shape) {
         for (LampGlow& glow : level->byShape[shape]) {
-            if (glow.IsInSight(player, eye, forward)) glow.visibility = 1;
+            if (glow.IsInSight(gaze)) glow.visibility = 1;
             else if (glow.visibility > 0) glow.visibility = std::max(0.0f, glow.visibility - fadingSpeed * seconds);
-            if (glow.visibility > 0) Show(glow, shape, Distance(glow.position, eye));
+            if (glow.visibility > 0) Show(glow, shape, Distance(glow.position, gaze.eye));
         }
     }
 }

@@ -7,8 +7,9 @@
 #include <vector>
 
 class Character;
-class Entity;
 class ParticleLayer;
+struct EffectEvent;
+struct Gaze;
 
 // The glow that is seen around a lamp.
 struct LampGlow {
@@ -17,7 +18,7 @@ struct LampGlow {
     int32_t style = 0;    // of its light
     float visibility = 0; // 1 in sight, then falling
 
-    bool IsInSight(const Character& player, Vector3 eye, Vector3 forward) const;
+    bool IsInSight(const Gaze& gaze) const;
 };
 
 // The lamps of one level, by the shape of their glow.
@@ -31,7 +32,7 @@ public:
     explicit LampGlowLayer(ParticleLayer& particles) : particles(particles) {}
 
     void BindLevel(LevelLampGlows* newLevel) { level = newLevel; }
-    void Register(const Entity& light);
+    void Register(const EffectEvent& event);
     void Update(const Character& player, float seconds);
 
 private:

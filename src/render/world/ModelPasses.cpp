@@ -106,15 +106,14 @@ const TexturePair* BodyPicture(const ModelSlot& slot, size_t mesh) {
 }
 
 void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend frames, bool isCharacter, int style) {
-    constexpr size_t bodySlots = 3;
     for (size_t i = 0; i < slots.size(); ++i) {
         const ModelSlot& slot = slots[i];
         const ModelFile* model = slot.model ? slot.model->file.get() : nullptr;
         if (!model) continue;
-        const bool isBody = isCharacter && i < bodySlots;
+        const bool isBody = isCharacter && i <= BodySlot::Torso;
         if (!isBody) SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
         for (size_t mesh = 0; mesh < model->meshes.size(); ++mesh) {
-            if (mesh < 8 && (slot.hiddenMeshMask >> mesh & 1)) continue;
+            if (!slot.Shows(mesh)) continue;
             if (isBody) SetSkin(material, BodyPicture(slot, mesh), style);
             DrawMesh(material, pass, *model, model->meshes[mesh], frames);
         }

@@ -12,7 +12,7 @@
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
-#include "world/EntityWorld.h"
+#include "world/EntitySearch.h"
 
 #include <algorithm>
 #include <array>
@@ -51,9 +51,8 @@ static bool CastsShadow(const Entity& entity) {
 
 void WorldRenderer::ListCasters(const LightSource& light) {
     casters.clear();
-    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
-        const Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive || entity == light.carrier || !CastsShadow(*entity)) continue;
+    for (const Entity* entity : ActiveEntities()) {
+        if (entity == light.carrier || !CastsShadow(*entity)) continue;
         const Vector3 &mins = entity->drawBoundsMin, &maxs = entity->drawBoundsMax;
         if (Reaches(light, mins, maxs) && visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
     }

@@ -84,8 +84,8 @@ void BeatPilot(Character& pilot) {
         pilot.position.z += 3;
         RestartRole(pilot, MoveRole::Beaten);
     }
-    (*pilot.modelSlots)[3].hiddenMeshMask = 0xFF;
-    for (size_t part : {HitPart::Head, HitPart::Torso}) {
+    HideWeapons(pilot);
+    for (size_t part : {BodySlot::Head, BodySlot::Torso}) {
         ModelSlotLayer& skin = (*pilot.modelSlots)[part].layers[0];
         skin.currentState = 1;
         skin.blendWeight = 1;
@@ -108,7 +108,7 @@ void Collapse(Character& character) {
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
 void LookOutOfCell(Character& player) {
-    const Entity* view = World().FindNextByLabel(2, "cell_view");
+    const Entity* view = World().FindByLabel("cell_view");
     if (!view) return;
     PlayerRecord& record = player.Record();
     record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view->position), 0};
@@ -120,7 +120,7 @@ void Remove(int32_t person) {
 
 // Dace and Lodd leave the fire for their post.
 void LeaveFire() {
-    if (Entity* post = World().FindNextByKind(2, Kinds::MeetingHome)) {
+    if (Entity* post = World().FindByKind(Kinds::MeetingHome)) {
         post->stateFlags |= StateFlag::KeepsWalkers;
         for (int32_t person : {Person::Dace, Person::Lodd}) {
             Character* character = Story().FindCharacter(person);
@@ -132,7 +132,7 @@ void LeaveFire() {
             character->targetLabel.clear();
         }
     }
-    if (Entity* fire = World().FindNextByKind(2, Kinds::MeetingPoint)) World().Free(*fire);
+    if (Entity* fire = World().FindByKind(Kinds::MeetingPoint)) World().Free(*fire);
 }
 
 } // namespace
@@ -178,13 +178,13 @@ bool AmberChapter::HandIn(Character& player, Entity& volume) {
     carried = 0;
     Story().SetStoryFlag(player, AmberFlag::HandedInSignet);
     World().UseTargets(volume, &player);
-    if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
+    if (Entity* prop = World().FindByKind(Kinds::Bench)) World().Free(*prop);
     return true;
 }
 
 // And has somewhere to go then.
 void AmberChapter::RiseAgain(Character& character) {
-    (*character.modelSlots)[3].hiddenMeshMask = 0;
+    ShowWeapons(character);
     StartRole(character, MoveRole::StandUp);
     SetStance(character, false);
     if (Entity* timer = World().Create<DelayedGoal>()) timer->ownerEntity = &character;

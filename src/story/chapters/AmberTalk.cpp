@@ -25,7 +25,7 @@ namespace {
 
 // Tom wants his drawing back and opens his store for it.
 void OpenStore() {
-    Entity* door = World().FindNextByLabel(2, "trade_lock");
+    Entity* door = World().FindByLabel("trade_lock");
     if (!door || door->lockCode != Entity::LockedWithoutKey) return;
     door->lockCode = 0;
     door->label.clear();

@@ -111,7 +111,7 @@ void BirchChapter::LeaveGoal(Character& character) {
         Weapons().LaunchCharge(character, character.position, {},
                                {.damage = 120, .speed = 750, .fuse = 5, .radius = 256});
     } else {
-        HideWeapons(character, false);
+        ShowWeapons(character);
     }
     StoryTalk talk(character);
     talk.Reply(Saying::HirePrices, isHolt ? 15 : 17);
@@ -131,7 +131,7 @@ void BirchChapter::OpenWithoutOpeners() {
     constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
     const int32_t flags = player.storyFlags;
     if ((flags & BirchFlag::DoorIsOpen) || (flags & bothDied) != bothDied) return;
-    if (!World().FindNextByLabel(2, "both_dead")) return;
+    if (!World().FindByLabel("both_dead")) return;
     UseByLabel("both_dead", player);
     UnlockedAchievements().UnlockAchievement(Achievement::BothOpenersLost);
     StoryProgress::ForgetFlags(player, -1);

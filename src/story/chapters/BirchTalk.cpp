@@ -101,7 +101,7 @@ TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
     words.ShowYes();
     words.Say(Saying::PlayerAgrees, 0, 2);
     words.Set(BirchFlag::PaidNovice);
-    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
+    if (auto* place = static_cast<BellSpot*>(World().FindByKind(BellSpot::Kind))) {
         place->Expect(words.listener);
         words.asker.Ask(Question::None);
     }
@@ -153,7 +153,7 @@ bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
 // Where weapons stay put away, nobody shows his.
 void BirchChapter::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (Level().isInn && character.voiceSet != 0) HideWeapons(character, true);
+    if (Level().isInn && character.voiceSet != 0) HideWeapons(character);
 }
 
 bool BirchChapter::Meet(Character& character, Character& other, Relation& relation) {

@@ -36,7 +36,7 @@ void SendAway(const StoryTalk& talk) {
         talk.Reply(Saying::OfBrandt, 5);
     } else if (!talk.ReplyOnce(CopperFlag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
                !talk.ReplyOnce(CopperFlag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
-        if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
+        if (auto* place = static_cast<ForemanSpot*>(World().FindByKind(ForemanSpot::Kind))) {
             place->Expect(talk.speaker);
             talk.Set(CopperFlag::ForemanLeft);
         }

@@ -15,7 +15,7 @@
 
 void DuneChapter::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (character.person == Person::Farid) HideWeapons(character, true);
+    if (character.person == Person::Farid) HideWeapons(character);
 }
 
 bool DuneChapter::AnswerPlayer(Character& character) {
@@ -26,7 +26,7 @@ bool DuneChapter::AnswerPlayer(Character& character) {
         talk.ReplyOnce(DuneFlag::FaridAgrees, Saying::OfFarid, 2))
         return true;
     talk.Join();
-    HideWeapons(character, false);
+    ShowWeapons(character);
     talk.Set(DuneFlag::FaridJoined);
     return false;
 }
@@ -64,7 +64,7 @@ void DuneChapter::LeaveGoal(Character& character) {
     StartRole(character, MoveRole::Run);
     if (person == Person::Farid) return;
     UseByLabel("errand", character);
-    Entity* place = World().FindNextByKind(0, ErrandSpot::Kind);
+    Entity* place = World().FindByKind(ErrandSpot::Kind);
     if (!place) return;
     place->stateFlags |= StateFlag::DrawsRunners;
     character.walkTarget = place;

@@ -64,11 +64,11 @@ bool TalkOfYusra(const StoryTalk& talk) {
         return false;
     }
     talk.Reply(Saying::OfYusra, 0);
-    const Entity* door = World().FindNextByLabel(2, "order_door");
+    const Entity* door = World().FindByLabel("order_door");
     if (door && door->lockCode == Entity::LockedWithoutKey) {
-        talk.speaker.walkTarget = World().FindNextByLabel(2, door->targetLabel);
+        talk.speaker.walkTarget = World().FindByLabel(door->targetLabel);
         StartRole(talk.speaker, MoveRole::StoryWalk);
-        HideWeapons(talk.speaker, true);
+        HideWeapons(talk.speaker);
     } else if (door) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     }
@@ -151,7 +151,7 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     StoryTalk talk(character);
     bool isHostile = relation.state == RelationState::Hostile;
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
-    if (person == Person::Farid && isHostile) HideWeapons(character, false);
+    if (person == Person::Farid && isHostile) ShowWeapons(character);
     if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();

@@ -31,7 +31,7 @@ void CameraPoint::Enter() {
     timeStamp = Level().levelTime;
     endTime = timeStamp + interval;
     moveSpeed = 0;
-    if (Entity* found = World().FindNextByLabel(0, secondLabel)) lookTarget = found;
+    if (Entity* found = World().FindByLabel(secondLabel)) lookTarget = found;
     eulerAngles += angleOffset;
     FaceLookTarget();
     ShowView();

@@ -12,6 +12,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "story/films/CameraPoint.h"
@@ -29,8 +30,6 @@
 #include <sstream>
 
 namespace {
-
-constexpr int32_t FilmRecord = 302;
 
 // So that nothing is loaded in the middle of a film.
 void PreloadModels(const std::string& names) {
@@ -90,7 +89,7 @@ CameraPoint* Film::Point() const {
 }
 
 CameraPoint* Film::FindPoint(std::string_view pointLabel) const {
-    return dynamic_cast<CameraPoint*>(World().FindNextByLabel(0, pointLabel));
+    return dynamic_cast<CameraPoint*>(World().FindByLabel(pointLabel));
 }
 
 void Film::Start() {
@@ -254,7 +253,7 @@ void Film::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
     EntitySaveRecord record{
-        .id = FilmRecord,
+        .id = SavedRecord::Film,
         .ints = {count, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
         .floats = {waitTime, thinkDueTime}};
     if (point) {
@@ -268,7 +267,7 @@ void Film::Save(SaveRecordGroup& group) {
 
 void Film::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(FilmRecord);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Film);
     count = record.Int(0);
     think = ThinkOfNumber(record.Int(1));
     answersTouch = record.Int(2) != 0;
@@ -280,7 +279,7 @@ void Film::Load(const SaveRecordGroup& group) {
 void Film::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (!IsRunning()) return;
-    const EntitySaveRecord& record = group.FindRecord(FilmRecord);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Film);
     Player()->Record().film = this;
     auto* point = dynamic_cast<CameraPoint*>(World().GetEntity(record.Int(4)));
     if (!point) return Abort();

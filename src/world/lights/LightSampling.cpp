@@ -4,6 +4,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/lights/Lighting.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 
@@ -14,8 +15,7 @@ static float SquaredDistance(const LevelLamp& light, const Entity& entity) {
 // The eye or any corner of the box will do.
 bool Lighting::IsLightVisible(const Entity& entity, const LevelLamp& light) const {
     const Vector3 &low = entity.absBoundsMin, &high = entity.absBoundsMax;
-    const Vector3 eye = entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
-    const Vector3 points[] = {eye,
+    const Vector3 points[] = {EyesOf(entity),
                               low,
                               {high.x, low.y, low.z},
                               {low.x, high.y, low.z},

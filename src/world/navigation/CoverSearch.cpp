@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr float LowBoxTop = 4; // of somebody who ducks
-
 // A cell up to four away, kept off the border.
 int32_t JitteredCell(int32_t cell) {
     int32_t offset = 0;
@@ -98,7 +96,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
     };
     const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
-    const Temporarily<float> ducks(character.boundsMax.z, LowBoxTop);
+    const Temporarily<float> ducks(character.boundsMax.z, HidingHeight);
     character.hunted = threat;
     bool found = false;
     for (int16_t index : candidates) {

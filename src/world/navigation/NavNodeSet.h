@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityRef.h"
+#include "entities/LiquidLevel.h"
 #include "foundation/Vector.h"
 
 #include <array>
@@ -30,8 +31,8 @@ struct NavNode {
     Vector3 leapVelocity;  // with which a character sets out across the special link
     int16_t leapNode = -1; // where that link leads; -1: there is none
     int16_t leapYaw = 0;
-    int32_t liquidLevel = 0; // 0 dry to 3 under
-    int32_t side = 0;        // whom it is kept for; 0: anybody
+    int32_t liquidLevel = LiquidLevel::Dry;
+    int32_t side = 0; // whom it is kept for; 0: anybody
     std::array<int16_t, NeighbourLimit> neighbours{};
     int16_t neighbourCount = 0;
     std::vector<NavNextHop> nextHop; // for each node of the graph

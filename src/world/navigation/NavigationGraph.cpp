@@ -4,6 +4,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/MapNames.h"
+#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
@@ -16,8 +17,6 @@
 #include <string>
 
 namespace {
-
-constexpr int32_t SaveId = 312;
 
 TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
     return Collision().Trace(from, mins, maxs, to, nullptr, mask);
@@ -122,12 +121,13 @@ bool NavigationGraph::TraceStep(const Entity& mover, Vector3 place, const Entity
 }
 
 void NavigationGraph::SaveNodeState(const RouteState& state, SaveRecordGroup& group) {
-    group.AddRecord(
-        {.id = SaveId, .ints = {state.flags, state.node, state.nextNode}, .floats = {state.nodeTime, state.spare}});
+    group.AddRecord({.id = SavedRecord::Route,
+                     .ints = {state.flags, state.node, state.nextNode},
+                     .floats = {state.nodeTime, state.spare}});
 }
 
 void NavigationGraph::LoadNodeState(RouteState& state, const SaveRecordGroup& group) {
-    const EntitySaveRecord& record = group.FindRecord(SaveId);
+    const EntitySaveRecord& record = group.FindRecord(SavedRecord::Route);
     state.flags = record.Int(0);
     state.node = static_cast<int16_t>(record.Int(1));
     state.nextNode = static_cast<int16_t>(record.Int(2));

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "assets/map/MapFormat.h"
+#include "entities/BodySize.h"
+#include "entities/LiquidLevel.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 
@@ -20,13 +22,13 @@ struct Box {
 // Hull 0 is a point, 1 a body, which passes over what lies lower than 8 units below its middle.
 constexpr Box HullBox(int32_t hull, bool crouch) {
     if (hull == 0) return {};
-    return {{-16, -16, -8}, {16, 16, crouch ? 4.0f : 48.0f}};
+    return {{-16, -16, -8}, {16, 16, crouch ? HidingHeight : BodyMaxs.z}};
 }
 
 // Something harmless to stand on, not far below.
 template <class Sweep> bool HasFloor(const Sweep& sweep, Vector3 place, bool crouch) {
     constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
-    TraceResult floor = sweep(place, Vector3{-16, -16, -8}, Vector3{16, 16, crouch ? 4.0f : 32.0f},
+    TraceResult floor = sweep(place, Vector3{-16, -16, -8}, Vector3{16, 16, crouch ? HidingHeight : 32},
                               place - Vector3{0, 0, 44}, FloorMask);
     return !floor.startSolid && floor.fraction != 1 && !(floor.contents & harmful);
 }
@@ -35,7 +37,7 @@ template <class Sweep> bool HasFloor(const Sweep& sweep, Vector3 place, bool cro
 template <class Sweep>
 bool CanWalkBetween(const Sweep& sweep, Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
                     int32_t step) {
-    bool startsUnder = fromLiquid >= 3, endsUnder = toLiquid >= 3;
+    bool startsUnder = fromLiquid == LiquidLevel::Under, endsUnder = toLiquid == LiquidLevel::Under;
     if (endsUnder && (startsUnder || from.z + 16 > to.z)) return true;
     Vector3 way = to - from;
     if (!HasFloor(sweep, from + way * 0.5f, crouch)) return false;

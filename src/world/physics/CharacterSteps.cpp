@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 // The steps of characters and creatures, and how they find their way around obstacles when chasing something.
 
@@ -38,7 +39,7 @@ int32_t StepMaskOf(const Entity& entity) {
 float StepHeightOf(const Entity& entity, const NavNode* node) {
     float height = entity.stateFlags & StateFlag::StaysLevel ? 1 : StepHeight;
     if (!node || node->position.z <= entity.position.z) return height;
-    return entity.liquidLevel > 2 ? 1 : height + 8;
+    return entity.liquidLevel == LiquidLevel::Under ? 1 : height + 8;
 }
 
 Vector3 AlongYaw(float yaw, float distance) {
@@ -54,7 +55,7 @@ float HeightCorrection(Character& entity) {
     float above = entity.position.z - entity.steerTarget->position.z;
     if (!entity.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
     if (above > 40) return -rate;
-    bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < 2;
+    bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < LiquidLevel::Waist;
     return above < 30 && !staysBelowSurface ? rate : 0;
 }
 
@@ -82,6 +83,43 @@ void HopOffEdge(Entity& entity, Vector3 move) {
     EntityPhysics::ThrowOffEdge(entity, 140 * move + 100 * up);
 }
 
+// What lies under the place that the step leads to; a trace that meets nothing, when that is deeper than a step. None
+// when the way there is barred.
+std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height, int32_t contentMask) {
+    const Vector3 raised = entity.position + move + Vector3{0, 0, height};
+    const Vector3 lowered = raised - Vector3{0, 0, 2 * height};
+    TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
+    if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.IsAlive()) {
+        obstacle->SteerClearOf(entity);
+        if (Character* character = entity.AsCharacter()) character->SetMove(character->roleMoves[MoveRole::GoalWalk]);
+    }
+    if (trace.allSolid) return {};
+    if (trace.startSolid) {
+        // There is little room above: a low step, or none. A sweep that starts right on the floor gets nowhere.
+        for (float lift : {8.0f, 0.1f}) {
+            trace = Collision().Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
+            if (!trace.startSolid) break;
+        }
+        if (trace.allSolid || trace.startSolid || trace.fraction == 0) return {};
+    }
+    if (trace.fraction < 1 && trace.entity->IsActor()) return {};
+    constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
+    if (entity.liquidLevel < LiquidLevel::Waist && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return {};
+    if (IsTooDeep(entity, trace.endPosition)) return {};
+    return trace;
+}
+
+// After a step, which may have led it over an edge.
+void StandOn(Entity& entity, Entity& ground, Vector3 move) {
+    if (!Movement().IsBottomSupported(entity)) {
+        if (entity.stateFlags & StateFlag::PartlyOnGround) return;
+        if (entity.alignsToGround) return HopOffEdge(entity, move);
+    }
+    entity.stateFlags &= ~StateFlag::PartlyOnGround;
+    entity.standingOn = &ground;
+    entity.standingOnLinkCount = ground.linkCount;
+}
+
 } // namespace
 
 bool EntityMovement::StepMove(Entity& entity, Vector3 move, bool relink) {
@@ -100,8 +138,8 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
         if (drawsLevel && hunter) target.z += HeightCorrection(*hunter);
         TraceResult trace = Collision().Sweep(entity, entity.position, target, contentMask);
         bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
-        if (flies && entity.liquidLevel == 0 && inLiquid) return false;
-        if (swims && entity.liquidLevel < 2 && !inLiquid) return false;
+        if (flies && entity.liquidLevel == LiquidLevel::Dry && inLiquid) return false;
+        if (swims && entity.liquidLevel < LiquidLevel::Waist && !inLiquid) return false;
         if (trace.fraction == 1) {
             entity.position = trace.endPosition;
             Relink(entity, relink);
@@ -114,44 +152,11 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
 
 bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
     const NavNode* node = Navigation().NextNodeOf(entity);
-    float height = StepHeightOf(entity, node);
-    Vector3 raised = entity.position + move + Vector3{0, 0, height};
-    Vector3 lowered = raised - Vector3{0, 0, 2 * height};
-    TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
-    if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.IsAlive()) {
-        obstacle->SteerClearOf(entity);
-        if (Character* character = entity.AsCharacter()) character->SetMove(character->roleMoves[MoveRole::GoalWalk]);
-    }
-    if (trace.allSolid) return false;
-    if (trace.startSolid) {
-        // There is little room above: a low step, or none. A sweep that starts right on the floor gets nowhere.
-        for (float lift : {8.0f, 0.1f}) {
-            trace = Collision().Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
-            if (!trace.startSolid) break;
-        }
-        if (trace.allSolid || trace.startSolid || trace.fraction == 0) return false;
-    }
-    if (trace.fraction < 1 && trace.entity->IsActor()) return false;
-    constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
-    if (entity.liquidLevel < 2 && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return false;
-    if (IsTooDeep(entity, trace.endPosition)) return false;
-    if (trace.fraction == 1) return StepOffEdge(entity, move, trace.endPosition, node, relink, contentMask);
-
-    entity.position = trace.endPosition;
-    if (!IsBottomSupported(entity)) {
-        if (entity.stateFlags & StateFlag::PartlyOnGround) {
-            Relink(entity, relink);
-            return true;
-        }
-        if (entity.alignsToGround) {
-            HopOffEdge(entity, move);
-            Relink(entity, relink);
-            return true;
-        }
-    }
-    entity.stateFlags &= ~StateFlag::PartlyOnGround;
-    entity.standingOn = trace.entity;
-    entity.standingOnLinkCount = trace.entity->linkCount;
+    const std::optional<TraceResult> floor = FindFloor(entity, move, StepHeightOf(entity, node), contentMask);
+    if (!floor) return false;
+    if (floor->fraction == 1) return StepOffEdge(entity, move, floor->endPosition, node, relink, contentMask);
+    entity.position = floor->endPosition;
+    StandOn(entity, *floor->entity, move);
     Relink(entity, relink);
     return true;
 }

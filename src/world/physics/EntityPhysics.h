@@ -45,7 +45,9 @@ private:
         bool isHeld; // what it stands on hasn't moved since
     };
 
-    bool TossOnce(Entity& entity, bool mayRepeat);
+    // Then it isn't tossed any more.
+    bool StaysOnGround(Entity& entity);
+    bool FlyOn(Entity& entity);
     TraceResult PushEntity(Entity& entity, Vector3 move);
     void Settle(Entity& entity);
     void AlignToGround(Entity& entity);

@@ -55,6 +55,6 @@ void KeepFooting(Character& character) {
 bool IsTooDeep(const Entity& entity, Vector3 place) {
     constexpr float waist = 28; // above the feet
     const Character* actor = entity.AsActor();
-    if (!actor || !actor->IsAlive() || actor->leader || actor->liquidLevel > 1) return false;
+    if (!actor || !actor->IsAlive() || actor->leader || actor->liquidLevel >= LiquidLevel::Waist) return false;
     return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + waist}) & ContentFlag::Liquids;
 }

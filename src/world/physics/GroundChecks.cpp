@@ -146,11 +146,11 @@ void EntityMovement::UpdateLiquidLevel(Entity& entity) {
     Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
     int32_t atFeet = Collision().PointContents(point);
     auto isLiquid = [](int32_t contents) { return (contents & ContentFlag::Liquids) != 0; };
-    entity.liquidLevel = 0;
+    entity.liquidLevel = LiquidLevel::Dry;
     entity.liquidKind = 0;
     if (!isLiquid(atFeet)) return;
     entity.liquidKind = atFeet;
-    entity.liquidLevel = 1;
+    entity.liquidLevel = LiquidLevel::Feet;
     constexpr std::array heights{26.0f, 22.0f}; // from the feet to the waist, from there to the head
     for (float height : heights) {
         point.z += height;

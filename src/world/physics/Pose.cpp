@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -28,6 +29,10 @@ bool HasRoomToStand(const Character& character) {
     return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
+Vector3 ViewpointOf(const Character& player) {
+    return player.position + player.Record().viewState.viewOffset;
+}
+
 void WantToFace(Character& character, Vector3 point) {
     character.desiredYaw = GameMath::YawToward(character.position, point);
 }
@@ -37,9 +42,8 @@ void TurnToward(Character& character, Vector3 point) {
     Movement().TurnToDesiredYaw(character);
 }
 
-void HideWeapons(Character& character, bool isHidden) {
+void ShowWeapons(Character& character, bool areShown) {
     if (!character.modelSlots) return;
-    constexpr int32_t hands[] = {3, 4};
-    for (int32_t slot : hands)
-        (*character.modelSlots)[slot].hiddenMeshMask = isHidden ? 3 : 0;
+    for (int32_t slot : {BodySlot::Weapon, BodySlot::OtherWeapon})
+        (*character.modelSlots)[slot].Show(areShown);
 }

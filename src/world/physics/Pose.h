@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/MoveActions.h"
 
@@ -28,8 +29,6 @@ inline bool IsStanding(const Character& character) {
     return character.FirstFrame().decision == Decision::Stand;
 }
 
-inline constexpr float CrouchedHeight = 24; // top of the box
-
 inline bool IsCrouched(const Character& character) {
     return character.standHeight > character.boundsMax.z;
 }
@@ -43,6 +42,9 @@ inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
     return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - lowering};
 }
 
+// From where the player sees the level: his eyes with the bobbing of his steps, or the camera of a film.
+Vector3 ViewpointOf(const Character& player);
+
 // It looks for another way with its next step.
 inline void LoseRoute(Character& character) {
     character.routeState.node = -1;
@@ -54,7 +56,10 @@ inline bool HasBlade(const Character& character) {
     return character.actorFlags & ActorFlag::CloseCombat;
 }
 // What it holds in its hands.
-void HideWeapons(Character& character, bool isHidden);
+void ShowWeapons(Character& character, bool areShown = true);
+inline void HideWeapons(Character& character) {
+    ShowWeapons(character, false);
+}
 
 // Where it will turn to, step by step.
 void WantToFace(Character& character, Vector3 point);

@@ -23,7 +23,7 @@ bool IsPickup(const Entity& entity) {
 }
 
 bool CanBePushed(const Entity& entity) {
-    if (!entity.isActive || entity.moveKind <= MoveKind::Stop) return false;
+    if (entity.moveKind <= MoveKind::Stop) return false;
     if (entity.isPlayer) return entity.IsAlive() && entity.collisionKind != CollisionKind::None;
     return !entity.IsActor() || entity.IsAlive();
 }
@@ -45,10 +45,9 @@ bool Overlaps(const Entity& entity, Vector3 mins, Vector3 maxs) {
     return low.x < maxs.x && low.y < maxs.y && low.z < maxs.z && high.x > mins.x && high.y > mins.y && high.z > mins.z;
 }
 
-// A door with style 0 doesn't try to move large things.
 bool IsTooLargeFor(const Entity& pusher, const Entity& entity) {
     constexpr float large = 200;
-    return pusher.IsDoor() && pusher.style == 0 && !entity.IsActor() &&
+    return pusher.StopsAtLargeThings() && !entity.IsActor() &&
            Distance(entity.absBoundsMin, entity.absBoundsMax) >= large;
 }
 
@@ -146,10 +145,8 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
     }
     if (!SettleRiders(pusher)) return false;
 
-    // Whoever is shoved may make the table of entities grow, so its size is asked anew each time.
-    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (!entity || entity == &pusher || !CanBePushed(*entity) || StandsOn(*entity, pusher)) continue;
+    for (Entity* entity : ActiveEntities(EntityTable::PlayerSlot)) {
+        if (entity == &pusher || !CanBePushed(*entity) || StandsOn(*entity, pusher)) continue;
         if (!Overlaps(*entity, mins, maxs) || !IsStuck(*entity)) continue;
         if (IsTooLargeFor(pusher, *entity)) return StopAt(*entity);
         if (pusher.moveKind == MoveKind::Push) {
@@ -170,9 +167,8 @@ bool EntityPhysics::StopAt(Entity& entity) {
 
 void EntityPhysics::FindRiders(const Entity& pusher) {
     riders.clear();
-    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (!entity || entity == &pusher || !CanBePushed(*entity) || !StandsOn(*entity, pusher)) continue;
+    for (Entity* entity : ActiveEntities(EntityTable::PlayerSlot)) {
+        if (entity == &pusher || !CanBePushed(*entity) || !StandsOn(*entity, pusher)) continue;
         bool isHeld = entity->standingOnLinkCount == entity->standingOn->linkCount;
         riders.push_back({entity, isHeld});
     }

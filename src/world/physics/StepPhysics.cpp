@@ -93,7 +93,7 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     bool flies = entity.stateFlags & StateFlag::Flying;
     bool swims = entity.stateFlags & StateFlag::Swimming;
     Vector3& velocity = entity.velocity;
-    if (!onGround && !flies && !(swims && entity.liquidLevel > 2)) AddGravity(entity);
+    if (!onGround && !flies && !(swims && entity.liquidLevel == LiquidLevel::Under)) AddGravity(entity);
     if (swims && velocity.z != 0)
         velocity.z *= AfterFriction(std::fabs(velocity.z), static_cast<float>(entity.liquidLevel));
 

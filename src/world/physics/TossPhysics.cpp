@@ -96,48 +96,47 @@ void CarryFollowers(const Entity& leader) {
 } // namespace
 
 void EntityPhysics::RunToss(Entity& entity) {
-    for (int repeats = 0; TossOnce(entity, repeats < RepeatLimit);)
-        ++repeats;
+    for (int repeats = 0;; ++repeats) {
+        RunThink(entity);
+        if (!entity.isActive || (entity.stateFlags & StateFlag::TeamFollower) || StaysOnGround(entity)) return;
+        const bool skids = FlyOn(entity);
+        if (!entity.isActive) return;
+        if (!skids || repeats == RepeatLimit) break;
+    }
+    entity.liquidKind = Collision().PointContents(entity.position);
+    entity.liquidLevel = (entity.liquidKind & ContentFlag::Liquids) ? LiquidLevel::Feet : LiquidLevel::Dry;
+    CarryFollowers(entity);
 }
 
-// True when a skidding entity is to make its step again.
-bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
-    RunThink(entity);
-    if (!entity.isActive || (entity.stateFlags & StateFlag::TeamFollower)) return false;
-
-    bool skids = entity.moveKind == MoveKind::SpecialBounce;
+bool EntityPhysics::StaysOnGround(Entity& entity) {
     if (entity.velocity.z > 0 || (entity.standingOn && !entity.standingOn->isActive)) entity.standingOn = nullptr;
-    if (entity.standingOn && !skids) {
-        if (entity.alignsToGround) Settle(entity);
-        return false;
-    }
+    if (!entity.standingOn || entity.moveKind == MoveKind::SpecialBounce) return false;
+    if (entity.alignsToGround) Settle(entity);
+    return true;
+}
 
+// As far as a step takes it. True when it skids on and is to make its step again at once.
+bool EntityPhysics::FlyOn(Entity& entity) {
+    const bool skids = entity.moveKind == MoveKind::SpecialBounce;
     ClampVelocity(entity);
     if (HasGravity(entity.moveKind)) AddGravity(entity);
     entity.eulerAngles += entity.angularVelocity * StepSeconds;
     const Vector3 start = entity.position;
-    TraceResult trace = PushEntity(entity, entity.velocity * StepSeconds);
-    if (!entity.isActive) return false;
+    const TraceResult trace = PushEntity(entity, entity.velocity * StepSeconds);
+    if (!entity.isActive || trace.fraction == 1) return false;
 
-    if (trace.fraction < 1) {
-        Vector3 normal = trace.plane.normal;
-        entity.velocity = ClipVelocity(entity.velocity, normal, OverbounceOf(entity));
-        bool bounces = entity.moveKind == MoveKind::Bounce;
-        if (entity.moveKind == MoveKind::HeavyBounce) {
-            entity.eulerAngles = GameMath::VectorToAngles(entity.velocity);
-        } else if (skids) {
-            if (SkidAlong(entity, trace) && mayRepeat) return true;
-        } else if (normal.z > FloorSlope && (entity.velocity.z < 60 || !bounces)) {
-            ComeToRest(entity, *trace.entity);
-        } else if (normal.z > 0) { // it goes on down the slope, unless it is wedged in a cleft
-            PushEntity(entity, entity.velocity * (StepSeconds * (1 - trace.fraction)));
-            if (!entity.isActive) return false;
-            if (Distance(entity.position, start) < 0.01f) ComeToRest(entity, *trace.entity);
-        }
+    const float slope = trace.plane.normal.z;
+    entity.velocity = ClipVelocity(entity.velocity, trace.plane.normal, OverbounceOf(entity));
+    if (entity.moveKind == MoveKind::HeavyBounce) {
+        entity.eulerAngles = GameMath::VectorToAngles(entity.velocity);
+    } else if (skids) {
+        return SkidAlong(entity, trace);
+    } else if (slope > FloorSlope && (entity.velocity.z < 60 || entity.moveKind != MoveKind::Bounce)) {
+        ComeToRest(entity, *trace.entity);
+    } else if (slope > 0) { // it goes on down the slope, unless it is wedged in a cleft
+        PushEntity(entity, entity.velocity * (StepSeconds * (1 - trace.fraction)));
+        if (entity.isActive && Distance(entity.position, start) < 0.01f) ComeToRest(entity, *trace.entity);
     }
-    entity.liquidKind = Collision().PointContents(entity.position);
-    entity.liquidLevel = (entity.liquidKind & ContentFlag::Liquids) ? 1 : 0;
-    CarryFollowers(entity);
     return false;
 }
 

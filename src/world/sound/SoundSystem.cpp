@@ -16,6 +16,7 @@
 #include "foundation/SpaceConversions.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/physics/Pose.h"
 #include "world/sound/SoundInstance.h"
 
 #include <algorithm>
@@ -31,13 +32,9 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
     sound->SetPaused(false);
 }
 
-Vector3 EarsOf(const Character& player) {
-    return player.position + player.Record().viewState.viewOffset;
-}
-
 bool IsHeardByPlayer(Vector3 position) {
     const Character* player = Player();
-    return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, EarsOf(*player));
+    return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, ViewpointOf(*player));
 }
 
 bool IsWallBetween(Vector3 position, Vector3 ears) {
@@ -95,7 +92,8 @@ std::shared_ptr<SoundInstance> SoundSystem::PlayAt(SoundEventId event, Vector3 p
     instance->Listen();
     const bool isTested = !reach.throughWalls && instance->Event().is3D && !isAtListener;
     const bool isHeard = !isTested || IsHeardByPlayer(position);
-    const bool isDull = !isHeard && instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls;
+    const bool isDull =
+        !isHeard && instance->Event().isOneShot && Distance(position, ViewpointOf(*Player())) < thinWalls;
     if (!isHeard && !isDull) return nullptr;
     instance->Start();
     if (reach.delay != 0) {
@@ -156,11 +154,11 @@ float SoundSystem::MufflingAt(Vector3 place) {
     constexpr float corner = 0.6f, depthOfDoors = 24;
     const Character* player = Player();
     if (!player || !HasLevel()) return 0;
-    const Vector3 way = EarsOf(*player) - place;
+    const Vector3 way = ViewpointOf(*player) - place;
     // Doors and switches stand in a wall, not behind it.
     const Vector3 front = place + way * std::min(depthOfDoors / std::max(Length(way), 1.0f), 1.0f);
-    if (player->liquidLevel == 3 || !IsHeardByPlayer(front)) return 1;
-    return IsWallBetween(front, EarsOf(*player)) ? corner : 0;
+    if (player->liquidLevel == LiquidLevel::Under || !IsHeardByPlayer(front)) return 1;
+    return IsWallBetween(front, ViewpointOf(*player)) ? corner : 0;
 }
 
 void SoundSystem::SetIndoors(bool indoors) {

@@ -88,7 +88,7 @@ void TakeAnnouncementIn(Character& player) {
     constexpr int32_t known = CopperFlag::MillLacksFuse;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);
-    if (Entity* volume = World().FindNextByKind(2, Kinds::FusePlace)) volume->BeTouched(&player);
+    if (Entity* volume = World().FindByKind(Kinds::FusePlace)) volume->BeTouched(&player);
 }
 
 } // namespace

@@ -24,8 +24,7 @@ namespace {
 constexpr float JustNow = 0.1f;
 
 bool HasHead(const Character& speaker) {
-    constexpr size_t head = 0; // of its body's parts
-    return !speaker.modelSlots || speaker.modelSlots->at(head).hiddenMeshMask == 0;
+    return !speaker.modelSlots || speaker.modelSlots->at(BodySlot::Head).IsWhole();
 }
 
 bool MaySpeak(const Character& speaker) {
