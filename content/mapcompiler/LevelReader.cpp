@@ -470,7 +470,8 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
         } else if (AddOption(entity.keys, kind, key)) {
             continue;
         } else if (!key.starts_with('_') && !IsMapKey(key)) { // those are for the compiler alone
-            throw std::invalid_argument("neither an option nor a key is named " + key);
+            throw std::invalid_argument(
+                fmt::format("a {} has neither an option nor a key named {}", *entity.Find("classname"), key));
         } else if (key == "angle") {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down

@@ -64,7 +64,9 @@ template <class T, class... Args> std::unique_ptr<Entity> Make(int32_t kind, Arg
 }
 
 template <class T> std::unique_ptr<Entity> FromBlock(int32_t kind, const MapKeys& keys) {
-    return Make<T>(kind, keys);
+    auto made = Make<T>(kind, keys);
+    made->kindId = kind; // or a kind that derives from another would be taken for that one
+    return made;
 }
 
 template <class T> std::unique_ptr<Entity> Plain(int32_t kind) {

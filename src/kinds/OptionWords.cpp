@@ -76,7 +76,8 @@ constexpr OptionWord OptionTable[] = {
     {"evenly_lit", SidearmOption::NoLightSampling, Fighters},
     {"reached_at_once", RoutePointOption::ReachedAtOnce, {Kinds::PatrolPoint, Kinds::WalkPoint}},
 
-    {"starts_open", DoorOption::StartsOpen, {Kinds::SlidingDoor, Kinds::TurningDoor, Kinds::SlidingBridge}},
+    {"starts_open", DoorOption::StartsOpen, Doors},
+    {"starts_open", DoorOption::StartsOpen, {Kinds::SlidingBridge}},
     {"toggles", DoorOption::Toggle, Doors},
     {"friends_only", DoorOption::FriendsOnly, Doors},
     {"crushes", DoorOption::Crusher, {Kinds::SlidingDoor}},

@@ -80,6 +80,7 @@ bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
     const bool isInAbbey = offer.chapter == 2; // where he has less to say
     if (!talk.relation) return false;
     if (talk.Has(offer.paid)) {
+        OpenHisDoor(); // again, where the level has begun anew since
         talk.Say(Voice, talk.IsAtFault() && !isInAbbey ? 13 : 12, 2);
     } else if (talk.ReplyOnce(offer.met, Voice, offer.introduction)) {
         return true;

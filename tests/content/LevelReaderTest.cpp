@@ -152,8 +152,8 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"group 0 0 0 {", "this brace isn't closed"},
         {"wedge 0 0 0  64 64 64 up stone", "up is no direction"},
         {"box 0 0 0", "something is missing at the end of the line"},
-        {"guard at 0 0 0 riffle", "neither an option nor a key is named riffle"},
-        {"guard at 0 0 0 by_touch", "neither an option nor a key is named by_touch"},
+        {"guard at 0 0 0 riffle", "a guard has neither an option nor a key named riffle"},
+        {"guard at 0 0 0 by_touch", "a guard has neither an option nor a key named by_touch"},
         {"lamp story steeple", "the story knows nothing that is named steeple"},
         {"lamp story strongroom", "the story looks for strongroom in amber_0"},
     };

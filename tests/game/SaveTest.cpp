@@ -236,7 +236,8 @@ TEST(SaveTest, StoredSavesLoad) {
     }
     const fs::path newest = "tests/game/saves/revision7.save";
     const SaveGameRoot root = SaveFiles::Read(0, "revision7").value();
-    EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest)) << "the format has changed";
+    EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest))
+        << "the format has changed: store a save of the new one beside these";
 }
 
 // `attack kills` does it to the whole game, and more often.

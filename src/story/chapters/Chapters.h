@@ -43,7 +43,7 @@ class AmberChapter : public ChapterWithGuide {
 public:
     AmberChapter();
 
-    // Chapter1Talk.cpp
+    // AmberTalk.cpp
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     bool AnswerPlayer(Character& character) override;
@@ -52,12 +52,12 @@ public:
     void NoteUnarmed(Character& player) override;
     void NoteKiller(const Character& killer) override;
 
-    // Chapter1Relations.cpp
+    // AmberRelations.cpp
     bool Meet(Character& character, Character& other, Relation& relation) override;
     void FindInLineOfFire(Character& character, Character& other) override;
     void TouchVolume(Entity& volume, const Character& toucher) override;
 
-    // Chapter1Scenes.cpp
+    // AmberScenes.cpp
     void PlayStep(Character& character, std::string_view step) override;
     void RiseAgain(Character& character) override;
     bool GoToTheDead(Character& character, Character* other) override;
@@ -68,7 +68,7 @@ class BirchChapter : public ChapterWithGuide {
 public:
     BirchChapter();
 
-    // Chapter2Talk.cpp
+    // BirchTalk.cpp
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
@@ -77,7 +77,7 @@ public:
     void NoteItem(Character& player, int32_t item) override;
     void NoteUnarmed(Character& player) override;
 
-    // Chapter2Companions.cpp
+    // BirchCompanions.cpp
     bool AnswerPlayer(Character& character) override;
     void NoteCompanion(const Character& character) override;
     bool TakesDoorOrders(const Character& character) override;
@@ -106,12 +106,12 @@ class DuneChapter : public ChapterWithGuide {
 public:
     DuneChapter();
 
-    // Chapter4Talk.cpp
+    // DuneTalk.cpp
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
 
-    // Chapter4Companion.cpp
+    // DuneCompanion.cpp
     void Prepare(Character& character) override;
     bool AnswerPlayer(Character& character) override;
     bool TakesDoorOrders(const Character& character) override;
