@@ -54,7 +54,7 @@ constexpr FlagWord FlagWords[] = {
     {"sheer", 0, ContentFlag::Sheer},
     {"ladder", 0, ContentFlag::Ladder | ContentFlag::PlayerClip},
     {"player_clip", 0, ContentFlag::PlayerClip},
-    {"monster_clip", 0, ContentFlag::WalkerClip},
+    {"walker_clip", 0, ContentFlag::WalkerClip},
     {"flows_east", 0, ContentFlag::Current0},
     {"flows_north", 0, ContentFlag::Current90},
     {"flows_west", 0, ContentFlag::Current180},

@@ -49,7 +49,7 @@ std::vector<SpokenLine> ListSpokenLines(const std::filesystem::path& texts) {
         }
     }
     const auto& events = SoundEventCatalogue::EventsByName();
-    for (const auto& [key, text] : ReadTexts(texts / "vendortexts.json"))
+    for (const auto& [key, text] : ReadTexts(texts / "tradertexts.json"))
         if (const auto event = events.find(key); event != events.end())
             lines.try_emplace(event->second, SpokenLine{event->second, text, TraderPitch, Calm, 10});
 

@@ -61,7 +61,7 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"colour", &Entity::colour},
     {"duration", &Entity::duration},
     {"size", &Entity::effectSize},
-    {"price", &Entity::money},
+    {"money", &Entity::money},
     {"second_label", &Entity::secondLabel},
     {"material", &Entity::materialName},
     {"interval", &Entity::interval},
@@ -77,8 +77,9 @@ constexpr KeyRow<Entity> KeyTable[] = {
 };
 
 constexpr KeyRow<Character> KeysOfCharacters[] = {
-    {"count", &Character::wornThings, Rule::Lenient},
-    {"material", &Character::alarmLabel},
+    {"wears", &Character::wornThings, Rule::Lenient},
+    {"runs_to", &Character::alarmLabel},
+    {"corpse_thinks", &Character::corpseThinks},
     {"death_target", &Character::deathLabel},
     {"manner", &Character::actorFlags, Rule::Unsigned},
     {"scale", &Character::scale},

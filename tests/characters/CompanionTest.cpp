@@ -26,7 +26,7 @@ namespace {
 // Somebody who follows the player.
 struct CompanionTest : testing::Test {
     KindLevel level{
-        {{.kind = Kinds::Bruiser, .keys = {{"side", "1"}, {"count", "3"}, {"angle", "180"}}, .origin = {0, 0, 30}},
+        {{.kind = Kinds::Bruiser, .keys = {{"side", "1"}, {"wears", "3"}, {"angle", "180"}}, .origin = {0, 0, 30}},
          {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
     PlayerEntity& player = level.Player();
     Character& companion = *level.FindCharacter(Kinds::Bruiser);

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Kinds.h"
@@ -21,11 +22,13 @@
 
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <set>
 #include <vector>
 
 #include <fmt/format.h>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -143,13 +146,23 @@ TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
             const KindRow* row = FindKindByName(*entity.Find("classname"));
             const bool isShot = row && row->kind == Kinds::CameraPoint;
             const std::string* sound = entity.Find(isShot ? "name" : "sound");
-            if (!sound || !sound->starts_with("grp")) continue;
+            if (!sound || !sound->starts_with("talk/")) continue;
+            EXPECT_TRUE(SoundEventCatalogue::EventsByName().contains(*sound)) << name << ":" << entity.place.line;
             const CueList* lines = CueScriptPlayer::FindLines(row ? row->kind : 0, *sound);
-            EXPECT_TRUE(lines) << name << ":" << entity.place.line << " can't show the lines of " << *sound;
+            ASSERT_TRUE(lines) << name << ":" << entity.place.line << " can't show the lines of " << *sound;
             heard.insert(lines);
         }
     }
     EXPECT_EQ(heard.size(), recordings);
+
+    std::ifstream file("content/sources/texts/en/cuescripttexts.json");
+    const nlohmann::json texts = nlohmann::json::parse(file);
+    size_t count = 0;
+    for (const CueList* lines : heard) {
+        for (size_t line = 0; line < lines->cues.size(); ++line, ++count)
+            EXPECT_TRUE(texts.contains(lines->TextKey(line))) << lines->TextKey(line);
+    }
+    EXPECT_EQ(count, texts.size());
 }
 
 // Whatever the game can do stands in some level, but for these.

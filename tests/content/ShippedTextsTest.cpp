@@ -1,3 +1,4 @@
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "world/speech/VoiceCategories.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +30,16 @@ TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
         lines += chapter != std::string::npos && texts.contains(text.key().substr(0, chapter));
     }
     EXPECT_EQ(lines, texts.size());
+}
+
+TEST(ShippedTexts, EveryLineOfTheTraderHasItsWordsAndItsSound) {
+    std::ifstream file("content/sources/texts/en/tradertexts.json");
+    const nlohmann::json texts = nlohmann::json::parse(file);
+    const auto& sounds = SoundEventCatalogue::EventsByName();
+    const auto isHis = [](const auto& sound) { return sound.first.starts_with("trader_"); };
+    EXPECT_EQ(std::ranges::count_if(sounds, isHis), texts.size());
+    for (const auto& text : texts.items())
+        EXPECT_TRUE(sounds.contains(text.key())) << text.key();
 }
 
 // Of two with one name the last would be shown in both places.

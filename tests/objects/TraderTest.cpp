@@ -2,15 +2,20 @@
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "support/KindLevel.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -66,6 +71,22 @@ TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {
         confirm, [&] { trader.MoveSelection(player, 1); }, confirm, confirm);
     EXPECT_EQ(carried.holsteredWeapon, ItemTable::Find(ItemIndex::Shotgun));
     EXPECT_EQ(carried.newWeapon, nullptr);
+}
+
+TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {
+    LogCapture log;
+    int lines = 0;
+    Game().hudEvents.Add([&](const HudEvent& event) {
+        if (event.kind != HudEventKind::Subtitle) return;
+        ++lines;
+        std::ifstream file("content/sources/texts/en/" + ToLower(event.table) + ".json");
+        ASSERT_TRUE(file) << event.table;
+        EXPECT_TRUE(nlohmann::json::parse(file).contains(event.text)) << event.text;
+    });
+    auto confirm = [&] { trader.Confirm(player); };
+    Do(confirm, confirm, confirm, [&] { trader.Decline(); });
+    EXPECT_GT(lines, 0);
+    EXPECT_FALSE(log.Contains("there is no sound event"));
 }
 
 // The boards with categories and offers stand on either side of him.

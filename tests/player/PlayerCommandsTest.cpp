@@ -26,7 +26,7 @@ MapSource RoomWithDoor() {
     door.brushes.push_back(SourceBrush::Box({64, -48, 0}, {72, 48, 112}, SideLook{"wood"}));
     SourceEntity& man = map.AddEntity("thug", {-100, 0, 25});
     man.keys.emplace_back("side", "1");
-    man.keys.emplace_back("price", "-40");
+    man.keys.emplace_back("money", "-40");
     return map;
 }
 

@@ -236,7 +236,7 @@ TEST(SoundEventCatalogueTest, HasDistinctEventsAndTheirNames) {
 
     LogCapture log;
     EXPECT_EQ(SoundEventCatalogue::FindEvent("e0831b.snd"), SoundEventCatalogue::Entry(831));
-    EXPECT_EQ(SoundEventCatalogue::FindEvent("vendor_7_11"), SoundEventCatalogue::Entry(1518));
+    EXPECT_EQ(SoundEventCatalogue::FindEvent("trader_7_11"), SoundEventCatalogue::Entry(1518));
     EXPECT_FALSE(SoundEventCatalogue::FindEvent("e1581.snd").IsSet());
     EXPECT_TRUE(log.Lines().empty());
     EXPECT_FALSE(SoundEventCatalogue::FindEvent("E0831.snd").IsSet());

@@ -61,7 +61,7 @@ void AddTraderLines(std::vector<std::string>& names) {
     for (int table = 0; table < 8; ++table) {
         for (int line = 0; line < linesOfTable[table]; ++line, ++entry) {
             if (entry == 1465 || entry == 1483) ++entry; // sounds of other things
-            names[entry] = fmt::format("vendor_{}_{}", table, line);
+            names[entry] = fmt::format("trader_{}_{}", table, line);
         }
     }
 }

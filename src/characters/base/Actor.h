@@ -50,9 +50,7 @@ public:
 protected:
     // The kind's moves, number 1 first.
     explicit Actor(std::span<const AnimationMove> moves) : moves(moves) {}
-    Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {
-        corpseThinks = effectSize; // the same key of the map
-    }
+    Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {}
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemName);
@@ -61,7 +59,7 @@ protected:
     void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kindId, slot, name); }
     // Head, torso and legs in the clothes that it wears.
     void LoadBody(std::string_view head = "head");
-    // Hats and the like, as its count says.
+    // Hats and the like, as `wornThings` says.
     void PutThingsOn();
     // When all models are there.
     void ScaleModelBounds();

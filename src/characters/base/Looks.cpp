@@ -89,7 +89,7 @@ void Actor::LoadBody(std::string_view head) {
     }
 }
 
-// The lowest bit of its count is one thing, the first of the next three another.
+// The lowest bit is one thing, the first of the next three another.
 void Actor::PutThingsOn() {
     if (wornThings & 1) LoadModelOf(kindId, BodySlot::Hat, "worn1");
     for (int32_t thing : {2, 4, 8}) {

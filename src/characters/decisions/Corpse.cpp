@@ -142,7 +142,7 @@ void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     SettleCorpseStep(character);
 }
 
-// Maps keep a body by a count of -1.
+// A body that a map gives -1 thinks stays.
 void CharacterDecisions::SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;

@@ -33,13 +33,13 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 
 // The sound comes from the man in the shop.
 void Trader::Say(LineTable table, int32_t line) {
-    std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
+    std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,
-               .table = "VendorTexts",
+               .table = "TraderTexts",
                .speaker = "Trader",
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});

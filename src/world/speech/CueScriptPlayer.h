@@ -2,10 +2,30 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class Entity;
-struct CueList;
+enum class StoryEvent : int32_t;
+
+struct Cue {
+    float time; // seconds from the beginning
+    int32_t speaker;
+};
+
+enum class CueSource { Film, Emitter };
+
+// The lines of a recording.
+struct CueList {
+    std::string_view recording; // without its folder
+    CueSource source;           // played by anything else it has no lines
+    StoryEvent startEvent, endEvent;
+    std::vector<Cue> cues;
+
+    // What a line is called in CueScriptTexts.
+    std::string TextKey(size_t line) const;
+};
 
 // Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
 class CueScriptPlayer {
