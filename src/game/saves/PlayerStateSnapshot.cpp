@@ -1,7 +1,8 @@
 #include "game/saves/PlayerStateSnapshot.h"
 
-#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
 #include "entities/EntityTable.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 
@@ -57,4 +58,68 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     askedBySlot = Entities().SlotForSave(record.lastAnswer.askedBy);
     answerTime = record.lastAnswer.time;
     strikeCount = record.viewState.strikeCount;
+}
+
+static const ItemDef* WeaponOf(int32_t item) {
+    const ItemDef* weapon = ItemTable::Find(item);
+    return weapon && weapon->IsWeapon() ? weapon : nullptr;
+}
+
+static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot& saved) {
+    carried.Reset();
+    carried.health = saved.carriedHealth;
+    carried.maxHealth = saved.carriedMaxHealth;
+    carried.selectedItem = saved.selectedItem;
+    carried.inventory = saved.inventory;
+    carried.ammunitionLimits = saved.ammunitionLimits;
+    carried.weapon = WeaponOf(saved.currentWeaponIndex);
+    carried.lastWeapon = WeaponOf(saved.previousWeaponIndex);
+    carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);
+    carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
+    carried.money = saved.money;
+    carried.magazine = saved.magazine;
+    carried.storyFlags = saved.carriedStoryFlags;
+    carried.followerCount = saved.followerCount;
+}
+
+static void GiveRecord(PlayerRecord& record, const PlayerStateSnapshot& saved) {
+    record.viewState.Reset();
+    record.ResetForLevel();
+    GiveBelongings(record.carried, saved);
+    for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
+        record.SetArmour(item, static_cast<float>(saved.inventory[item]));
+    record.viewState.viewAngles = saved.viewAngles;
+    record.viewState.viewOffset = saved.viewOffset;
+    record.viewState.kickAngles = saved.kickAngles;
+    record.lookAngles = saved.lookAngles;
+    record.nextWeaponThink = saved.nextWeaponThink;
+    record.messageTime = saved.messageTime;
+    record.talkTime = saved.talkTime;
+}
+
+static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
+    player.renderFlags = saved.renderFlags;
+    player.health = saved.health;
+    player.maxHealth = saved.maxHealth;
+    player.deathState = saved.deathState;
+    player.position = saved.position;
+    player.velocity = saved.velocity;
+    player.angularVelocity = saved.angularVelocity;
+    player.worldFlags = saved.worldFlags;
+    player.damageMode = saved.damageMode;
+    player.moveKind = static_cast<MoveKind>(saved.moveKind);
+    player.noiseUntil = saved.shotNoiseUntil;
+    player.collisionKind = static_cast<CollisionKind>(saved.collisionKind);
+    player.contentMask = saved.contentMask;
+    player.stateFlags = saved.stateFlags;
+    player.liquidLevel = saved.liquidLevel;
+    player.liquidKind = saved.liquidKind;
+    player.storyFlags = saved.storyFlags;
+    player.borderCrossedAt = saved.zoneTime;
+    player.territorySide = saved.zoneTeam;
+}
+
+void PlayerStateSnapshot::GiveTo(PlayerEntity& player) const {
+    GiveRecord(player.Record(), *this);
+    GiveBody(player, *this);
 }

@@ -12,6 +12,7 @@ class PlayerEntity;
 struct PlayerStateSnapshot {
     PlayerStateSnapshot() = default;
     explicit PlayerStateSnapshot(const PlayerEntity& player);
+    void GiveTo(PlayerEntity& player) const;
 
     float carriedHealth = 0;
     float carriedMaxHealth = 0;
