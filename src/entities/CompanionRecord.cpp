@@ -17,7 +17,7 @@ static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const 
 }
 
 CompanionRecord::CompanionRecord(const Character& companion)
-    : kindId(companion.kindId), scriptName(companion.scriptName), person(scriptName.empty() ? 0 : companion.person),
+    : kindId(companion.kindId), givenName(companion.givenName), person(givenName.empty() ? 0 : companion.person),
       skinNames(companion.skinNames), health(companion.health), maxHealth(companion.maxHealth),
       modelVariant(companion.modelVariant), scale(companion.scale), spawnOptions(companion.spawnOptions),
       wornThings(companion.wornThings), dropItemName(companion.dropItemName),

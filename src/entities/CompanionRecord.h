@@ -19,7 +19,7 @@ struct CompanionRecord {
     explicit CompanionRecord(const Character& companion);
 
     int32_t kindId = 0; // 0: nobody
-    std::string scriptName;
+    std::string givenName;
     int32_t person = 0;
     std::string skinNames;
     float health = 0;

@@ -181,7 +181,7 @@ public:
     std::string teamLabel;
     std::string pathLabel;
     std::string chaseLabel;
-    std::string scriptName;
+    std::string givenName; // the level's word: who somebody is, what sounds there
     std::string storyStep;
     std::string materialName;
     std::string message;

@@ -70,7 +70,7 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"side", &Entity::side},
     {"temperament", &Entity::temperament},
     {"post_radius", &Entity::postRadius},
-    {"name", &Entity::scriptName},
+    {"name", &Entity::givenName},
     {"story_step", &Entity::storyStep},
     {"health_below", &Entity::healthTriggerLevel},
     {"health_target", &Entity::healthTriggerLabel},

@@ -79,7 +79,7 @@ Entity* EntityWorld::FindByKind(int32_t kindId) const {
 }
 
 Entity* EntityWorld::FindByName(std::string_view name) const {
-    return EntitySearch([=](const Entity& entity) { return !name.empty() && entity.scriptName == name; }).First();
+    return EntitySearch([=](const Entity& entity) { return !name.empty() && entity.givenName == name; }).First();
 }
 
 Entity* EntityWorld::FindByLabel(std::string_view label) const {

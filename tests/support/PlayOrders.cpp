@@ -402,7 +402,7 @@ void PlayOrders::TellPeople(Words& words) {
         if (!entity || Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
         const Vector3 at = entity->position;
         fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
-                   entity->scriptName, entity->side, at.x, at.y, at.z, entity->health,
+                   entity->givenName, entity->side, at.x, at.y, at.z, entity->health,
                    entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
                    entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
     }

@@ -66,7 +66,7 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
 
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.side = 2;
-    speaker.scriptName = "Stranger";
+    speaker.givenName = "Stranger";
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;

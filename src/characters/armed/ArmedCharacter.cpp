@@ -18,7 +18,7 @@
 
 ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record)
     : Actor(kind.moves.Moves()), kind(kind) {
-    scriptName = record.scriptName;
+    givenName = record.givenName;
     person = record.person;
     skinNames = record.skinNames;
     spawnOptions = record.spawnOptions;

@@ -39,8 +39,8 @@ void Actor::InitDefaults(std::string_view itemName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Relations().Register(*this)) return World().Free(*this);
-    person = CharacterNames::Find(scriptName);
-    scriptName = CharacterNames::DisplayName(person);
+    person = CharacterNames::Find(givenName);
+    givenName = CharacterNames::DisplayName(person);
     Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::LitByLamps;
@@ -105,7 +105,7 @@ void Actor::FaceWalkTarget() {
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && (scriptName.empty() || person != Person::Ansel)) pauseUntil = Level().levelTime + 3;
+    if (!waits && (givenName.empty() || person != Person::Ansel)) pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 

@@ -65,7 +65,7 @@ VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)
 // A level may have given a trooper somebody's name.
 void VariantGunner::ListSaved(SavedFields& saved) {
     ArmedCharacter::ListSaved(saved);
-    if (kindId == Kinds::Trooper) saved.Record(Kinds::Trooper, person, scriptName);
+    if (kindId == Kinds::Trooper) saved.Record(Kinds::Trooper, person, givenName);
 }
 
 void VariantGunner::Init() {

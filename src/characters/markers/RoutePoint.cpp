@@ -40,7 +40,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
     if (goal != this || !walker->IsAlive()) return;
     FirePathTargets(*walker);
-    if (!scriptName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(scriptName), walker);
+    if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
     if (!chaseLabel.empty()) walker->pendingChaseLabel = chaseLabel;
     goal = ChooseNext(*walker);
     SendOn(*walker);

@@ -10,7 +10,7 @@
 
 Thug::Thug(const MapKeys& keys) : SidearmFighter(Kind, keys) {
     // This one backs away where others turn round.
-    if (!scriptName.empty() && person == Person::Pell)
+    if (!givenName.empty() && person == Person::Pell)
         roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 

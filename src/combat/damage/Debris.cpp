@@ -221,13 +221,13 @@ bool DropHeldItem(Entity& entity) {
     return true;
 }
 
-void FadeOut(Entity& entity, int32_t steps) {
-    if (entity.countdown > steps) return;
-    if (entity.countdown == steps) {
+void FadeOut(Entity& entity, int32_t thinks) {
+    if (entity.countdown > thinks) return;
+    if (entity.countdown == thinks) {
         entity.renderFlags |= RenderFlag::Translucent;
         entity.faded = 0;
     }
-    entity.faded = std::min(entity.faded + 255 / steps, 255);
+    entity.faded = std::min(entity.faded + 255 / thinks, 255);
 }
 
 bool FadeAway(Entity& entity) {

@@ -52,8 +52,8 @@ void ExplodeAndFree(Entity& entity);
 void HoldItem(Entity& entity, std::string_view item);
 bool DropHeldItem(Entity& entity);
 
-// Shows an entity fainter with each of the last `steps` that `countdown` counts.
-void FadeOut(Entity& entity, int32_t steps);
-// The last seconds of what breaks: it fades for 21 steps of a tenth of a second and is freed then. False when it is
-// gone.
+// Shows an entity fainter with each of its last `thinks`, which `countdown` counts.
+void FadeOut(Entity& entity, int32_t thinks);
+// The last seconds of what breaks: it fades for 21 thinks, a tenth of a second each, and is freed then. False when it
+// is gone.
 bool FadeAway(Entity& entity);

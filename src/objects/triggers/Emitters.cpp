@@ -158,7 +158,7 @@ SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
 }
 
 void SoundEmitter::Init(std::string_view soundName) {
-    scriptName = soundName;
+    givenName = soundName;
     if (volume == 0) volume = 1;
     soundDistance = DistanceFor(soundDistance, soundName);
     std::string eventName(soundName);
@@ -185,7 +185,7 @@ void SoundEmitter::Use(Entity*, Entity*) {
         sound->SetVolume(volume);
         sound->PlayOnce();
     }
-    if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);
+    if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this);
 }
 
 void SoundEmitter::SwitchLoop() {

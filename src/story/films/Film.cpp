@@ -62,7 +62,7 @@ Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
         answersUse = true;
     }
     if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
-    PreloadModels(scriptName);
+    PreloadModels(givenName);
 }
 
 void Film::FadeFromBlack(float seconds) {
@@ -127,8 +127,8 @@ void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
 
 void Film::StartPointSound() {
     mustRestartSound = false;
-    if (Point()->scriptName.empty()) return;
-    pointSound = Sound().Play(SoundEventCatalogue::FindEvent(Point()->scriptName), Point(),
+    if (Point()->givenName.empty()) return;
+    pointSound = Sound().Play(SoundEventCatalogue::FindEvent(Point()->givenName), Point(),
                               {.distance = SoundReach::AtListener});
     VoiceLines().cuePlayer.Start(*Point());
 }

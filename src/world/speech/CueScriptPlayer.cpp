@@ -92,7 +92,7 @@ const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recordi
 }
 
 void CueScriptPlayer::Start(Entity& emitter) {
-    const CueList* found = FindLines(emitter.kindId, emitter.scriptName);
+    const CueList* found = FindLines(emitter.kindId, emitter.givenName);
     if (!found) return;
     if (found->recording == FuseIsGone) LearnAboutFuse(*Player());
     current = found;

@@ -95,7 +95,7 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     const int32_t chapter = Level().chapter;
     const bool isForeign = speaker.person == Person::Stranger && speaker.side > Side::Player;
     if (isForeign && chapter == 1 && speaker.side == Side::Court) return "Tanner";
-    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
+    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.givenName;
 }
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
