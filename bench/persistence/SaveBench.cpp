@@ -8,13 +8,13 @@
 // How long the game stands still for a save of a unit of nine maps with a thousand entities each.
 static void SaveFullUnit(benchmark::State& state) {
     RunningGame game;
-    std::vector<MapGroup> units(2);
+    std::vector<MapGroup> groups(2);
     const std::vector<std::byte> map = FullMap(1000);
     for (int i = 0; i < 9; ++i) {
-        units[1].maps.push_back({.name = "full_" + std::to_string(i)});
-        RunningGame::AddMap(units[1].maps.back().name, map);
+        groups[1].maps.push_back({.name = "full_" + std::to_string(i)});
+        RunningGame::AddMap(groups[1].maps.back().name, map);
     }
-    game.Open(MapGroupTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(groups)));
     game.Start("full_0");
     for (auto _ : state) {
         if (!Flow().SaveToSlot("bench")) state.SkipWithError("the game could not be saved");

@@ -135,7 +135,7 @@ void CutAcross(Polygon shape, Vector3 axis, float offset, std::vector<Polygon>& 
     CutAcross(std::move(parts.front), axis, offset, pieces);
 }
 
-std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo& look) {
+std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TextureInfo& look) {
     const auto vector = [](const MapFormat::Point& point) { return Vector3{point.x, point.y, point.z}; };
     std::vector<Polygon> columns, pieces;
     CutAcross(shape, vector(look.sAxis), look.sOffset, columns);
@@ -148,7 +148,7 @@ std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo&
 
 std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
                                   const std::vector<std::vector<int>>& textureInfos,
-                                  const std::vector<MapFormat::TexInfo>& textureInfoTable) {
+                                  const std::vector<MapFormat::TextureInfo>& textureInfoTable) {
     std::vector<BuiltFace> faces;
     FaceBuilder builder(planes, brushes, tree, textureInfos);
     for (size_t brush = 0; brush < brushes.size(); ++brush) {

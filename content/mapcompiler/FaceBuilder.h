@@ -15,4 +15,4 @@ struct BuiltFace {
 // `textureInfos[brush][side]` is what a side looks like, -1: it has no surface.
 std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
                                   const std::vector<std::vector<int>>& textureInfos,
-                                  const std::vector<MapFormat::TexInfo>& textureInfoTable);
+                                  const std::vector<MapFormat::TextureInfo>& textureInfoTable);

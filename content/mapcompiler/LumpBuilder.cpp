@@ -15,7 +15,7 @@ int32_t AxisType(Vector3 normal) {
 
 } // namespace
 
-int LumpBuilder::AddTexInfo(const MapFormat::TexInfo& textureInfo) {
+int LumpBuilder::AddTextureInfo(const MapFormat::TextureInfo& textureInfo) {
     for (size_t i = 0; i < lumps.textureInfos.size(); ++i) {
         if (std::memcmp(&lumps.textureInfos[i], &textureInfo, sizeof(textureInfo)) == 0) return static_cast<int>(i);
     }

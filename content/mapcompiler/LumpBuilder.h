@@ -11,7 +11,7 @@ class LumpBuilder {
 public:
     MapLumps lumps;
 
-    int AddTexInfo(const MapFormat::TexInfo& textureInfo);
+    int AddTextureInfo(const MapFormat::TextureInfo& textureInfo);
     // Answers the brush's number. `textureInfos` belong to the sides its shape was made from.
     int AddBrush(PlaneTable& planes, const TreeBrush& brush, const std::vector<int>& textureInfos);
     // Answers the face's number.

@@ -18,7 +18,7 @@ namespace {
 constexpr float WorldMargin = 64; // empty space around the walls
 constexpr float ModelMargin = 8;
 constexpr float MapLimit = 8000; // no brush lies farther out
-constexpr size_t LongestTextureName = sizeof(MapFormat::TexInfo::name) - 1;
+constexpr size_t LongestTextureName = sizeof(MapFormat::TextureInfo::name) - 1;
 constexpr size_t LongestValue = 1000; // of an entity's key
 
 MapFormat::ShortPoint RoundDown(Vector3 v) {
@@ -100,7 +100,7 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
             const SourceSide& look = brush.sides[side.origin];
             if (look.look.texture.size() > LongestTextureName) fail("the name of its texture is too long");
             if (!look.look.texture.empty())
-                textureInfos[side.origin] = builder.AddTexInfo(LayTexture(look, side.shape, entity.origin));
+                textureInfos[side.origin] = builder.AddTextureInfo(LayTexture(look, side.shape, entity.origin));
             if (look.isBack) backSides.push_back(side.origin);
         }
         brushes.shapes.push_back(

@@ -17,7 +17,7 @@ std::vector<std::byte> MapLumps::ToFile() const {
     add(Vertices, vertices);
     add(Visibility, visibility);
     add(Nodes, nodes);
-    add(TexInfos, textureInfos);
+    add(TextureInfos, textureInfos);
     add(Faces, faces);
     add(Leaves, leaves);
     add(LeafFaces, leafFaces);

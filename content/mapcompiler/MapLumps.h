@@ -13,7 +13,7 @@ struct MapLumps {
     std::vector<MapFormat::Point> vertices;
     std::vector<std::byte> visibility;
     std::vector<MapFormat::Node> nodes;
-    std::vector<MapFormat::TexInfo> textureInfos;
+    std::vector<MapFormat::TextureInfo> textureInfos;
     std::vector<MapFormat::Face> faces;
     std::vector<std::byte> lighting;
     std::vector<MapFormat::Leaf> leaves;

@@ -20,8 +20,8 @@ StagedGame::StagedGame(std::string mapName)
     : services(UnitOf(mapName)), level(MapEntry{.name = std::move(mapName)}, 0) {
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
     Game().flow = FlowState::Playing;
-    level.holder->entities->SetPlayer(LocalPlayer());
-    SetLevel(level.holder.get());
+    level.contents->entities->SetPlayer(LocalPlayer());
+    SetLevel(level.contents.get());
     Lights().SetStyleTable(level.lights.get());
 }
 

@@ -17,7 +17,7 @@ public:
     // Puts the level onto a map, still without its entities. The map has to last until the level is taken off it.
     void PutOnto(MapData& map);
     void TakeOff();
-    LevelContents& Holder() const { return *level.holder; }
+    LevelContents& Holder() const { return *level.contents; }
 
     GameServices services;
 

@@ -29,7 +29,7 @@ Axis Fit(const Polygon& shape, Vector3 direction) {
 
 } // namespace
 
-MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vector3 origin) {
+MapFormat::TextureInfo LayTexture(const SourceSide& side, const Polygon& shape, Vector3 origin) {
     // As somebody in front of the side sees it: s grows to the right, t downward.
     Vector3 normal = side.plane.normal;
     bool isLevel = std::fabs(normal.z) > 0.999f;
@@ -42,14 +42,14 @@ MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vect
         return Axis{direction / look.scale, shift + Dot(origin, direction) / look.scale};
     };
     Axis s = lay(right, look.shift.x), t = lay(down, look.shift.y);
-    MapFormat::TexInfo textureInfo{.sAxis = ToPoint(s.direction),
-                                   .sOffset = s.offset,
-                                   .tAxis = ToPoint(t.direction),
-                                   .tOffset = t.offset,
-                                   .flags = static_cast<uint32_t>(look.flags),
-                                   .value = look.value,
-                                   .name = {},
-                                   .next = -1};
+    MapFormat::TextureInfo textureInfo{.sAxis = ToPoint(s.direction),
+                                       .sOffset = s.offset,
+                                       .tAxis = ToPoint(t.direction),
+                                       .tOffset = t.offset,
+                                       .flags = static_cast<uint32_t>(look.flags),
+                                       .value = look.value,
+                                       .name = {},
+                                       .next = -1};
     std::copy_n(look.texture.begin(), std::min(look.texture.size(), textureInfo.name.size()), textureInfo.name.begin());
     return textureInfo;
 }

@@ -4,4 +4,4 @@
 
 // Lays a side's texture onto the world: upright on walls and slopes, turned north on floors and ceilings. `origin` is
 // the point that the model's coordinates are counted from.
-MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vector3 origin);
+MapFormat::TextureInfo LayTexture(const SourceSide& side, const Polygon& shape, Vector3 origin);

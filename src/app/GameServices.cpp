@@ -38,7 +38,7 @@
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
-GameServices::GameServices(MapGroupTable units) : playerMove(*collision), flow(std::move(units)) {
+GameServices::GameServices(MapGroupTable groups) : playerMove(*collision), flow(std::move(groups)) {
     service<const SettingsRecord> = &settings->applied;
     service<Storyteller> = &*story;
 }

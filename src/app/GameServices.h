@@ -4,33 +4,33 @@
 
 class Achievements;
 class BlurEffect;
-class KeepsakeTracker;
+class CharacterDecisions;
+class CharacterQuarrels;
+class CharacterReactions;
+class CharacterRelations;
 class CollisionWorld;
 class DamageSystem;
+class DataFolderFiles;
 class EffectsManager;
 class EntityMovement;
-class CharacterRelations;
 class EntityPhysics;
 class EntityWorld;
 class GameFlowController;
 class GameMath;
 struct GameState;
 class HitPartPool;
-class CharacterQuarrels;
 class HudController;
 class InputManager;
+class KeepsakeTracker;
 class Lighting;
 class MapGroupTable;
 class ModelCache;
-class CharacterDecisions;
-class CharacterReactions;
 class NavigationGraph;
 class ObjectiveTracker;
 struct PictureRandomNumbers;
 class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
-class DataFolderFiles;
 class SettingsManager;
 class SoundSystem;
 class StoryProgress;
@@ -42,11 +42,11 @@ class WorldRenderer;
 
 // Owns whatever lives for the whole run. It stands in the order of its making: each may use those above it.
 struct GameServices {
-    explicit GameServices(MapGroupTable units);
+    explicit GameServices(MapGroupTable groups);
     ~GameServices();
 
     const Service<GameState> state;
-    const Service<DataFolderFiles> saveFiles;
+    const Service<DataFolderFiles> dataFolder;
     const Service<SettingsManager> settings;
     const Service<InputManager> input;
     const Service<ProfileRecord> profile;
@@ -58,7 +58,7 @@ struct GameServices {
     const Service<CharacterDecisions> decisions;
     const Service<CharacterReactions> reactions;
     const Service<CharacterQuarrels> quarrels;
-    const Service<CharacterRelations> pairs;
+    const Service<CharacterRelations> relations;
     const Service<GameMath> random;
     const Service<DamageSystem> damage;
     const Service<PlayerCommands> commands;

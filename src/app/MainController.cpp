@@ -38,8 +38,8 @@
 
 using engine::Time;
 
-MainController::MainController(MapGroupTable units, std::string map)
-    : services(std::move(units)), firstMap(std::move(map)) {
+MainController::MainController(MapGroupTable groups, std::string map)
+    : services(std::move(groups)), firstMap(std::move(map)) {
     if (!firstMap.empty() && !Flow().HasMapFor(firstMap)) throw std::runtime_error("There is no map " + firstMap + ".");
     engine::Application::targetFrameRate = -1;
     Settings().LoadAndApply();
@@ -120,19 +120,20 @@ int MainController::RunSteps(float seconds) {
     frameAccumulator += seconds;
     for (; frameAccumulator >= StepSeconds; ++steps) {
         frameAccumulator -= StepSeconds;
-        Effects().BeginStep();
-        Effects().Update(*Player(), StepSeconds);
-        RunStep();
-        indoorUpdatePending = true;
-        // The step has asked for another map: what is left of the frame belongs to nobody.
-        if (!IsPlaying()) {
-            frameAccumulator = 0;
-            return 0;
-        }
+        RunShownStep();
+        if (!IsPlaying()) return 0;
     }
     Effects().BuildMeshes((1 - ShownFraction()) * StepSeconds);
     Lights().Animate(seconds);
     return steps;
+}
+
+void MainController::RunShownStep() {
+    Effects().BeginStep();
+    Effects().Update(*Player(), StepSeconds);
+    RunStep();
+    indoorUpdatePending = true;
+    if (!IsPlaying()) frameAccumulator = 0; // another map begins: what is left of the frame belongs to nobody
 }
 
 void MainController::RunStep() {
@@ -187,9 +188,10 @@ void MainController::SkipFilm() {
     if (!film || !film->CanBeSkipped() || Hud().SkipProgress() < 1) return;
     for (int step = 0; step < longest && IsPlaying() && ShownFilm() == film; ++step) {
         engine::AudioRuntime::UpdateUnheard(StepSeconds);
-        RunSteps(StepSeconds);
+        RunShownStep();
     }
     if (IsPlaying() && ShownFilm() == film) ShownFilm()->PlayToEnd();
+    if (IsPlaying()) RunSteps(0); // the picture learns of it all at once
     ShowInHud({.kind = HudEventKind::SubtitlesCut});
 }
 

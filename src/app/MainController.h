@@ -14,7 +14,7 @@
 class MainController : public engine::Program {
 public:
     // A map's name starts the game there instead of in the menu. Throws std::runtime_error when there is no such map.
-    explicit MainController(MapGroupTable units, std::string firstMap = {});
+    explicit MainController(MapGroupTable groups, std::string firstMap = {});
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
@@ -30,6 +30,7 @@ private:
     void BlurPausedFrame();
     void AdvanceFlow();
     int RunSteps(float seconds);
+    void RunShownStep();
     void RunStep();
     void HandlePictureKeys();
     void UpdatePlayer(float seconds, int steps);

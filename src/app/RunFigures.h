@@ -6,7 +6,7 @@
 
 // How things stand in the game, for the closing line of a headless run and for whoever plays by a program.
 struct RunFigures {
-    std::string map; // empty in the front end
+    std::string map; // empty in the main menu
     float levelTime = 0;
     int entities = 0;
     Vector3 playerPosition;

@@ -77,7 +77,7 @@ struct GeneralSettings {
     bool unusedToggle = true;
     int32_t language = 0;
     bool showsFrameRate = false;
-    bool classicRules = false; // no prompts, no command panel, older rules of damage
+    bool classicRules = false; // no prompts, no talk panel, older rules of damage
     int32_t debrisLevel = 5;   // 0: no blood, debris or damage skins
     float unusedFactor = 2.0f;
     float viewBob = 1.0f;

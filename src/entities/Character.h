@@ -58,7 +58,7 @@ inline constexpr int32_t NoNavigation = 0x800000;
 inline constexpr int32_t TiltsToSlope = 0x1000000;
 inline constexpr int32_t Talks = 0x2000000;
 inline constexpr int32_t AimsAside = 0x4000000;   // fires to the side and doesn't turn for it
-inline constexpr int32_t StepBlocked = 0x8000000; // the last step of a walking routine
+inline constexpr int32_t StepBlocked = 0x8000000; // the last step of a move that walks
 inline constexpr int32_t Hurries = 0x10000000;
 inline constexpr int32_t HurriesMore = 0x20000000;
 inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player and needs a moment
@@ -141,7 +141,7 @@ public:
     EntityRef awaitedMover; // a lift or door
     std::string alarmLabel; // where it runs when it meets an enemy
     std::string postLabel;
-    std::string pendingChaseLabel;
+    std::string pendingCombatLabel;
     std::string deathLabel;
     int32_t noRouteCount = 0;
     int32_t seenLinkCount = 0;
@@ -152,7 +152,7 @@ public:
     float stepUntil = 0;   // and then it climbs over what is in this one
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
-    float chaseTime = 0; // of its last step after somebody
+    float approachTime = 0; // of its last step after somebody
     float sideStepTime = 0;
     LeftOrRight sideStepSide = LeftOrRight::Neither;
 
@@ -220,7 +220,7 @@ public:
     void GiveWay(Entity* other) { ChooseTurn(other, false); }
     virtual void RunBurning() {}
     virtual void SayAlertLine(Character*) {}
-    // The player has launched a shell at it.
+    // The player has launched a rocket at it.
     virtual void AvoidRocket(float) {}
 
     // --- The move it plays: what it does on the frame that shows, and on the first one, counted from the lowest

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Who is who in the story: Entity::person.
+// Who is who in the story: Character::person.
 namespace Person {
 enum : int32_t {
 #define PERSON(name, shown) name,

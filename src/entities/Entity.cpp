@@ -6,7 +6,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 

@@ -175,12 +175,12 @@ public:
     int32_t kindId = NoKind;
     std::string kindName;
     std::string label;       // what others target
-    std::string secondLabel; // a second label
+    std::string secondLabel; // whom a camera looks at; what a switch and its lift have in common
     std::string targetLabel; // whom this one uses when it fires
     std::string removeLabel; // whom it frees then
     std::string teamLabel;
     std::string pathLabel;
-    std::string chaseLabel;
+    std::string combatLabel;
     std::string givenName; // the level's word: who somebody is, what sounds there
     std::string storyStep;
     std::string materialName;

@@ -40,7 +40,7 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"removes", &Entity::removeLabel},
     {"team", &Entity::teamLabel},
     {"path_target", &Entity::pathLabel},
-    {"chase_target", &Entity::chaseLabel},
+    {"combat_target", &Entity::combatLabel},
     {"speed", &Entity::moveSpeed},
     {"acceleration", &Entity::moveAcceleration},
     {"deceleration", &Entity::moveDeceleration},
@@ -94,7 +94,7 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
     {"reaction_delay", &Character::reactionDelay},
 };
 
-// What only some kinds ask their blocks for.
+// What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
 constexpr std::string_view KeysOfSomeKinds[] = {
     "camera_angles", "camera_place", "chapter",  "drift",     "drift_along_view", "flag", "halo", "halo_size",
     "item",          "most",         "pause",    "puff_size", "random",           "shop", "sky",  "sky_axis",

@@ -89,7 +89,7 @@ inline GameState& Game() {
     return The<GameState>();
 }
 
-// The local player's entity, none in the front end.
+// The local player's entity, none in the main menu.
 inline Character* Player() {
     return Game().player;
 }

@@ -12,7 +12,7 @@ class MapKeys;
 // What the game knows of a kind of entity: its number, which saves store, its name in map texts, and how one is made.
 //
 // A new kind needs three things:
-//   1. its class, derived from Entity (scenery is a Prop);
+//   1. its class, derived from Entity (scenery is a Prop); what code makes sets its kindId itself;
 //   2. the class in its row of KindTable.cpp: Map<T>, Character<T>, Item<T>, RunTime<T> or Passing<T>;
 //   3. a row in SavedThinks.cpp for each of its thinks that a load has to go on with.
 struct KindMakers {

@@ -3,8 +3,8 @@
 #include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made. A
-// new one takes a free number: 263, 265, 266, 277 or 288 to 292. Those from 299 on are taken:
-// see SavedRecords.h.
+// new one takes a free number: 263, 265, 266, 277 or 288 to 292. Those from 299 on
+// are taken: see SavedRecord.
 namespace Kinds {
 enum : int32_t {
     Player = 2, // made by the game, not by maps

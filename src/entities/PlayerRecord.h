@@ -69,7 +69,7 @@ struct PlayerAnswer {
     TalkAnswer answer{};
 };
 
-// The part of the entity record that only the player fills; see Entity::Client. Times are those of the level.
+// What the game keeps of the player alone: Entity::Record. Times are those of the level.
 struct PlayerRecord {
     PlayerViewState viewState;
     PlayerBelongings carried;

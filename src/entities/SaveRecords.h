@@ -15,6 +15,27 @@ struct SaveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// By which numbers saves find the records that several kinds share. One that a single kind has bears that kind's.
+namespace SavedRecord {
+enum : int32_t {
+    Entity = 0,
+    RoutePoint = 1,
+    Actor = 299,
+    Mover = 300,
+    Pickup = 301,
+    Film = 302,
+    MovePlan = 303,
+    Flame = 304,
+    Light = 305,
+    BurstingProp = 306,
+    ExplosiveProp = 307,
+    Crate = 308,
+    Trigger = 309,
+    Door = 310,
+    Route = 312,
+};
+} // namespace SavedRecord
+
 // Plain values that one class wrote of one entity. What each position means only that class knows.
 struct EntitySaveRecord {
     int32_t id = 0; // SavedRecord, or the kind

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <span>
 
-// What an animated character does on one frame: 0 runs no decision routine and fires no event.
+// What an animated character does on one frame: 0 decides nothing, and nothing happens.
 struct AnimationFrame {
     int32_t decision = 0;
     float distance = 0;

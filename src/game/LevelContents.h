@@ -14,11 +14,11 @@ struct LevelContents {
     explicit LevelContents(std::string mapName);
     ~LevelContents();
 
-    LevelRecord descriptor;
+    LevelRecord record;
     std::unique_ptr<RelationTable> relations;
     std::unique_ptr<NavNodeSet> navNodes; // none until the map is populated
     std::unique_ptr<EntityTable> entities;
 };
 
-// The level that runs; none in the front end and while maps change.
+// The level that runs; none in the main menu and while maps change.
 void SetLevel(LevelContents* level);

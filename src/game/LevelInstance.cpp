@@ -12,13 +12,13 @@
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
     : mapName(entry.name), mapIndex(index), mapData(std::make_unique<MapData>()),
       lights(std::make_unique<LevelLights>()), effectState(std::make_unique<LevelEffectState>()),
-      holder(std::make_unique<LevelContents>(entry.name)) {
+      contents(std::make_unique<LevelContents>(entry.name)) {
     mapData->mapIndex = index;
 }
 LevelInstance::~LevelInstance() = default;
 
 void LevelInstance::RestoreFromSave(const LevelSnapshot& record) {
-    LevelRecord& level = holder->descriptor;
+    LevelRecord& level = contents->record;
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
     level.doorReadyTime = record.doorReadyTime;

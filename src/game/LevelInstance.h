@@ -23,7 +23,7 @@ public:
     std::unique_ptr<MapData> mapData;
     std::unique_ptr<LevelLights> lights;
     std::unique_ptr<LevelEffectState> effectState;
-    std::unique_ptr<LevelContents> holder;
+    std::unique_ptr<LevelContents> contents;
 
     // Takes back what the level record said when the game was saved.
     void RestoreFromSave(const LevelSnapshot& record);

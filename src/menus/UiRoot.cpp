@@ -170,7 +170,7 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
-// The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
+// The main menu is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
     if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().IsMusicPlaying()) return;

@@ -31,23 +31,23 @@ int32_t SurfaceKindOf(const TraceResult& ground) {
 } // namespace
 
 void PlayerMove::CheckCrouch() {
-    record->mins = BodyMins;
-    record->maxs = BodyMaxs;
+    moving->mins = BodyMins;
+    moving->maxs = BodyMaxs;
     if (IsMoveType(PlayerMoveType::Remains)) {
-        record->mins.z = 0;
-        record->maxs.z = 16;
-        record->viewHeight = 8;
+        moving->mins.z = 0;
+        moving->maxs.z = 16;
+        moving->viewHeight = 8;
         return;
     }
 
-    int32_t& flags = record->state.flags;
-    if (IsMoveType(PlayerMoveType::Dead) || record->command.upMove < 0) {
+    int32_t& flags = moving->state.flags;
+    if (IsMoveType(PlayerMoveType::Dead) || moving->command.upMove < 0) {
         flags |= PlayerMoveFlag::Crouched;
     } else if (HasFlag(PlayerMoveFlag::Crouched) && !TraceBox(locals.origin, locals.origin).allSolid) {
         flags &= ~PlayerMoveFlag::Crouched;
     }
-    if (HasFlag(PlayerMoveFlag::Crouched)) record->maxs.z = CrouchedHeight;
-    record->viewHeight = HasFlag(PlayerMoveFlag::Crouched) ? 18 : 36;
+    if (HasFlag(PlayerMoveFlag::Crouched)) moving->maxs.z = CrouchedHeight;
+    moving->viewHeight = HasFlag(PlayerMoveFlag::Crouched) ? 18 : 36;
 }
 
 void PlayerMove::ClassifyPosition() {
@@ -57,8 +57,8 @@ void PlayerMove::ClassifyPosition() {
 
 void PlayerMove::CheckGround() {
     constexpr float risingSpeed = 180;
-    int32_t& flags = record->state.flags;
-    record->groundEntity = nullptr;
+    int32_t& flags = moving->state.flags;
+    moving->groundEntity = nullptr;
     if (locals.velocity.z > risingSpeed) {
         flags &= ~PlayerMoveFlag::Grounded;
         return;
@@ -74,14 +74,14 @@ void PlayerMove::CheckGround() {
         return;
     }
 
-    record->groundEntity = trace.entity;
+    moving->groundEntity = trace.entity;
     player->groundSurfaceKind = SurfaceKindOf(trace);
     if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) EndTimedState();
     if (!HasFlag(PlayerMoveFlag::Grounded)) {
         flags |= PlayerMoveFlag::Grounded;
         if (locals.velocity.z < -200) {
             flags |= PlayerMoveFlag::LandingTimer;
-            record->state.timer = locals.velocity.z < -400 ? 0.025f : 0.018f;
+            moving->state.timer = locals.velocity.z < -400 ? 0.025f : 0.018f;
         }
     }
 }
@@ -96,15 +96,15 @@ bool PlayerMove::IsWedgedOn(Vector3 slope) const {
 }
 
 void PlayerMove::CheckLiquid() {
-    record->liquidLevel = LiquidLevel::Dry;
-    record->liquidKind = 0;
-    int32_t eyes = ToInt32(record->viewHeight - record->mins.z);
+    moving->liquidLevel = LiquidLevel::Dry;
+    moving->liquidKind = 0;
+    int32_t eyes = ToInt32(moving->viewHeight - moving->mins.z);
     for (int32_t height : {1, eyes / 2, eyes}) {
         Vector3 probe = locals.origin;
-        probe.z += record->mins.z + static_cast<float>(height);
+        probe.z += moving->mins.z + static_cast<float>(height);
         int32_t contents = world.PointContents(probe);
         if (!(contents & ContentFlag::Liquids)) return;
-        if (record->liquidLevel++ == LiquidLevel::Dry) record->liquidKind = contents;
+        if (moving->liquidLevel++ == LiquidLevel::Dry) moving->liquidKind = contents;
     }
 }
 
@@ -112,20 +112,20 @@ void PlayerMove::CheckJump() {
     constexpr float jumpSpeed = 270;
     constexpr float sinkingSpeed = -300; // too fast to swim against
     if (HasFlag(PlayerMoveFlag::LandingTimer)) return;
-    if (!record->command.Jumps()) {
-        record->state.flags &= ~PlayerMoveFlag::JumpLatched;
+    if (!moving->command.Jumps()) {
+        moving->state.flags &= ~PlayerMoveFlag::JumpLatched;
         return;
     }
     if (HasFlag(PlayerMoveFlag::JumpLatched) || IsMoveType(PlayerMoveType::Dead)) return;
 
     float& rise = locals.velocity.z;
-    if (record->liquidLevel >= LiquidLevel::Waist) {
-        record->groundEntity = nullptr;
+    if (moving->liquidLevel >= LiquidLevel::Waist) {
+        moving->groundEntity = nullptr;
         if (rise <= sinkingSpeed) return;
-        rise = record->liquidKind == ContentFlag::Water ? 100 : record->liquidKind == ContentFlag::Slime ? 80 : 50;
-    } else if (record->groundEntity) {
-        record->state.flags |= PlayerMoveFlag::JumpLatched;
-        record->groundEntity = nullptr;
+        rise = moving->liquidKind == ContentFlag::Water ? 100 : moving->liquidKind == ContentFlag::Slime ? 80 : 50;
+    } else if (moving->groundEntity) {
+        moving->state.flags |= PlayerMoveFlag::JumpLatched;
+        moving->groundEntity = nullptr;
         rise = std::max(rise + jumpSpeed, jumpSpeed);
     }
 }
@@ -133,17 +133,17 @@ void PlayerMove::CheckJump() {
 // Ladders, and the leap from the water onto a ledge.
 void PlayerMove::CheckSpecialMovement() {
     constexpr float ledgeReach = 30;
-    if (record->state.timer != 0) return;
+    if (moving->state.timer != 0) return;
     Vector3 flat = Normalized(Vector3{locals.axes.forward.x, locals.axes.forward.y, 0});
     TraceResult ahead = TraceBox(locals.origin, locals.origin + flat);
     locals.onLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder) != 0;
 
-    if (record->liquidLevel != LiquidLevel::Waist) return;
+    if (moving->liquidLevel != LiquidLevel::Waist) return;
     Vector3 spot = locals.origin + flat * ledgeReach + Vector3{0, 0, 4};
     if (!(world.PointContents(spot) & ContentFlag::Solid)) return;
     if (world.PointContents(spot + Vector3{0, 0, 16}) != 0) return;
     locals.velocity = flat * 50;
     locals.velocity.z = 350;
-    record->state.flags |= PlayerMoveFlag::LeavingLiquidTimer;
-    record->state.timer = 0.255f;
+    moving->state.flags |= PlayerMoveFlag::LeavingLiquidTimer;
+    moving->state.timer = 0.255f;
 }

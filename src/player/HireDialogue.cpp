@@ -24,14 +24,14 @@
 
 namespace {
 
-// Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
+// Voice categories of the character: one for each set of voices, except that the plain one keeps its prices apart.
 struct HireLines {
-    explicit HireLines(const Character& character) : isFirstGroup(character.voiceSet == VoiceSet::Plain) {}
+    explicit HireLines(const Character& character) : isPlain(character.voiceSet == VoiceSet::Plain) {}
 
-    int32_t Prices() const { return isFirstGroup ? Saying::HirePrices : Saying::RoughHire; }
-    int32_t Answers() const { return isFirstGroup ? Saying::HireAnswers : Saying::RoughHire; }
+    int32_t Prices() const { return isPlain ? Saying::HirePrices : Saying::RoughHire; }
+    int32_t Answers() const { return isPlain ? Saying::HireAnswers : Saying::RoughHire; }
 
-    bool isFirstGroup;
+    bool isPlain;
 };
 
 // What people say while one bargains with them. What they said just now they don't repeat.
@@ -46,7 +46,7 @@ constexpr HireReply PayFirst{2, 0, 2}, Declines{3, 4, 2}, PurseTooLight{4, 11, 3
 // Lines stand in pairs, one pair for each price band; the one not heard for longer comes.
 int32_t PriceLine(int32_t price, HireLines lines) {
     constexpr int32_t priceBand = 25;
-    int32_t line = 2 * std::min(price / priceBand, lines.isFirstGroup ? 8 : 5);
+    int32_t line = 2 * std::min(price / priceBand, lines.isPlain ? 8 : 5);
     bool isOther =
         VoiceLines().GetLastPlayed(lines.Prices(), line) > VoiceLines().GetLastPlayed(lines.Prices(), line + 1);
     return isOther ? line + 1 : line;
@@ -90,15 +90,15 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         Greet(player, character);
         return false;
     }
-    if (tone == Tone::Friendly) VoiceLineBank::ShowPlayerWord(player, TalkSign::Yes);
-    if (tone == Tone::Rude) VoiceLineBank::ShowPlayerWord(player, TalkSign::No);
+    if (tone == Tone::Friendly) VoiceLineBank::ShowTalkSign(player, TalkSign::Yes);
+    if (tone == Tone::Rude) VoiceLineBank::ShowTalkSign(player, TalkSign::No);
 
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
         Answer(player, character, 1, lines.Prices(), PriceLine(price, lines), 1);
     } else if (!(relation.flags & RelationFlag::HireOffered)) {
         if (!canPay) {
-            reply(lines.isFirstGroup ? PurseTooLight : NoMoney);
+            reply(lines.isPlain ? PurseTooLight : NoMoney);
         } else if (tone == Tone::Friendly) {
             relation.flags |= RelationFlag::HireOffered;
             reply(PayFirst);
@@ -202,6 +202,6 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     }
     const int32_t word = player.Record().WordAt(now);
     if (player.Record().talkTime != now + 2 && word != TalkSign::Yes && word != TalkSign::No)
-        VoiceLineBank::ShowPlayerWord(player, TalkSign::Other);
+        VoiceLineBank::ShowTalkSign(player, TalkSign::Other);
     if (maySpeak) lastPlayerLineTime = now;
 }

@@ -46,11 +46,11 @@ void PlayerMove::ApplyFriction() {
     }
     float drop = 0;
     bool slick = !locals.groundSurface || (locals.groundSurface->flags & SurfaceFlag::Slick) != 0;
-    if ((record->groundEntity && !slick) || locals.onLadder) {
+    if ((moving->groundEntity && !slick) || locals.onLadder) {
         drop += std::max(speed, StopSpeed) * GroundFriction * locals.deltaTime;
     }
-    if (record->liquidLevel != LiquidLevel::Dry && !locals.onLadder) {
-        drop += speed * LiquidFriction * static_cast<float>(record->liquidLevel) * locals.deltaTime;
+    if (moving->liquidLevel != LiquidLevel::Dry && !locals.onLadder) {
+        drop += speed * LiquidFriction * static_cast<float>(moving->liquidLevel) * locals.deltaTime;
     }
     locals.velocity *= std::max(speed - drop, 0.0f) / speed;
 }
@@ -64,8 +64,8 @@ void PlayerMove::Accelerate(Vector3 wishDirection, float wishSpeed, float accele
 void PlayerMove::ClimbLadder(Vector3& wish) const {
     constexpr float wayDownPitch = 45; // less is a look at the next rung
     constexpr float sidewaysLimit = 25;
-    const UserCommand& command = record->command;
-    const bool looksDown = record->viewAngles.x >= wayDownPitch && !record->groundEntity;
+    const UserCommand& command = moving->command;
+    const bool looksDown = moving->viewAngles.x >= wayDownPitch && !moving->groundEntity;
     if (command.upMove != 0) wish.z = command.upMove > 0 ? ClimbSpeed : -ClimbSpeed;
     else if (command.forwardMove > 0) wish.z = looksDown ? -ClimbSpeed : ClimbSpeed;
     else wish.z = 0;
@@ -78,26 +78,26 @@ void PlayerMove::AddCurrents(Vector3& wish) const {
     constexpr float conveyorSpeed = 100;
     if (locals.onLadder && std::abs(locals.velocity.z) <= ClimbSpeed) ClimbLadder(wish);
 
-    bool wading = record->liquidLevel == LiquidLevel::Feet && record->groundEntity;
-    wish += CurrentOf(record->liquidKind) * (wading ? liquidCurrent / 2 : liquidCurrent);
-    if (record->groundEntity) wish += CurrentOf(locals.groundContents) * conveyorSpeed;
+    bool wading = moving->liquidLevel == LiquidLevel::Feet && moving->groundEntity;
+    wish += CurrentOf(moving->liquidKind) * (wading ? liquidCurrent / 2 : liquidCurrent);
+    if (moving->groundEntity) wish += CurrentOf(locals.groundContents) * conveyorSpeed;
 }
 
 void PlayerMove::AirMove() {
-    const UserCommand& command = record->command;
+    const UserCommand& command = moving->command;
     Vector3 velocity = locals.axes.forward * command.forwardMove + locals.axes.right * command.sideMove;
     velocity.z = 0;
     AddCurrents(velocity);
-    float limit = HasFlag(PlayerMoveFlag::Crouched) ? CrouchSpeed : record->runActive ? RunSpeed : WalkSpeed;
+    float limit = HasFlag(PlayerMoveFlag::Crouched) ? CrouchSpeed : moving->runActive ? RunSpeed : WalkSpeed;
     Wish wish = LimitWish(velocity, limit);
 
-    float fall = record->state.gravity * locals.deltaTime;
+    float fall = moving->state.gravity * locals.deltaTime;
     float& rise = locals.velocity.z;
     if (locals.onLadder) {
         Accelerate(wish.direction, wish.speed, GroundAcceleration);
         // Whoever doesn't climb comes to rest where he hangs.
         if (velocity.z == 0) rise = rise > 0 ? std::max(rise - fall, 0.0f) : std::min(rise + fall, 0.0f);
-    } else if (record->groundEntity) {
+    } else if (moving->groundEntity) {
         rise = 0;
         Accelerate(wish.direction, wish.speed, GroundAcceleration);
         rise = 0;
@@ -110,25 +110,25 @@ void PlayerMove::AirMove() {
     StepSlideMove();
     const float least = 0.2f * Length(before);
     const bool isStopped = Length(locals.velocity) < least || Distance(locals.origin, start) < least * locals.deltaTime;
-    if (isStopped && record->groundEntity && !locals.onLadder && wish.speed > 0)
+    if (isStopped && moving->groundEntity && !locals.onLadder && wish.speed > 0)
         SlipPastCorner(wish.direction, wish.speed);
 }
 
 void PlayerMove::SwimMove() {
     constexpr float sinkSpeed = 60;
-    const UserCommand& command = record->command;
+    const UserCommand& command = moving->command;
     Vector3 velocity = locals.axes.forward * command.forwardMove + locals.axes.right * command.sideMove;
     bool idle = command.forwardMove == 0 && command.sideMove == 0 && command.upMove == 0;
     velocity.z += idle ? -sinkSpeed : command.upMove;
     AddCurrents(velocity);
-    Wish wish = LimitWish(velocity, record->runActive ? RunSpeed : WalkSpeed);
+    Wish wish = LimitWish(velocity, moving->runActive ? RunSpeed : WalkSpeed);
     Accelerate(wish.direction, wish.speed * 0.5f, GroundAcceleration);
     StepSlideMove();
 }
 
 // Through walls and everything else.
 void PlayerMove::FlyMove() {
-    record->viewHeight = 22;
+    moving->viewHeight = 22;
     float speed = Length(locals.velocity);
     if (speed < 1) {
         locals.velocity = {};
@@ -137,7 +137,7 @@ void PlayerMove::FlyMove() {
         locals.velocity *= std::max(speed - drop, 0.0f) / speed;
     }
 
-    const UserCommand& command = record->command;
+    const UserCommand& command = moving->command;
     GameMath::NormalizeInPlace(locals.axes.forward);
     GameMath::NormalizeInPlace(locals.axes.right);
     Vector3 velocity = locals.axes.forward * command.forwardMove + locals.axes.right * command.sideMove;
@@ -150,7 +150,7 @@ void PlayerMove::FlyMove() {
 
 void PlayerMove::DeadMove() {
     constexpr float speedLostEachStep = 20;
-    if (!record->groundEntity) return;
+    if (!moving->groundEntity) return;
     float speed = Length(locals.velocity) - speedLostEachStep;
     locals.velocity = speed <= 0 ? Vector3{} : Normalized(locals.velocity) * speed;
 }

@@ -99,10 +99,10 @@ void PlayerEntity::StartDeathAnimation() {
     };
     constexpr FrameRange standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
     constexpr FrameRange crouched{373, 385};
-    deathAnimIndex = (deathAnimIndex + 1) % 4;
+    deathAnimationIndex = (deathAnimationIndex + 1) % 4;
     PlayerRecord& record = Record();
     bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    FrameRange range = isCrouched ? crouched : standing[deathAnimIndex];
+    FrameRange range = isCrouched ? crouched : standing[deathAnimationIndex];
     frame = range.first;
     record.animationEnd = range.last;
     record.animationPriority = BodyAnimation::Death;

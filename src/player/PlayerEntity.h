@@ -73,9 +73,9 @@ private:
     void ClimbAnimation();
     void StartAnimation(const BodyPose& pose);
 
-    int32_t deathAnimIndex = 0; // which of the four deaths comes next
-    Axes view;                  // of the look angles, since the start of the running UpdateView
-    float pushedSince = 0;      // since when he pushes against somebody
+    int32_t deathAnimationIndex = 0; // which of the four deaths comes next
+    Axes view;                       // of the look angles, since the start of the running UpdateView
+    float pushedSince = 0;           // since when he pushes against somebody
     float pushedLast = 0;
     Vector3 pushedBy;         // lifts and the like in the last step
     float shownEyeHeight = 0; // follows the eyes of a player who crouches or gets up
@@ -90,7 +90,7 @@ private:
     float lastPlungeTime = 0, lastSurfacingTime = 0; // level times of the last splashes, going under and coming up
 };
 
-// The one who plays here, none in the front end.
+// The one who plays here, none in the main menu.
 inline PlayerEntity* LocalPlayer() {
     return static_cast<PlayerEntity*>(Player());
 }

@@ -6,18 +6,18 @@
 #include <algorithm>
 
 void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
-    record = &commandState;
+    moving = &commandState;
     player = &entity;
-    record->touchCount = 0;
-    record->viewHeight = 0;
-    record->groundEntity = nullptr;
-    record->liquidKind = 0;
-    record->liquidLevel = LiquidLevel::Dry;
+    moving->touchCount = 0;
+    moving->viewHeight = 0;
+    moving->groundEntity = nullptr;
+    moving->liquidKind = 0;
+    moving->liquidLevel = LiquidLevel::Dry;
 
     locals = {};
-    locals.origin = locals.previousOrigin = record->state.origin;
-    locals.velocity = record->state.velocity;
-    locals.deltaTime = record->command.duration;
+    locals.origin = locals.previousOrigin = moving->state.origin;
+    locals.velocity = moving->state.velocity;
+    locals.deltaTime = moving->command.duration;
     ClampAngles();
 
     if (IsMoveType(PlayerMoveType::Flying)) {
@@ -25,8 +25,8 @@ void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
         CommitPosition();
         return;
     }
-    if (record->state.moveType >= PlayerMoveType::Dead) {
-        record->command.forwardMove = record->command.sideMove = record->command.upMove = 0;
+    if (moving->state.moveType >= PlayerMoveType::Dead) {
+        moving->command.forwardMove = moving->command.sideMove = moving->command.upMove = 0;
     }
     if (IsMoveType(PlayerMoveType::Frozen)) return;
 
@@ -42,7 +42,7 @@ void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
 }
 
 void PlayerMove::ClampAngles() {
-    Vector3 angles = record->command.angles;
+    Vector3 angles = moving->command.angles;
     if (HasFlag(PlayerMoveFlag::TeleportHold)) {
         angles = {0, angles.y, 0};
     } else {
@@ -50,24 +50,24 @@ void PlayerMove::ClampAngles() {
             angles[axis] = std::remainder(angles[axis], 360.0f);
             if (angles[axis] >= 180) angles[axis] -= 360;
         }
-        if (std::abs(angles.x) > 89) record->command.angles.x = angles.x = std::clamp(angles.x, -89.0f, 89.0f);
+        if (std::abs(angles.x) > 89) moving->command.angles.x = angles.x = std::clamp(angles.x, -89.0f, 89.0f);
     }
-    record->viewAngles = angles;
+    moving->viewAngles = angles;
     locals.axes = GameMath::AnglesToAxes(angles);
 }
 
 void PlayerMove::CommitPosition() {
-    record->state.velocity = locals.velocity;
-    record->state.origin = locals.origin;
+    moving->state.velocity = locals.velocity;
+    moving->state.origin = locals.origin;
 }
 
 void PlayerMove::EndTimedState() {
-    record->state.flags &= ~PlayerMoveFlag::Timers;
-    record->state.timer = 0;
+    moving->state.flags &= ~PlayerMoveFlag::Timers;
+    moving->state.timer = 0;
 }
 
 void PlayerMove::RunTimer() {
-    float& timer = record->state.timer;
+    float& timer = moving->state.timer;
     if (timer == 0) return;
     if (timer <= locals.deltaTime) {
         EndTimedState();
@@ -79,7 +79,7 @@ void PlayerMove::RunTimer() {
 void PlayerMove::Move() {
     if (HasFlag(PlayerMoveFlag::TeleportHold)) return;
     if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) {
-        locals.velocity.z -= record->state.gravity * locals.deltaTime;
+        locals.velocity.z -= moving->state.gravity * locals.deltaTime;
         if (locals.velocity.z < 0) EndTimedState();
         StepSlideMove();
         return;
@@ -87,12 +87,12 @@ void PlayerMove::Move() {
 
     CheckJump();
     ApplyFriction();
-    if (record->liquidLevel >= LiquidLevel::Waist) {
+    if (moving->liquidLevel >= LiquidLevel::Waist) {
         SwimMove();
         return;
     }
     // On foot, looking up or down hardly slows the player.
-    Vector3 angles = record->viewAngles;
+    Vector3 angles = moving->viewAngles;
     angles.x /= 3;
     locals.axes = GameMath::AnglesToAxes(angles);
     AirMove();
@@ -107,7 +107,7 @@ void PlayerMove::RecordStairStep() {
     bool isStair = HasFlag(PlayerMoveFlag::Grounded) || rise - locals.velocity.z * locals.deltaTime > 4;
     if (step <= 0 || !isStair) return;
 
-    PlayerMoveState& state = record->state;
+    PlayerMoveState& state = moving->state;
     float now = engine::Time::Now();
     float age = now - state.stepTime;
     float rest = age < catchUpTime ? std::min(state.stepHeight * (catchUpTime - age) / catchUpTime, 32.0f) : 0;

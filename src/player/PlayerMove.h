@@ -88,12 +88,12 @@ private:
     void CheckSpecialMovement();
     void EndTimedState();
 
-    bool IsMoveType(PlayerMoveType type) const { return record->state.moveType == type; }
-    bool HasFlag(int32_t flag) const { return (record->state.flags & flag) != 0; }
+    bool IsMoveType(PlayerMoveType type) const { return moving->state.moveType == type; }
+    bool HasFlag(int32_t flag) const { return (moving->state.flags & flag) != 0; }
 
     CollisionWorld& world;
     Entity* player = nullptr;
-    PlayerCommandState* record = nullptr;
+    PlayerCommandState* moving = nullptr;
     PlayerMoveLocals locals;
 };
 

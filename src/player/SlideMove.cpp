@@ -51,7 +51,7 @@ TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
     const int32_t mask = player->IsAlive() ? ContentMask::Player : ContentMask::DeadPlayer;
     auto trace = [&](Vector3 to, float skin) {
         const Vector3 inner{skin, skin, skin};
-        return world.Trace(start, record->mins + inner, record->maxs - inner, to, player, mask);
+        return world.Trace(start, moving->mins + inner, moving->maxs - inner, to, player, mask);
     };
     TraceResult result = trace(end, 0);
     if (!result.allSolid || Identical(start, end)) return result;
@@ -68,7 +68,7 @@ TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
 }
 
 void PlayerMove::RecordTouch(Entity* entity) {
-    if (entity && record->touchCount < PlayerCommandState::TouchLimit) record->touched[record->touchCount++] = entity;
+    if (entity && moving->touchCount < PlayerCommandState::TouchLimit) moving->touched[moving->touchCount++] = entity;
 }
 
 void PlayerMove::SlideMove() {
@@ -97,7 +97,7 @@ void PlayerMove::SlideMove() {
         }
     }
     // A landing, a leap out of the water or a teleport lasts, whatever is in the way.
-    if (record->state.timer != 0) locals.velocity = primal;
+    if (moving->state.timer != 0) locals.velocity = primal;
 }
 
 void PlayerMove::StepSlideMove() {
@@ -159,12 +159,12 @@ Vector3 PlayerMove::FindWayPast(Vector3 ahead) {
 bool PlayerMove::GoesOn(Vector3 from, Vector3 ahead) {
     constexpr float reach = 16;
     const PlayerMoveLocals before = locals;
-    const int32_t touchCount = record->touchCount;
+    const int32_t touchCount = moving->touchCount;
     locals.origin = from;
     locals.velocity = ahead * (reach / locals.deltaTime);
     StepSlideMove();
     const float gained = Dot(locals.origin - from, ahead);
     locals = before;
-    record->touchCount = touchCount;
+    moving->touchCount = touchCount;
     return gained > reach - 1;
 }

@@ -89,7 +89,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     if (!character) character = TraceTalkTarget(player);
     if (character) {
         player.talkPartner = character; // nobody else answers
-        VoiceLineBank::ShowPlayerWord(player, TalkSign::Other);
+        VoiceLineBank::ShowTalkSign(player, TalkSign::Other);
         Relation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
@@ -125,11 +125,11 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& characte
     lastConfrontTime = now;
     bool listens = character.IsActor();
     if (tone == Tone::Friendly) {
-        VoiceLineBank::ShowPlayerWord(player, TalkSign::Friendly);
+        VoiceLineBank::ShowTalkSign(player, TalkSign::Friendly);
         if (!listens) return;
         VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
     } else {
-        VoiceLineBank::ShowPlayerWord(player, TalkSign::Rude);
+        VoiceLineBank::ShowTalkSign(player, TalkSign::Rude);
         if (!listens || character.side == player.side) return;
         relation.flags |= RelationFlag::Confronted;
         if (character.person == Person::Merrow) Story().Now().OffendGuide(relation);

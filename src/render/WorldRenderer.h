@@ -86,7 +86,7 @@ private:
     void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                      int pass) const;
     void DrawOpaqueLiquidFaces();
-    void DrawWarpFace(engine::Material& material, const MapFace& face) const;
+    void DrawOpaqueLiquidFace(engine::Material& material, const MapFace& face) const;
     void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
@@ -103,7 +103,7 @@ private:
     static bool HasFlatShadows();
     void DrawDynamicLights();
     void DrawPointLight(const DynamicLight& light);
-    void DrawSpotlight(const CarriedLamp& light);
+    void DrawCarriedLamp(const CarriedLamp& light);
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;
 
@@ -127,13 +127,13 @@ private:
     void DrawOpaqueModels();
     void DrawTranslucentModels();
     void DrawModelCasters(const LightSource& light, const LightView& view);
-    Matrix4x4 PlaceOfViewModel(const Character& player) const;
+    Matrix4x4 PlaceOfHeldWeapon(const Character& player) const;
     void DrawHeldWeapon(const Character& player);
 
     // BrushPasses.cpp: doors, lifts and all else that is made of a map's brushes and moves
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
     void DrawBrushModels();
-    void DrawWarpBrushModels();
+    void DrawOpaqueLiquidBrushes();
     void DrawTranslucentBrushModels();
     void DrawTranslucentBrushNode(engine::Material& material, int32_t node);
 

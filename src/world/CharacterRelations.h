@@ -26,7 +26,7 @@ public:
     Relation* FindRelation(const Character& from, const Character& to) const {
         return table ? table->Cell(from.relationPlace, to.relationPlace) : nullptr;
     }
-    // They think of each other as their teams do.
+    // They think of each other as their sides do.
     Relation& CreateRecord(const Character& from, const Character& to);
     void SetRelationState(Relation& relation, RelationState state) const;
     // Every character but the player.

@@ -77,7 +77,7 @@ void EntityWorld::FreeTargets(std::string_view label) {
         if (!entity->message.empty()) ShowInHud({.kind = HudEventKind::HintObeyed, .text = entity->message});
         Free(*entity);
     }
-    for (Entity* entity : EntitiesWithAltLabel(label))
+    for (Entity* entity : EntitiesWithSecondLabel(label))
         Free(*entity);
 }
 

@@ -54,7 +54,7 @@ inline auto EntitiesOfKind(int32_t kindId) {
 inline auto EntitiesWithLabel(std::string_view label) {
     return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.label == label; });
 }
-inline auto EntitiesWithAltLabel(std::string_view label) {
+inline auto EntitiesWithSecondLabel(std::string_view label) {
     return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.secondLabel == label; });
 }
 inline auto EntitiesTargeting(std::string_view label) {

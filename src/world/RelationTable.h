@@ -11,7 +11,7 @@
 enum class RelationState : int32_t { Allied = 0, Neutral = 1, Hostile = 2 };
 
 namespace RelationFlag {
-inline constexpr int32_t MadeHostile = 0x4; // by something that happened, not by the teams alone
+inline constexpr int32_t MadeHostile = 0x4; // by something that happened, not by their sides alone
 inline constexpr int32_t Confronted = 0x8;
 inline constexpr int32_t GivenUp = 0x80; // he got away
 inline constexpr int32_t Warned = 0x100;

@@ -101,7 +101,7 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
     return CosineTo(levelAngles, entity.position, levelPlace) > needed;
 }
 
-bool HasHeardShotOf(const Character& shooter, float memory) {
+bool WasHeardShooting(const Character& shooter, float memory) {
     return shooter.noiseUntil > Level().levelTime - memory &&
            shooter.noiseKind == static_cast<int32_t>(ShotNoise::Shot);
 }
@@ -110,14 +110,14 @@ bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {
     return CosineTo(angles, from.position, to.position) > 0.98f;
 }
 
-LeftOrRight SideOfEntity(const Entity& entity, const Entity& other) {
+LeftOrRight LeftOrRightOf(const Entity& entity, const Entity& other) {
     Vector3 arm = GameMath::AnglesToAxes(entity.eulerAngles).right * 16;
     float difference =
         Distance(other.position, entity.position + arm) - Distance(other.position, entity.position - arm);
     return difference < -8 ? LeftOrRight::Right : difference > 8 ? LeftOrRight::Left : LeftOrRight::Neither;
 }
 
-bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
+bool IsBoxFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
 }
 

@@ -18,7 +18,7 @@ inline constexpr float FlameReach = 384; // attack range of flamethrowers, which
 bool CanSee(const Entity& looker, const Entity& target);
 // A shot would get there: it is thicker than a look, and leaves from below the eyes.
 bool HasClearShot(const Entity& shooter, const Entity& target);
-// The same if it stood elsewhere.
+// Both of them, if it stood elsewhere.
 bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target);
 bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target);
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
@@ -27,12 +27,13 @@ bool IsInFront(const Entity& entity, const Entity& other);
 // In the narrow one that it aims at.
 bool IsFacingTarget(const Entity& entity, const Entity& other);
 // A shot is heard for two seconds; `memory` counts from then.
-bool HasHeardShotOf(const Character& shooter, float memory);
+bool WasHeardShooting(const Character& shooter, float memory);
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
-LeftOrRight SideOfEntity(const Entity& entity, const Entity& other);
+LeftOrRight LeftOrRightOf(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.
-bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
-// Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy.
+bool IsBoxFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
+// Whether the character could go that far at this angle to its yaw, and would have ground there and a clear shot at its
+// enemy.
 bool CanStep(const Character& character, float distance, float angle = 0);
 // The side on which it could.
 LeftOrRight FindFreeSide(const Character& character, float distance, float angle = 90);

@@ -127,7 +127,7 @@ TEST(ShippedLevels, EveryTargetIsThere) {
         }
         for (const SourceEntity& entity : level.entities) {
             for (const char* key :
-                 {"target", "removes", "path_target", "death_target", "chase_target", "health_target", "post"}) {
+                 {"target", "removes", "path_target", "death_target", "combat_target", "health_target", "post"}) {
                 const std::string* label = entity.Find(key);
                 EXPECT_TRUE(!label || label->empty() || labels.contains(*label))
                     << name << ":" << entity.place.line << " " << *entity.Find("classname") << " " << key << " "

@@ -42,16 +42,16 @@ std::vector<std::byte> SmallMap(const std::string& exitTo) {
     return CompileMap(source);
 }
 
-// Two units to travel between, one that can't be entered, one that ends the game and the last scene.
+// Two groups to travel between, one that can't be entered, one that ends the game and the last scene.
 MapGroupTable TestUnits() {
-    std::vector<MapGroup> units(MapGroupTable::EndingGroup + 1);
-    units[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
-    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
-    units[3].maps = {{.name = "damaged"}, {.name = "absent"}};
-    units[MapGroupTable::EndGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
-    units[MapGroupTable::EndingGroup].maps = {{.name = "last"},
-                                              {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
-    return MapGroupTable(std::move(units));
+    std::vector<MapGroup> groups(MapGroupTable::EndingGroup + 1);
+    groups[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
+    groups[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
+    groups[3].maps = {{.name = "damaged"}, {.name = "absent"}};
+    groups[MapGroupTable::EndGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
+    groups[MapGroupTable::EndingGroup].maps = {{.name = "last"},
+                                               {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
+    return MapGroupTable(std::move(groups));
 }
 
 // The game as it runs, on maps of a single room each.
@@ -103,7 +103,7 @@ TEST_F(FlowTest, ANewGameRunsSixtyStepsASecondWhateverTheFrameRate) {
 TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
     struct Case {
         const char* request;
-        const char* arrival; // none: in the front end
+        const char* arrival; // none: in the main menu
         const char* cause;   // what the log says, if anything went wrong
     };
     for (const Case& way : {Case{"north_1", "north_1", nullptr}, Case{"south_1$gate", "south_1", nullptr},
@@ -121,7 +121,7 @@ TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
     }
 }
 
-TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
+TEST_F(FlowTest, TheLastSceneEndsInTheMainMenuWithoutAnError) {
     Start("last");
     const int errors = log.Count(LogLevel::Error);
     Flow().GoToMap("after_last");
@@ -153,7 +153,7 @@ TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
     engine::InputControl& forward = *engine::InputSystem::Keyboard().Find("w");
     Start("north_0");
     engine::InputSystem::Feed(forward, 1);
-    size_t inUse = 0; // bytes, once both units have been seen
+    size_t inUse = 0; // bytes, once both groups have been seen
     for (int round = 0; round < 10; ++round) {
         for (const char* next : {"south_0", "north_0"}) {
             for (int i = 0; i < 600 && Flow().GetCurrentMapName() != next; ++i)

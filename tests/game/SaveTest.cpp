@@ -34,13 +34,13 @@ namespace fs = std::filesystem;
 namespace {
 
 void OpenGroup(RunningGame& game, int mapCount, int entityCount) {
-    std::vector<MapGroup> units(2);
+    std::vector<MapGroup> groups(2);
     const std::vector<std::byte> map = FullMap(entityCount);
     for (int i = 0; i < mapCount; ++i) {
-        units[1].maps.push_back({.name = "full_" + std::to_string(i)});
-        RunningGame::AddMap(units[1].maps.back().name, map);
+        groups[1].maps.push_back({.name = "full_" + std::to_string(i)});
+        RunningGame::AddMap(groups[1].maps.back().name, map);
     }
-    game.Open(MapGroupTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(groups)));
 }
 
 std::string TextOf(const fs::path& save) {

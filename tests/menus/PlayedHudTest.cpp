@@ -39,9 +39,9 @@ std::vector<std::byte> Room() {
 struct PlayedHudTest : testing::Test, RunningGame {
     PlayedHudTest() {
         AddMap("room", Room());
-        std::vector<MapGroup> units(2);
-        units[1].maps = {{.name = "room"}};
-        Open(MapGroupTable(std::move(units)));
+        std::vector<MapGroup> groups(2);
+        groups[1].maps = {{.name = "room"}};
+        Open(MapGroupTable(std::move(groups)));
         Start("room");
         Frames(5);
     }

@@ -138,11 +138,11 @@ private:
 };
 
 void OpenTwoMaps(RunningGame& game) {
-    std::vector<MapGroup> units(2);
-    units[1].maps = {{.name = "first"}, {.name = "second"}};
-    for (const MapEntry& map : units[1].maps)
+    std::vector<MapGroup> groups(2);
+    groups[1].maps = {{.name = "first"}, {.name = "second"}};
+    for (const MapEntry& map : groups[1].maps)
         RunningGame::AddMap(map.name, FullMap(60));
-    game.Open(MapGroupTable(std::move(units)));
+    game.Open(MapGroupTable(std::move(groups)));
 }
 
 // Goes on where the last one was killed, and saves, loads and travels without end. Tells the number of each save that

@@ -87,7 +87,7 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
     std::vector<SaveRecordGroup> groups(static_cast<size_t>(World().GetEntityCount()));
     for (size_t slot = 0; slot < groups.size(); ++slot) {
         Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
-        if (!entity || !entity->isActive || slot == 1) continue;
+        if (!entity || !entity->isActive || slot == EntityTable::PlayerSlot) continue;
         groups[slot].kindId = entity->kindId;
         groups[slot].mapKeys = entity->mapKeys;
         entity->Save(groups[slot]);
@@ -96,7 +96,7 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
 }
 
 void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
-    Entity* player = World().GetEntity(1);
+    Entity* player = World().GetEntity(EntityTable::PlayerSlot);
     EntityWorld::ClearAll(*World().GetTable());
     World().GetTable()->SetPlayer(player);
     World().RestoreFromSave(groups);

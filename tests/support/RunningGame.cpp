@@ -22,8 +22,8 @@ void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
     engine::Resources::Add<engine::RawFile>("maps/" + name, std::move(asset));
 }
 
-void RunningGame::Open(MapGroupTable units) {
-    game = std::make_unique<MainController>(std::move(units));
+void RunningGame::Open(MapGroupTable groups) {
+    game = std::make_unique<MainController>(std::move(groups));
     host.SetProgram(*game);
     Frames(11);
 }

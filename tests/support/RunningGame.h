@@ -24,8 +24,8 @@ public:
     LogCapture log;
 
     static void AddMap(const std::string& name, std::vector<std::byte> file);
-    // Once all maps are there: up to the front end.
-    void Open(MapGroupTable units);
+    // Once all maps are there: up to the main menu.
+    void Open(MapGroupTable groups);
     void Frames(int count);
     // Until the way has ended, whichever way.
     void Travel();

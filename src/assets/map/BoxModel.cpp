@@ -15,7 +15,7 @@ void MapReader::AppendBoxModel(const MapFile&, MapData& map) {
     int32_t inside = -1 - map.leafCount;
     int32_t outside = inside - 1;
 
-    map.textureInfos[map.texInfoCount].name = "box";
+    map.textureInfos[map.textureInfoCount].name = "box";
 
     for (int32_t side = 0; side < 6; ++side) {
         int axis = side / 2;
@@ -24,7 +24,7 @@ void MapReader::AppendBoxModel(const MapFile&, MapData& map) {
         map.planes[plane + 1].normal[axis] = -1;
         // The upper side of each axis uses the plane that looks up, the lower side its counterpart.
         bool isLower = side % 2 == 1;
-        map.brushSides[map.brushSideCount + side] = {plane + (isLower ? 1 : 0), map.texInfoCount};
+        map.brushSides[map.brushSideCount + side] = {plane + (isLower ? 1 : 0), map.textureInfoCount};
 
         MapNode& node = map.nodes[map.nodeCount + side];
         node.plane = &map.planes[plane];

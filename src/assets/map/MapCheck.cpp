@@ -39,7 +39,7 @@ void CheckBrushes(const MapData& map) {
     for (int32_t i = 0; i < map.brushSideCount; ++i) {
         const MapBrushSide& side = map.brushSides[i];
         Require(IsIndex(side.planeIndex, map.planeCount), "a brush side has no plane");
-        Require(side.textureInfo < map.texInfoCount, "a brush side has a texture that isn't there");
+        Require(side.textureInfo < map.textureInfoCount, "a brush side has a texture that isn't there");
     }
 }
 
@@ -52,7 +52,7 @@ void CheckFaces(const MapData& map) {
         Require(IsIndex(std::abs(int64_t{edge}), map.edges.size()), "a face has an edge that isn't there");
     for (const MapFace& face : map.faces) {
         Require(IsIndex(face.planeIndex, map.planeCount), "a face has no plane");
-        Require(IsIndex(face.textureInfo, map.texInfoCount), "a face has no texture");
+        Require(IsIndex(face.textureInfo, map.textureInfoCount), "a face has no texture");
         Require(face.edgeCount >= 3, "a face has fewer than three corners");
         Require(IsRange(face.firstSurfaceEdge, face.edgeCount, map.surfaceEdges.size()),
                 "a face has corners that aren't there");

@@ -61,7 +61,7 @@ public:
     Vector3 CornerOf(const MapFace& face, int32_t corner) const;
 
     bool isLoaded = false; // set by the loader when all of the file stands
-    int32_t mapIndex = 0;  // place of the map in its unit
+    int32_t mapIndex = 0;  // place of the map in its group
     uint32_t checksum = 0; // of the whole file
 
     std::vector<std::byte> entityText;
@@ -73,7 +73,7 @@ public:
     std::vector<int32_t> leafBrushes;
     std::vector<MapBrushSide> brushSides;
     int32_t planeCount = 0;
-    int32_t texInfoCount = 0;
+    int32_t textureInfoCount = 0;
     int32_t leafCount = 0;
     int32_t nodeCount = 0;
     int32_t brushCount = 0;

@@ -20,7 +20,7 @@ enum LumpIndex {
     Vertices,   // Point
     Visibility, // cluster count, VisibilityOffsets of each cluster, then the compressed rows
     Nodes,
-    TexInfos,
+    TextureInfos,
     Faces,
     Lighting, // light samples, three bytes each
     Leaves,
@@ -77,7 +77,7 @@ struct Node {
     uint16_t faceCount;
 };
 
-struct TexInfo {
+struct TextureInfo {
     Point sAxis;
     float sOffset;
     Point tAxis;
@@ -144,7 +144,7 @@ struct AreaPortal {
 };
 
 static_assert(sizeof(Header) == 160 && sizeof(Plane) == 20 && sizeof(Point) == 12 && sizeof(Node) == 28);
-static_assert(sizeof(TexInfo) == 76 && sizeof(Face) == 20 && sizeof(Leaf) == 28 && sizeof(Edge) == 4);
+static_assert(sizeof(TextureInfo) == 76 && sizeof(Face) == 20 && sizeof(Leaf) == 28 && sizeof(Edge) == 4);
 static_assert(sizeof(Model) == 48 && sizeof(Brush) == 12 && sizeof(BrushSide) == 4 && sizeof(Area) == 8);
 static_assert(sizeof(AreaPortal) == 8 && sizeof(VisibilityOffsets) == 8);
 

@@ -52,8 +52,8 @@ std::span<const std::byte> MapFile::Bytes(MapFormat::LumpIndex lump) const {
 }
 
 const std::array<MapReader::Step, 14> MapReader::steps = {
-    ReadPlanes,   ReadLeaves, ReadNodes,    ReadVisibility, ReadModels,      ReadBrushes,    ReadAreas,
-    ReadVertices, ReadEdges,  ReadTexInfos, ReadFaces,      CheckReferences, AppendBoxModel, SetUpFaceExtents,
+    ReadPlanes,   ReadLeaves, ReadNodes,        ReadVisibility, ReadModels,      ReadBrushes,    ReadAreas,
+    ReadVertices, ReadEdges,  ReadTextureInfos, ReadFaces,      CheckReferences, AppendBoxModel, SetUpFaceExtents,
 };
 
 void MapReader::Read(std::span<const std::byte> bytes, MapData& target) {
@@ -180,12 +180,12 @@ void MapReader::ReadEdges(const MapFile& file, MapData& map) {
     map.surfaceEdges = file.Records<int32_t>(MapFormat::SurfaceEdges);
 }
 
-void MapReader::ReadTexInfos(const MapFile& file, MapData& map) {
-    auto records = file.Records<MapFormat::TexInfo>(MapFormat::TexInfos);
-    map.texInfoCount = static_cast<int32_t>(records.size());
+void MapReader::ReadTextureInfos(const MapFile& file, MapData& map) {
+    auto records = file.Records<MapFormat::TextureInfo>(MapFormat::TextureInfos);
+    map.textureInfoCount = static_cast<int32_t>(records.size());
     map.textureInfos.resize(records.size() + 1);
-    for (int32_t i = 0; i < map.texInfoCount; ++i) {
-        const MapFormat::TexInfo& record = records[i];
+    for (int32_t i = 0; i < map.textureInfoCount; ++i) {
+        const MapFormat::TextureInfo& record = records[i];
         MapTextureInfo& textureInfo = map.textureInfos[i];
         textureInfo.sAxis = ToVector(record.sAxis);
         textureInfo.sOffset = record.sOffset;

@@ -40,7 +40,7 @@ private:
     static void ReadAreas(const MapFile& file, MapData& map);
     static void ReadVertices(const MapFile& file, MapData& map);
     static void ReadEdges(const MapFile& file, MapData& map);
-    static void ReadTexInfos(const MapFile& file, MapData& map);
+    static void ReadTextureInfos(const MapFile& file, MapData& map);
     static void ReadFaces(const MapFile& file, MapData& map);
     // Follows every reference between the records once.
     static void CheckReferences(const MapFile& file, MapData& map);

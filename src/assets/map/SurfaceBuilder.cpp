@@ -69,8 +69,8 @@ void SurfaceBuilder::AddFace(MapFace& face) {
     face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
     if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureIndex < 0) return;
 
-    const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Waves;
-    if (isTranslucent || isWarp) {
+    const bool isTranslucent = info.flags & SurfaceFlag::Translucent, hasWaves = info.flags & SurfaceFlag::Waves;
+    if (isTranslucent || hasWaves) {
         ++(isTranslucent ? translucentFaceCount : opaqueLiquidFaceCount);
         BuildSurfaceMesh(face, info);
     } else {

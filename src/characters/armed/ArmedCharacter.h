@@ -15,7 +15,7 @@ public:
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
     void ChooseTurn(Entity* other, bool toward) override;
-    // The player has launched a shell at it.
+    // The player has launched a rocket at it.
     void AvoidRocket(float secondsLeft) override;
     // It burns, and runs about.
     void RunBurning() override;
@@ -74,7 +74,7 @@ private:
     LeftOrRight ChooseSideStep(float room);
     void SayPainLine(Character* attacker);
     void SayDeathLine(Character* attacker);
-    int32_t ChoosePainMove(Entity& attacker, int32_t part) const;
+    int32_t ChoosePainMove(const Entity& attacker, int32_t part) const;
     const DeathFall& ChooseFall(int32_t part) const;
     void FallDown(const DeathFall& fall);
     void FlyWith(const Entity& missile);

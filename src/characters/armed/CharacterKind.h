@@ -89,7 +89,7 @@ struct DeathFall {
 // What the kinds of armed characters differ in. The rest they share.
 struct CharacterKind {
     int32_t kind;
-    int32_t voiceSet; // which of the two sets of voice lines it has
+    int32_t voiceSet; // VoiceSet
     const MoveTable& moves;
     std::array<int32_t, MoveRole::Count> roleMoves;
     DodgeMoves dodge;

@@ -29,10 +29,10 @@ void ArmedCharacter::Pain(const Hit& hit) {
     if (!IgnoresPain(*hit.attacker) && CanFlinch()) SetMove(ChoosePainMove(*hit.attacker, hit.part));
 }
 
-int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
+int32_t ArmedCharacter::ChoosePainMove(const Entity& attacker, int32_t part) const {
     const PainMoves& moves = kind.painMoves;
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
-    LeftOrRight hitFrom = isSomebody ? SideOfEntity(*this, attacker) : LeftOrRight::Neither;
+    LeftOrRight hitFrom = isSomebody ? LeftOrRightOf(*this, attacker) : LeftOrRight::Neither;
     if (IsCrouched(*this)) {
         if (part == BodySlot::Head && moves.crouchedAnywhere != 0) return moves.crouchedAnywhere;
         if (hitFrom == LeftOrRight::Left) return moves.crouchedLeft;

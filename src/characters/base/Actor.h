@@ -16,7 +16,7 @@ inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
 
 // The base of people and beasts: plays moves frame by frame, fights, talks and dies.
 //
-// A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of
+// A move is a run of model frames. Each frame names one of the decisions that all characters share, and an action of
 // the kind's own: a shot, a word, a step of the story. After the last frame the move's end action chooses the next one.
 class Actor : public Character {
 public:

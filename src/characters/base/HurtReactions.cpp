@@ -101,8 +101,8 @@ void RouseWitnesses(const Character& victim, Character& killer) {
 
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Character& victim) {
-    if (!victim.chaseLabel.empty()) {
-        Reactions().SendToChasePoint(victim);
+    if (!victim.combatLabel.empty()) {
+        Reactions().SendToCombatPoint(victim);
         return;
     }
     EntityRef point = victim.navGoal;

@@ -17,11 +17,11 @@ MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
         for (size_t i = 0; i < lengthOf(row); ++i)
             frames.push_back({row.decision, row.distances.empty() ? 0 : row.distances.at(i), 0});
         std::span<AnimationFrame> own(frames.data() + start, lengthOf(row));
-        for (MoveAction event : row.events) {
-            if (event.record != EveryFrame) own[static_cast<size_t>(event.record)].action = event.id;
+        for (MoveAction action : row.actions) {
+            if (action.record != EveryFrame) own[static_cast<size_t>(action.record)].action = action.id;
             else
                 for (AnimationFrame& frame : own)
-                    frame.action = event.id;
+                    frame.action = action.id;
         }
         assert(row.move == static_cast<int32_t>(moves.size()) + 1);
         moves.push_back({row.firstFrame, row.lastFrame, row.endAction, own});

@@ -14,13 +14,13 @@ struct MoveAction {
 };
 inline constexpr int32_t EveryFrame = -1;
 
-// One move as the tables of the kinds write it: all its frames decide by the same routine.
+// One move as the tables of the kinds write it: all its frames make the same decision.
 struct MoveRow {
     int32_t move; // counted from 1; saves name moves by it
     int32_t firstFrame, lastFrame;
     int32_t endAction;
     int32_t decision;
-    std::vector<MoveAction> events = {};
+    std::vector<MoveAction> actions = {};
     std::vector<float> distances = {}; // for each frame; none: the character stays where it is
 };
 

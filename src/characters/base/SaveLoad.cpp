@@ -4,7 +4,6 @@
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -82,8 +81,8 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
 }
 
 template <class Character, class Visit> void VisitStrings(Character& c, const Visit& visit) {
-    visit(0, c.chaseLabel);
-    visit(1, c.pendingChaseLabel);
+    visit(0, c.combatLabel);
+    visit(1, c.pendingCombatLabel);
     visit(2, c.dropItemName);
     visit(3, c.deathLabel);
     visit(4, c.targetLabel);

@@ -149,8 +149,8 @@ void Actor::TriggeredSpawnThink() {
 void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
     if (hides) return ComeOut(ToCharacter(activator));
-    if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
-    if (!chaseLabel.empty()) Reactions().SendToChasePoint(*this);
+    if (!pendingCombatLabel.empty()) combatLabel = std::exchange(pendingCombatLabel, {});
+    if (!combatLabel.empty()) Reactions().SendToCombatPoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;

@@ -72,7 +72,7 @@ bool ApproachStep::IsHeldUp() {
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
     const float since = now - character.progressTime;
-    const float sinceStep = now - std::exchange(character.chaseTime, now);
+    const float sinceStep = now - std::exchange(character.approachTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
     if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since > patience;
     character.progressPlace = character.position;
@@ -109,7 +109,7 @@ void ApproachStep::Pause(float seconds) {
 }
 
 bool ApproachStep::BoxFitsAt(Vector3 place) const {
-    return IsBoxSweepFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+    return IsBoxFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
 }
 
 // Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.

@@ -32,10 +32,10 @@ private:
     void HoldGround();
     bool LeaderRidesAway() const;
 
-    // ChaseTarget.cpp: whether there is an enemy worth going to
+    // ApproachTarget.cpp: whether there is an enemy worth going to
     Next ChooseEnemy();
     Next ConsiderEnemy();
-    bool IsWorthChasing(const Entity& candidate) const;
+    bool IsWorthGoingTo(const Entity& candidate) const;
     float LastNoticed(const Relation& relation) const;
     bool HasLostTrack(const Character& candidate) const;
     Next FollowTrail(const Character& fugitive);
@@ -46,14 +46,14 @@ private:
     bool IsAtPost() const;
     void KeepPost();
 
-    // ChaseApproach.cpp: how the character comes up to its target. True when it needs no step.
+    // ApproachGait.cpp: how the character comes up to its target. True when it needs no step.
     bool Approach();
     void ChooseGait(float targetDistance);
     bool HasArrived();
     void Arrive();
     bool GivesWay();
 
-    // ChaseRoute.cpp: one step on the way; answers false when that was all
+    // ApproachRoute.cpp: one step on the way; answers false when that was all
     bool MakeStep();
     void ChooseSpeed();
     bool ChooseRoute();

@@ -53,7 +53,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
         return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
-    if (!IsWorthChasing(*candidate)) {
+    if (!IsWorthGoingTo(*candidate)) {
         Decisions().ForgetTarget(character, itsCode);
         return Next::Again;
     }
@@ -64,7 +64,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
 }
 
 // Things can be hunted too; they are what they are.
-bool ApproachStep::IsWorthChasing(const Entity& candidate) const {
+bool ApproachStep::IsWorthGoingTo(const Entity& candidate) const {
     const Character* somebody = candidate.AsCharacter();
     return !somebody || (somebody->IsAlive() && Relations().FindRelation(character, *somebody));
 }
@@ -154,7 +154,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (!hasBlade && StepIntoView(candidate)) return Next::Done;
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
-    if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
+    if (!Navigation().FindOutlookNode(character, &candidate, hasBlade, place)) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);

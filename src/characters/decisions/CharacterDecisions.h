@@ -36,7 +36,7 @@ class CharacterDecisions {
 public:
     static constexpr float LongestStep = 32;  // that a character takes at once
     static constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
-    // Of Entity::holdUntil: looks for no cover any more until it has attacked.
+    // For Character::holdUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
     CharacterDecisions();
@@ -69,7 +69,7 @@ public:
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Character& character, Vector3 place, float nearEnough);
     // Where it stands, if it has nothing else to do.
-    void Duck(Character& character, float seconds);
+    void CrouchFor(Character& character, float seconds);
     // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it
     // started.
     void GoHome(Character& character);
@@ -83,7 +83,7 @@ public:
     // it.
     EntityRef PointAt(Vector3 position);
 
-    // --- Decisions that several routines share
+    // --- What several decisions share
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
     bool TakeCover(Character& character);
     bool ShouldFollow(const Character& character, const Entity& leader) const;

@@ -58,7 +58,7 @@ bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const 
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
     const bool hides = Decisions().StayHiddenFrom(entity, &enemy);
-    if (!hides && CanSee(enemy, entity)) Decisions().Duck(entity, entity.reactionDelay);
+    if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reactionDelay);
     return true;
 }
 

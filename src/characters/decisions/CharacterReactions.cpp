@@ -62,9 +62,9 @@ void CharacterReactions::StartChase(Character& character, Character& enemy) {
         relation->flags |= RelationFlag::Chasing;
         relation->Notice(enemy.position, Level().levelTime);
     }
-    if (!character.chaseLabel.empty()) {
+    if (!character.combatLabel.empty()) {
         if (character.delay == 0) {
-            if (SendToChasePoint(character)) return;
+            if (SendToCombatPoint(character)) return;
         } else if (auto* helper = World().Create<PointErrand>()) {
             helper->Start(character);
         }
@@ -96,8 +96,8 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
 
 } // namespace
 
-bool CharacterReactions::SendToChasePoint(Character& character) {
-    const auto points = EntitiesWithLabel(character.chaseLabel);
+bool CharacterReactions::SendToCombatPoint(Character& character) {
+    const auto points = EntitiesWithLabel(character.combatLabel);
     Entity* point = points.First();
     while (point && !IsRoutePoint(*point))
         point = points.After(*point);
@@ -110,7 +110,7 @@ bool CharacterReactions::SendToChasePoint(Character& character) {
     point->stateFlags |= StateFlag::DrawsRunners;
     character.actorFlags |= ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
-    character.chaseLabel.clear();
+    character.combatLabel.clear();
     return true;
 }
 

@@ -14,7 +14,7 @@ public:
     void StartChase(Character& character, Character& enemy);
     // Sends a character to its point, or uses those that a dead one won't come to any more. True when a living one is
     // on its way.
-    bool SendToChasePoint(Character& character);
+    bool SendToCombatPoint(Character& character);
     // Who hurts a character becomes its enemy, if it was meant.
     void RetaliateAgainst(Character& character, Character& attacker);
 

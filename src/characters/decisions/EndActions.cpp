@@ -41,7 +41,7 @@ bool MindsSubject(Character& character, Character& subject) {
     float now = Level().levelTime;
     bool isEnemy = &subject == character.enemy;
     if (character.navGoal) {
-        bool isShooting = HasHeardShotOf(subject, 2);
+        bool isShooting = WasHeardShooting(subject, 2);
         if (!(subject.isPlayer ? IsArmedPlayer(subject) : isShooting)) return false;
         StartRole(character, MoveRole::Run);
         return true;

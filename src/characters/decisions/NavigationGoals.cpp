@@ -45,7 +45,7 @@ void CharacterDecisions::SendWalking(Character& character, Vector3 place, float 
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
-void CharacterDecisions::Duck(Character& character, float seconds) {
+void CharacterDecisions::CrouchFor(Character& character, float seconds) {
     const float until = Level().levelTime + seconds;
     if (IsCrouched(character) && character.crouchesUntil > Level().levelTime) character.crouchesUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;

@@ -138,7 +138,7 @@ void PairEvaluation::DefendTerritory(const Entity& territory) {
     bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
     bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
     bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);
-    if (isThreat || HasHeardShotOf(other, 1)) Provoke();
+    if (isThreat || WasHeardShooting(other, 1)) Provoke();
     else if (distance < WarningReach) WarnOff(territory);
 }
 
@@ -190,7 +190,7 @@ bool PairEvaluation::HearsShot() const {
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::TakesCover) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.side == Side::None || other.territorySide != self.side) && !self.IsFearless();
-    bool hasFired = HasHeardShotOf(other, 3);
+    bool hasFired = WasHeardShooting(other, 3);
     bool isHidden = (flags & ActorFlag::TakesCover) && self.hunted == &other && !CanSee(other, self);
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
 }
@@ -209,19 +209,20 @@ bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
     // People of the town don't take a shot at the other end of their street for one at them.
     if (self.side == Side::None && distance >= WarningReach) return false;
-    return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.noiseAngles, other, self) &&
+    return WasHeardShooting(other, 1) && IsStanding(self) && IsInAimCone(other.noiseAngles, other, self) &&
            CanSee(other, self);
 }
 
 // Whoever has no part in a fight keeps his head down.
 bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700;
-    return self.side <= Side::Player && !self.enemy && !self.leader && distance < nearShot && HasHeardShotOf(other, 1);
+    return self.side <= Side::Player && !self.enemy && !self.leader && distance < nearShot &&
+           WasHeardShooting(other, 1);
 }
 
 void PairEvaluation::TakeFright() {
     const bool wasUp = IsUpright(self);
-    Decisions().Duck(self, FrightTime);
+    Decisions().CrouchFor(self, FrightTime);
     if (wasUp && !IsUpright(self)) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }
 

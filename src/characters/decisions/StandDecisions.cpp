@@ -18,7 +18,7 @@ namespace {
 
 constexpr float ElbowRoom = 48;
 
-bool IsGoingToGoal(const Character& character) {
+bool IsTakingCover(const Character& character) {
     return (character.actorFlags & ActorFlag::TakesCover) != 0;
 }
 
@@ -39,7 +39,7 @@ void KeepNearLeader(Character& character) {
     Entity* leader = character.leader;
     if (character.liquidLevel >= LiquidLevel::Waist)
         character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
-    if (!leader || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
+    if (!leader || (IsWaiting(character) && !character.enemy) || IsTakingCover(character)) return;
     if (leader->liquidLevel != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
     if (!Decisions().ShouldFollow(character, *leader)) return;
     character.headingFor = leader;
@@ -54,11 +54,11 @@ bool Hide(Character& character) {
     constexpr float arrived = 64;
     constexpr int32_t crouchedEyes = 20;
     Entity* hunted = character.hunted;
-    if (!hunted || !IsGoingToGoal(character)) return false;
+    if (!hunted || !IsTakingCover(character)) return false;
     if (const Entity* goal = character.navGoal) {
         bool isThere =
             Distance(character.position, goal->position) <= arrived &&
-            IsBoxSweepFree(goal->position, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+            IsBoxFree(goal->position, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
         if (!isThere) {
             StartRole(character, MoveRole::Run);
             return true;
@@ -96,7 +96,7 @@ bool GoToWalkTarget(Character& character) {
     constexpr float touching = 32;
     // He waits at his point while a film runs.
     Entity* target = character.walkTarget;
-    if (!target || character.leader || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run)) return false;
+    if (!target || character.leader || IsTakingCover(character) || !HasRole(character, MoveRole::Run)) return false;
     if (Level().levelTime <= character.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
     bool hasToTouch = IsRoutePoint(*target);
@@ -114,7 +114,7 @@ bool GoToWalkTarget(Character& character) {
 
 bool ReturnToPost(Character& character) {
     const Entity* post = character.post;
-    if (!post || IsGoingToGoal(character)) return false;
+    if (!post || IsTakingCover(character)) return false;
     bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
     if (isThere && CanSee(character, *post)) return false;
     Decisions().StartRunOrLowMove(character);
@@ -129,7 +129,7 @@ bool TurnToEnemy(Character& character) {
 }
 
 void PickWalkTarget(Character& character) {
-    if (IsGoingToGoal(character) || character.walkTarget || character.targetLabel.empty()) return;
+    if (IsTakingCover(character) || character.walkTarget || character.targetLabel.empty()) return;
     character.walkTarget = World().PickRandomByLabel(character.targetLabel);
     if (!character.walkTarget) character.targetLabel.clear();
 }
@@ -150,7 +150,7 @@ void GetUp(Character& character) {
 
 void ReturnToMarker(Character& character) {
     const Entity* hunted = character.hunted;
-    bool isFree = !IsGoingToGoal(character) || !hunted || hunted->IsActor();
+    bool isFree = !IsTakingCover(character) || !hunted || hunted->IsActor();
     if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
     if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea)
         StartRole(character, MoveRole::Run);

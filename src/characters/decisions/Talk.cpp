@@ -103,7 +103,7 @@ bool Conversation::IsOwnTurn() const {
     constexpr float shooting = 8;
     if (IsInterrupting() || IsMeantForAnother()) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
-    return (isAsked || !HasHeardShotOf(*Player(), shooting)) && (HasBeenSilent() || IsAnswering());
+    return (isAsked || !WasHeardShooting(*Player(), shooting)) && (HasBeenSilent() || IsAnswering());
 }
 
 // People who chat side by side take turns too.

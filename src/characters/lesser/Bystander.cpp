@@ -26,7 +26,7 @@
 namespace {
 
 namespace Move {
-enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, Duck, StayDown, Rise };
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise };
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
@@ -43,7 +43,7 @@ bool IsDangerNear(const Character& character) {
         if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
         const Entity* enemy = other.kindId == Bystander::Kind ? nullptr : other.enemy.Get();
         const bool fights = enemy && distance < fightRange && Distance(other.position, enemy->position) < armsLength;
-        isNear = (fights || HasHeardShotOf(other, justNow)) &&
+        isNear = (fights || WasHeardShooting(other, justNow)) &&
                  Collision().Visibility().IsInVisibleSet(character.position, other.position);
     };
     if (Player()) watch(*Player());
@@ -63,7 +63,7 @@ const MoveTable Bystander::Moves{
     {Move::PainB, 189, 204, EndAction::Idle, Decision::None},
     {Move::DeathA, 205, 220, EndAction::SettleCorpse, Decision::None},
     {Move::DeathB, 221, 237, EndAction::SettleCorpse, Decision::None},
-    {Move::Duck, 238, 245, EndAction::Idle, Decision::None},
+    {Move::CrouchDown, 238, 245, EndAction::Idle, Decision::None},
     {Move::StayDown, 246, 275, EndAction::Idle, Decision::None},
     {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
 };
@@ -92,10 +92,10 @@ Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     BeginGroundStart(keys.Text("item"));
 }
 
-void Bystander::Duck() {
+void Bystander::TakeFright() {
     crouchesUntil = Level().levelTime + FrightTime;
     VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
-    SetMove(Move::Duck);
+    SetMove(Move::CrouchDown);
 }
 
 bool Bystander::StaysDown() {
@@ -138,7 +138,7 @@ void Bystander::ForgiveWeapon() {
 void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
-    if (IsDangerNear(*this)) return Duck();
+    if (IsDangerNear(*this)) return TakeFright();
     Movement().TurnToDesiredYaw(*this);
     Decisions().Talk(*this);
 }

@@ -25,7 +25,7 @@ public:
 
 private:
     void ForgiveWeapon();
-    void Duck();
+    void TakeFright();
     bool StaysDown();
 
     static const MoveTable Moves;

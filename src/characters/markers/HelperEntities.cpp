@@ -34,7 +34,7 @@ void PointErrand::Start(Character& character) {
 
 void PointErrand::Think() {
     if (Character* character = ToCharacter(ownerEntity); character && character->IsAlive())
-        Reactions().SendToChasePoint(*character);
+        Reactions().SendToCombatPoint(*character);
     World().Free(*this);
 }
 
@@ -88,7 +88,7 @@ void Surprise::Think() {
     const bool isRoused = character && character->reactionDelay == 0;
     const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
     if (character && noticed && timeLeft > 0.01f) {
-        if (CanSee(*noticed, *character)) Decisions().Duck(*character, timeLeft);
+        if (CanSee(*noticed, *character)) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     if (character && noticed) {

@@ -15,7 +15,7 @@ public:
     void Think();
 };
 
-// Sends its character to the points of its chase label, after the character's delay.
+// Sends its character to its combat point, after the character's delay.
 class PointErrand : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::PointErrand;

@@ -84,7 +84,7 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
     constexpr float closeBy = 256;
     constexpr Vector3 top{BodyMaxs.x, BodyMaxs.y, HidingHeight};
     return Distance(character.position, position) > closeBy ||
-           IsBoxSweepFree(position, character.boundsMin, top, &character, ContentMask::Player);
+           IsBoxFree(position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
 bool HuntMarker::LookAround(Character& character, Character& hunted) {

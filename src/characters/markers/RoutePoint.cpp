@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -41,7 +41,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (goal != this || !walker->IsAlive()) return;
     FirePathTargets(*walker);
     if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
-    if (!chaseLabel.empty()) walker->pendingChaseLabel = chaseLabel;
+    if (!combatLabel.empty()) walker->pendingCombatLabel = combatLabel;
     goal = ChooseNext(*walker);
     SendOn(*walker);
     if (!storyStep.empty()) Story().Now().PlayStep(*walker, storyStep);

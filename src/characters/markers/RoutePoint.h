@@ -8,7 +8,7 @@ inline constexpr int32_t ReachedAtOnce = 1;
 } // namespace RoutePointOption
 
 // Characters walk from point to point: each names the next one, or several of which one is taken by chance. Their
-// `target` or `chase` label names the first. A point can fire its `path` targets when somebody arrives, and make him
+// `target` or `combat_target` names the first. A point can fire its `path` targets when somebody arrives, and make him
 // wait. A patrol point stays where the map puts it; a walk point lies on the floor.
 class RoutePoint : public Entity {
 public:

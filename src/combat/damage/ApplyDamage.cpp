@@ -181,7 +181,7 @@ float ProtectPlayer(Character& player, const Hit& hit) {
     return taken;
 }
 
-// Bullets raise dust, all else sparks or splinters of wood.
+// Bullets show nothing here, all else sparks or splinters of wood.
 void ShowHitOnThing(const Entity& target, const Hit& hit) {
     const bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
                         hit.cause == DamageCause::Bite;

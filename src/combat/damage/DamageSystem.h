@@ -32,7 +32,7 @@ public:
     // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
     // then nothing has happened and the entity dies in the ordinary way.
     bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
-    // Whoever sees the shooter, or the shell itself, may take cover.
+    // Whoever sees the shooter, or the rocket itself, may take cover.
     void WarnOfShot(Entity& source);
     // Uses the entity with the label, or sends the hurt character to it.
     void FireHealthTrigger(Entity& damaged, std::string_view label);

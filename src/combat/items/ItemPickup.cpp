@@ -7,7 +7,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"

@@ -22,7 +22,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// A shell that flies straight, explodes on contact and can be shot down.
+// It flies straight, explodes on contact and can be shot down.
 class RocketInFlight : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::RocketInFlight;

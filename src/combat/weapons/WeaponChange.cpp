@@ -12,7 +12,7 @@
 
 namespace {
 
-void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
+void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const WeaponRow& row = WeaponRowOf(weapon.index);
     bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
     Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.heldModel);
@@ -50,7 +50,7 @@ void WeaponSystem::ChangeWeapon(Character& player) {
     player.renderSnapshot.heldFrame = 0;
     player.renderSnapshot.blendFromHeldFrame = 0;
     record.lastShotNoisy = false;
-    BuildViewModel(record.viewState, *weapon, carried);
+    BuildHeldWeapon(record.viewState, *weapon, carried);
 }
 
 void WeaponSystem::SwitchToBestWeapon(Character& player) {

@@ -157,7 +157,7 @@ private:
     bool StrikeParts(Shot& shot);
     void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
     void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
-    // A character that sees the player's shell coming may step aside.
+    // A character that sees the player's rocket coming may step aside.
     void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect

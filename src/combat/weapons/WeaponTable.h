@@ -15,14 +15,15 @@ struct ReloadRow {
     WeaponState state = WeaponState::Reloading;
 };
 
-// The frames of a weapon's view model, in four ranges that follow each other: raising it, firing, idling, lowering it.
+// The frames of a weapon in the player's hand, in four ranges that follow each other: raising it, firing, idling,
+// lowering it.
 struct WeaponRow {
     int32_t item = 0;
     int32_t activateLast = 0, fireLast = 0, idleLast = 0, deactivateLast = 0;
     int32_t thrownAwayFirst = 0; // the end of lowering without it in the hand, for a weapon that wears out; 0: none
     std::array<int32_t, 2> pauseFrames{}; // idle frames that mostly hold; 0: none
     std::array<int32_t, 8> fireFrames{};  // on which the fire step runs; 0: none
-    int32_t partCount = 0;                // models that the view model is put together from
+    int32_t partCount = 0;                // models that it is put together from
     int32_t upgradeItem = 0;              // with it the weapon shows another main model
     ReloadRow reload = {};
 

@@ -107,7 +107,7 @@ void GameFlowController::ClearMaps() {
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
-        EntityWorld::ClearAll(*level->holder->entities);
+        EntityWorld::ClearAll(*level->contents->entities);
     }
 }
 
@@ -176,7 +176,7 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     } catch (const std::exception& error) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());
     }
-    level.holder->navNodes = Navigation().Load(level.mapName);
+    level.contents->navNodes = Navigation().Load(level.mapName);
 }
 
 StepResult GameFlowController::ActivateTarget() {
@@ -269,13 +269,13 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     level.RestoreFromSave(record);
     BuildSectors(*level.mapData);
     Relations().Clear();
-    if (!level.holder->navNodes) level.holder->navNodes = Navigation().Load(level.mapName);
-    Navigation().SetNodes(level.holder->navNodes.get());
-    level.holder->entities->SetPlayer(player.get());
+    if (!level.contents->navNodes) level.contents->navNodes = Navigation().Load(level.mapName);
+    Navigation().SetNodes(level.contents->navNodes.get());
+    level.contents->entities->SetPlayer(player.get());
     World().RestoreFromSave(record.groups);
     HitParts().RemoveHitParts();
     World().LinkTeams();
-    RestoreRelations(*level.holder->relations, record);
+    RestoreRelations(*level.contents->relations, record);
     level.RestoreLightStyles(record);
     Navigation().RelinkNodes();
 }

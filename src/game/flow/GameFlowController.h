@@ -75,7 +75,7 @@ public:
     void RunStep();
 
 private:
-    // GameFlowController.cpp: requests and the front end
+    // GameFlowController.cpp: requests and the main menu
     bool AcceptsRequests() const;
     void ResetSession();
     int32_t FindGroupOfMap(std::string_view mapName) const;
@@ -83,8 +83,8 @@ private:
     void CoverPicture();
 
     // FlowSteps.cpp
-    static const FlowWay ToMap, ToGroup;            // inside the loaded group, or to another
-    static const FlowWay IntoSave, IntoSaveOfOther; // group
+    // Inside the loaded group of maps, or to another one
+    static const FlowWay ToMap, ToGroup, IntoSave, IntoSaveOfOther;
     template <void (GameFlowController::*Work)()> StepResult Do() {
         (this->*Work)();
         return StepResult::Next;

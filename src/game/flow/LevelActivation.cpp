@@ -29,7 +29,7 @@ void GameFlowController::AttachLevel(LevelInstance* level) {
     Models().SetMap(map);
     Renderer().SetMap(map);
     Collision().AttachMap(map);
-    SetLevel(level ? level->holder.get() : nullptr);
+    SetLevel(level ? level->contents.get() : nullptr);
 }
 
 static void EnablePlayActions(bool enabled) {
@@ -49,7 +49,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     VoiceLines().ResetTimers(0);
     AttachLevel(level);
     if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
-    LevelRecord& record = level->holder->descriptor;
+    LevelRecord& record = level->contents->record;
     EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
     Renderer().LoadLevelPictures(record);

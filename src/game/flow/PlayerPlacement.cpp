@@ -89,7 +89,7 @@ void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) 
     constexpr float spacing = 48;
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
-        if (!IsBoxSweepFree(spot->position, BodyMins, BodyMaxs, nullptr, ContentMask::AllClips)) continue;
+        if (!IsBoxFree(spot->position, BodyMins, BodyMaxs, nullptr, ContentMask::AllClips)) continue;
         spot->spawnOptions |= SpotTaken;
         companion.position = spot->position + Lift;
         companion.eulerAngles = spot->eulerAngles;

@@ -30,7 +30,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 }
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
-    player->territory = World().GetEntity(saved.zoneSlot);
+    player->territory = World().GetEntity(saved.territorySlot);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
         player->Record().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

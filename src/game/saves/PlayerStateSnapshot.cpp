@@ -50,9 +50,9 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     messageTime = record.messageTime;
     talkTime = record.talkTime;
     liquidLevel = player.liquidLevel;
-    zoneSlot = Entities().SlotForSave(player.territory);
-    zoneTeam = player.territorySide;
-    zoneTime = player.borderCrossedAt;
+    territorySlot = Entities().SlotForSave(player.territory);
+    territorySide = player.territorySide;
+    borderCrossedAt = player.borderCrossedAt;
     objectives = Objectives().masks;
     answer = static_cast<int32_t>(record.lastAnswer.answer);
     askedBySlot = Entities().SlotForSave(record.lastAnswer.askedBy);
@@ -115,8 +115,8 @@ static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
     player.liquidLevel = saved.liquidLevel;
     player.liquidKind = saved.liquidKind;
     player.storyFlags = saved.storyFlags;
-    player.borderCrossedAt = saved.zoneTime;
-    player.territorySide = saved.zoneTeam;
+    player.borderCrossedAt = saved.borderCrossedAt;
+    player.territorySide = saved.territorySide;
 }
 
 void PlayerStateSnapshot::GiveTo(PlayerEntity& player) const {

@@ -54,9 +54,9 @@ struct PlayerStateSnapshot {
     float talkTime = 0;
     float nextWeaponThink = 0;
     int32_t liquidLevel = 0;
-    int32_t zoneSlot = -1;
-    int32_t zoneTeam = 0;
-    float zoneTime = 0;
+    int32_t territorySlot = -1;
+    int32_t territorySide = 0;
+    float borderCrossedAt = 0;
     ObjectiveMasks objectives;
     int32_t answer = 0; // the player's last one
     int32_t askedBySlot = -1;

@@ -6,7 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "game/saves/SaveGameRoot.h"
 #include "objects/triggers/WorldEntity.h"
 #include "world/RelationTable.h"

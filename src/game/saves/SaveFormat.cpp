@@ -86,9 +86,9 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ClientIntB", r.reserved);
     member("LiquidLevel", r.liquidLevel);
     member("ClientFlag", r.reserved);
-    member("ZoneSlot", r.zoneSlot);
-    member("ZoneTeam", r.zoneTeam);
-    member("ZoneTime", r.zoneTime);
+    member("ZoneSlot", r.territorySlot);
+    member("ZoneTeam", r.territorySide);
+    member("ZoneTime", r.borderCrossedAt);
     member("Objectives", r.objectives);
     member("HookValue", r.answer);
     member("HookTargetSlot", r.askedBySlot);

@@ -230,7 +230,7 @@ void MenuPage::ScrollToSelection() {
     if (selected->place.Bottom() > view.Bottom()) scroll += selected->place.Bottom() - view.Bottom();
 }
 
-// Dark where the rows stand, so that the frozen game or the picture of the front end still shows beside them.
+// Dark where the rows stand, so that the frozen game or the picture of the main menu still shows beside them.
 void MenuPage::DrawBackdrop(Painter& painter) const {
     constexpr Colour dark{0, 0, 0, 0.82f}, far{0, 0, 0, 0.12f};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);

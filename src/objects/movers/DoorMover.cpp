@@ -9,7 +9,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorTriggerField.h"
@@ -208,7 +208,7 @@ void DoorMover::ChooseSwingSide() {
     for (double part = 0.02; part < 0.1; part += 0.02) {
         eulerAngles = movePlan.endAngles * static_cast<float>(part);
         Collision().LinkEntity(*this);
-        if (IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
+        if (IsBoxFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
         movePlan.endAngles = -movePlan.endAngles;
         break;
     }

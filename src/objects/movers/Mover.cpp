@@ -4,7 +4,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 

@@ -15,7 +15,7 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"

@@ -9,7 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

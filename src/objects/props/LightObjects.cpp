@@ -5,7 +5,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"

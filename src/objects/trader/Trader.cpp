@@ -86,10 +86,10 @@ void Trader::Buy(Character& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
-    int32_t& money = player.Record().carried.money;
-    if (money < Selected().price) return Say(Reply, 11);
+    int32_t& purse = player.Record().carried.money; // `money` is the trader's own
+    if (purse < Selected().price) return Say(Reply, 11);
     Say(Sold, Random().RandomInt(3));
-    money -= Selected().price;
+    purse -= Selected().price;
     GiveSelectedItem(player);
 }
 

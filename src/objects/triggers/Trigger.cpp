@@ -2,7 +2,7 @@
 
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
+#include "entities/SaveRecords.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 

@@ -74,17 +74,17 @@ ParticleVertex Particle::Look(float before) const {
     return look;
 }
 
-void ParticleLayer::Add(ParticleSet set, Particle sprite) {
+void ParticleLayer::Add(ParticleSet set, Particle particle) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.particles.size() == rows[index].room) return;
-    sprite.mirrored = PictureRandom().RandomBits(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
-    pool.particles.push_back(sprite);
+    particle.mirrored = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
+    pool.particles.push_back(particle);
 }
 
-void ParticleLayer::AddDrop(Particle sprite) {
+void ParticleLayer::AddDrop(Particle particle) {
     constexpr int first = static_cast<int>(ParticleSet::Drops), end = static_cast<int>(ParticleSet::Coronas);
-    Add(static_cast<ParticleSet>(first + PictureRandom().RandomInt(end - first)), sprite);
+    Add(static_cast<ParticleSet>(first + PictureRandom().RandomInt(end - first)), particle);
 }
 
 void ParticleLayer::BeginStep() {
@@ -94,9 +94,9 @@ void ParticleLayer::BeginStep() {
 
 void ParticleLayer::Update(float seconds) {
     for (Pool& pool : pools) {
-        for (Particle& sprite : pool.particles)
-            sprite.age += seconds;
-        std::erase_if(pool.particles, [](const Particle& sprite) { return sprite.age >= sprite.lifetime; });
+        for (Particle& particle : pool.particles)
+            particle.age += seconds;
+        std::erase_if(pool.particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
     }
     constexpr float pageTime = 0.25f; // on average
     for (Particle& flame : pools[static_cast<size_t>(ParticleSet::ScreenFlames)].particles)
@@ -113,8 +113,8 @@ void ParticleLayer::BuildMesh(float secondsBefore) {
     for (Pool& pool : pools) {
         if (pool.particles.empty() && pool.mesh.IsEmpty()) continue;
         looks.clear();
-        for (const Particle& sprite : pool.particles)
-            looks.push_back(sprite.Look(secondsBefore));
+        for (const Particle& particle : pool.particles)
+            looks.push_back(particle.Look(secondsBefore));
         EffectDrawing::SetPoints<ParticleVertex>(pool.mesh, looks);
     }
 }

@@ -13,7 +13,7 @@
 class Entity;
 struct EffectEvent;
 
-// Sprites that are drawn together, in this order.
+// Particles that are drawn together, in this order.
 enum class ParticleSet {
     Drops,               // in nine shapes
     Coronas = Drops + 9, // in five shapes
@@ -56,11 +56,11 @@ struct Particle {
     ParticleVertex Look(float before = 0) const;
 };
 
-// Everything that floats: drops of blood, smoke, fire, glows, bubbles. Sprites beyond the room of a set are dropped.
+// Everything that floats: drops of blood, smoke, fire, glows, bubbles. Particles beyond the room of a set are dropped.
 class ParticleLayer {
 public:
-    void Add(ParticleSet set, Particle sprite);
-    void AddDrop(Particle sprite); // of any shape
+    void Add(ParticleSet set, Particle particle);
+    void AddDrop(Particle particle); // of any shape
 
     // What scripts, shots and explosions leave in the air.
     void SpawnPuffs(const EffectEvent& event);
@@ -73,7 +73,7 @@ public:
     void SpawnBubbles(Vector3 start, Vector3 end);
     void SpawnScreenFlame(float strength);
 
-    // Sprites that show something as it is now live for one step.
+    // Particles that show something as it is now live for one step.
     void BeginStep();
     void Update(float seconds);
     void Clear();

@@ -2,7 +2,7 @@
 
 #include "entities/Entity.h"
 
-static constexpr size_t PointLightLimit = 256, SpotlightLimit = 64;
+static constexpr size_t PointLightLimit = 256, CarriedLampLimit = 64;
 
 void DynamicLightLayer::AddCarriedLight(const Entity& entity, Vector3 colour, float radius) {
     if (movingLights.size() == PointLightLimit) return;
@@ -15,9 +15,9 @@ void DynamicLightLayer::AddMovingLight(Vector3 position, Vector3 previousPositio
 }
 
 void DynamicLightLayer::AddCarriedLamp(const Entity& carrier) {
-    if (spotlights.size() == SpotlightLimit) return;
+    if (carriedLamps.size() == CarriedLampLimit) return;
     const EntityRenderSnapshot& before = carrier.renderSnapshot;
-    spotlights.push_back(
+    carriedLamps.push_back(
         {carrier.isPlayer, carrier.position, before.origin, carrier.eulerAngles, before.angles, &carrier});
 }
 
@@ -28,7 +28,7 @@ void DynamicLightLayer::AddFadingLight(Vector3 position, Vector3 colour, float r
 
 void DynamicLightLayer::BeginStep() {
     movingLights.clear();
-    spotlights.clear();
+    carriedLamps.clear();
 }
 
 void DynamicLightLayer::Update(float seconds) {

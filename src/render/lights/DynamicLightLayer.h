@@ -43,9 +43,9 @@ public:
     // Those that follow something, and those that stay where they began.
     const std::vector<DynamicLight>& MovingLights() const { return movingLights; }
     const std::vector<DynamicLight>& FadingLights() const { return fadingLights; }
-    const std::vector<CarriedLamp>& Spotlights() const { return spotlights; }
+    const std::vector<CarriedLamp>& CarriedLamps() const { return carriedLamps; }
 
 private:
     std::vector<DynamicLight> movingLights, fadingLights;
-    std::vector<CarriedLamp> spotlights;
+    std::vector<CarriedLamp> carriedLamps;
 };

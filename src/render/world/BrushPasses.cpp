@@ -34,7 +34,7 @@ void WorldRenderer::DrawBrushModels() {
     material.SetVector(ShaderProperty::FloorLight, {});
 }
 
-void WorldRenderer::DrawWarpBrushModels() {
+void WorldRenderer::DrawOpaqueLiquidBrushes() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->opaqueLiquids);
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
@@ -43,7 +43,7 @@ void WorldRenderer::DrawWarpBrushModels() {
         const MapModel& model = map->models[entity->modelIndex];
         for (int32_t i = 0; i < model.faceCount; ++i) {
             const MapFace& face = map->faces[model.firstFace + i];
-            if (face.ownMesh && !(face.flags & SurfaceFlag::Translucent)) DrawWarpFace(material, face);
+            if (face.ownMesh && !(face.flags & SurfaceFlag::Translucent)) DrawOpaqueLiquidFace(material, face);
         }
     }
 }

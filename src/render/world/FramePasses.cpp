@@ -66,7 +66,7 @@ void WorldRenderer::Render(const Character& player, float fraction) {
 bool WorldRenderer::ReadsPlaces() const {
     const DynamicLightLayer& lights = Effects().lights;
     const bool hasLights =
-        !lights.MovingLights().empty() || !lights.FadingLights().empty() || !lights.Spotlights().empty();
+        !lights.MovingLights().empty() || !lights.FadingLights().empty() || !lights.CarriedLamps().empty();
     return hasLights || HasOcclusion() || hasMirrors || (Options().display.shadows && !HasFlatShadows());
 }
 
@@ -118,7 +118,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     DrawOpaqueModels();
     Effects().DrawOpaque(viewParams, style, isStraight);
     DrawOpaqueLiquidFaces();
-    DrawWarpBrushModels();
+    DrawOpaqueLiquidBrushes();
     sky.DrawBox(BeginPass(materials->sky), mainView.Origin(), style);
     DrawGroundShadows();
     engine::Shader::SetGlobalDefines("");
@@ -134,7 +134,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
     Effects().DrawTranslucent(viewParams, style, readsPlaces);
-    Effects().DrawNearest(viewParams, style, PlaceOfViewModel(player));
+    Effects().DrawNearest(viewParams, style, PlaceOfHeldWeapon(player));
     if (HasGlow()) DrawGlow();
 }
 
@@ -181,7 +181,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
     }
 }
 
-static void SetWarp(Material& material, const TextureSet& textures, int style) {
+static void SetWaves(Material& material, const TextureSet& textures, int style) {
     material.SetTexture(ShaderProperty::WaveTexture, textures.waves[style]);
     material.SetVector(ShaderProperty::WaveParams, textures.waveParams);
 }
@@ -194,13 +194,13 @@ void WorldRenderer::DrawOpaqueLiquidFaces() {
     if (opaqueLiquidFaces.empty()) return;
     Material& material = BeginPass(materials->opaqueLiquids);
     for (const MapFace* face : opaqueLiquidFaces)
-        DrawWarpFace(material, *face);
+        DrawOpaqueLiquidFace(material, *face);
 }
 
-void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
+void WorldRenderer::DrawOpaqueLiquidFace(Material& material, const MapFace& face) const {
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
     material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
-    SetWarp(material, textures, style);
+    SetWaves(material, textures, style);
     Graphics::DrawMesh(material, LiquidPassOf(face), *face.ownMesh);
 }
 
@@ -268,7 +268,7 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
     material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
     material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
-    SetWarp(material, textures, style);
+    SetWaves(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
     if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);

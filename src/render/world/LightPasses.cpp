@@ -83,7 +83,7 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
 
 void WorldRenderer::DrawDynamicLights() {
     const DynamicLightLayer& lights = Effects().lights;
-    if (lights.MovingLights().empty() && lights.FadingLights().empty() && lights.Spotlights().empty()) return;
+    if (lights.MovingLights().empty() && lights.FadingLights().empty() && lights.CarriedLamps().empty()) return;
     for (Material* material : {&materials->pointLight, &materials->spotlight}) {
         BeginPass(*material);
         material->SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
@@ -93,8 +93,8 @@ void WorldRenderer::DrawDynamicLights() {
         DrawPointLight(light);
     for (const DynamicLight& light : lights.FadingLights())
         DrawPointLight(light);
-    for (const CarriedLamp& light : lights.Spotlights())
-        DrawSpotlight(light);
+    for (const CarriedLamp& light : lights.CarriedLamps())
+        DrawCarriedLamp(light);
 }
 
 void WorldRenderer::DrawPointLight(const DynamicLight& light) {
@@ -113,7 +113,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * meshReserve), *lightSphere, hasShadows);
 }
 
-void WorldRenderer::DrawSpotlight(const CarriedLamp& light) {
+void WorldRenderer::DrawCarriedLamp(const CarriedLamp& light) {
     struct Lamp {
         float coneDegrees, range, focus, strength;
     };

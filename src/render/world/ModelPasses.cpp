@@ -201,7 +201,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
 }
 
 // The weapon in the player's hand sits at the eye and turns with the view.
-Matrix4x4 WorldRenderer::PlaceOfViewModel(const Character& player) const {
+Matrix4x4 WorldRenderer::PlaceOfHeldWeapon(const Character& player) const {
     const Vector3 before = player.renderSnapshot.heldAngles, now = player.Record().viewState.heldAngles;
     return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.stepFraction), viewOrigin);
 }
@@ -215,10 +215,9 @@ void WorldRenderer::DrawHeldWeapon(const Character& player) {
     if (!view.heldModel || isStillBelow) return;
 
     Material& material = BeginPass(materials->heldWeapon);
-    material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
+    material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfHeldWeapon(player));
     material.SetFloat(ShaderProperty::FrameBlend, player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromHeldFrame, view.heldFrame}, false,
-              style);
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromHeldFrame, view.heldFrame}, false, style);
 }

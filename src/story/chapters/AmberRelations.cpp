@@ -188,8 +188,8 @@ void GoHome(Character& character) {
     character.walkTarget = character.home;
     StartRole(character, MoveRole::Stand);
     if (!character.home) return;
-    bool isFree = IsBoxSweepFree(character.home->position, character.boundsMin, character.boundsMax, &character,
-                                 ContentMask::Player);
+    bool isFree =
+        IsBoxFree(character.home->position, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
     if (!isFree) {
         character.home->stateFlags |= StateFlag::DrawsRunners;
         return;

@@ -3,6 +3,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
@@ -153,7 +154,7 @@ bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
 // Where weapons stay put away, nobody shows his.
 void BirchChapter::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (Level().isInn && character.voiceSet != 0) HideWeapons(character);
+    if (Level().isInn && character.voiceSet != VoiceSet::None) HideWeapons(character);
 }
 
 bool BirchChapter::Meet(Character& character, Character& other, Relation& relation) {

@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
@@ -150,7 +151,7 @@ private:
 // The others come along as soon as the two are free.
 bool VillagerAnswers(const StoryTalk& talk) {
     if (!talk.Has(FjordFlag::PrisonersJoined)) {
-        if (talk.speaker.voiceSet != 1) return true;
+        if (talk.speaker.voiceSet != VoiceSet::Plain) return true;
         bool isNew = !talk.Has(FjordFlag::MetVillagers);
         talk.Set(FjordFlag::MetVillagers);
         talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);

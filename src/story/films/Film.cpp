@@ -12,7 +12,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "story/films/CameraPoint.h"
@@ -128,8 +127,8 @@ void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
 void Film::StartPointSound() {
     mustRestartSound = false;
     if (Point()->givenName.empty()) return;
-    pointSound = Sound().Play(SoundEventCatalogue::FindEvent(Point()->givenName), Point(),
-                              {.distance = SoundReach::AtListener});
+    pointSound =
+        Sound().Play(SoundEventCatalogue::FindEvent(Point()->givenName), Point(), {.distance = SoundReach::AtListener});
     VoiceLines().cuePlayer.Start(*Point());
 }
 

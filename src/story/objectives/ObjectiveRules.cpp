@@ -236,7 +236,7 @@ void ObjectiveTracker::ShowDebtPromise() {
 
 namespace {
 
-constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
+constexpr int32_t Amber = 2; // the group of maps where the red key opens the ledger room
 
 // What is put where it is missing. Whoever has it before he sees that counts as having seen it.
 struct MissingPart {

@@ -42,7 +42,7 @@ void Lighting::AssignEntityLights(Entity& entity) {
     if (!current.empty() && std::ranges::all_of(current, stillShines)) return;
 
     candidates.clear();
-    for (const auto& light : styleTable->lights)
+    for (const auto& light : levelLights->lights)
         if (ShinesOn(*light, entity)) candidates.push_back(light);
     std::ranges::stable_sort(candidates, {}, [&](const auto& light) { return SquaredDistance(*light, entity); });
     candidates.resize(std::min(candidates.size(), near.lamps.size()));

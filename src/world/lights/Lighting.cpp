@@ -41,7 +41,7 @@ Lighting::Lighting() {
 }
 
 void Lighting::SetStyleTable(LevelLights* table) {
-    styleTable = table;
+    levelLights = table;
     RefreshStyleValues();
 }
 
@@ -65,8 +65,8 @@ void Lighting::StepStyles() {
     for (LightStyle& style : defaultStyles)
         style.Step();
     offStyle.Step();
-    if (!styleTable) return;
-    for (LightStyle& style : styleTable->styles)
+    if (!levelLights) return;
+    for (LightStyle& style : levelLights->styles)
         style.Step();
 }
 
@@ -79,8 +79,8 @@ const LightStyle* Lighting::FindStyle(int32_t style) const {
     if (style == OffStyle) return &offStyle;
     if (style >= 0 && static_cast<size_t>(style) < defaultStyles.size()) return &defaultStyles[style];
     const int32_t own = style - LevelLights::FirstStyle;
-    const bool isOwn = styleTable && own >= 0 && static_cast<size_t>(own) < styleTable->styles.size();
-    return isOwn ? &styleTable->styles[own] : nullptr;
+    const bool isOwn = levelLights && own >= 0 && static_cast<size_t>(own) < levelLights->styles.size();
+    return isOwn ? &levelLights->styles[own] : nullptr;
 }
 
 float Lighting::GetStyleValue(int32_t style) const {
@@ -90,11 +90,11 @@ float Lighting::GetStyleValue(int32_t style) const {
 
 void Lighting::SetStyle(int32_t style, std::string_view letters) {
     const int32_t own = style - LevelLights::FirstStyle;
-    if (own >= 0 && static_cast<size_t>(own) < styleTable->styles.size()) styleTable->styles[own].SetLetters(letters);
+    if (own >= 0 && static_cast<size_t>(own) < levelLights->styles.size()) levelLights->styles[own].SetLetters(letters);
 }
 
 void Lighting::AddLamp(const Entity& entity) {
-    if (styleTable->lights.size() >= LevelLights::LightLimit) return;
+    if (levelLights->lights.size() >= LevelLights::LightLimit) return;
     auto light = std::make_shared<LevelLamp>();
     light->origin = entity.position;
     light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
@@ -104,5 +104,5 @@ void Lighting::AddLamp(const Entity& entity) {
     light->colour = {colour.x, colour.y, colour.z, 0};
     const Vector3 place = ToEngineAxes(light->origin);
     light->lightPosition = {place.x, place.y, place.z, 0};
-    styleTable->lights.push_back(std::move(light));
+    levelLights->lights.push_back(std::move(light));
 }

@@ -76,7 +76,7 @@ private:
     bool ShinesOn(const LevelLamp& light, const Entity& entity) const;
     bool IsLightVisible(const Entity& entity, const LevelLamp& light) const;
 
-    LevelLights* styleTable = nullptr;
+    LevelLights* levelLights = nullptr;
     std::vector<std::shared_ptr<LevelLamp>> candidates; // of the entity being sampled
     std::array<LightStyle, 21> defaultStyles;           // 0 to 20; 21 to 31 are always dark
     LightStyle offStyle;                                // 63

@@ -69,7 +69,7 @@ bool CanHideAt(const Character& character, NavNode& node, const Entity& threat) 
     constexpr float closeBy = 128;
     if (IsSeenFrom(character, node, threat)) return false;
     if (Distance(character.position, node.position) <= closeBy &&
-        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+        !IsBoxFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !IsSeenLeaningOut(character, node, threat);
 }
@@ -96,7 +96,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
     };
     const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
-    const Temporarily<float> ducks(character.boundsMax.z, HidingHeight);
+    const Temporarily<float> crouched(character.boundsMax.z, HidingHeight);
     character.hunted = threat;
     bool found = false;
     for (int16_t index : candidates) {

@@ -68,7 +68,7 @@ public:
     static int32_t CellOf(float coordinate);
 
     std::vector<NavNode> nodes;
-    float lastChaseTime = 0; // the two searches that run once a step for all characters
+    float lastOutlookSearchTime = 0; // the two searches that run once a step for all characters
     float lastCoverSearchTime = 0;
 
 private:

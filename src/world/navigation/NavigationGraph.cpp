@@ -4,7 +4,6 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/MapNames.h"
-#include "entities/SavedRecords.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"

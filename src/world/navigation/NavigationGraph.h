@@ -80,7 +80,7 @@ public:
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Character& character, const Entity& other, Vector3& direction);
     bool FindStepOffNode(Character& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
-    bool ChaseViaGraph(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
+    bool FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);

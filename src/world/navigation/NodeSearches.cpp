@@ -67,7 +67,7 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
                                    bool hasBlade) {
     constexpr float charge = 256;
     if (!HasClearShotFrom(character, node.position, enemy) ||
-        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+        !IsBoxFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !hasBlade ||
            (Distance(node.position, enemy.position) <= charge &&
@@ -75,12 +75,12 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
             CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
 }
 
-bool NavigationGraph::ChaseViaGraph(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {
+bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {
     constexpr float unreachableHeight = 256;
     constexpr float goodEnough = 256;
     float now = Level().levelTime;
-    if (!enemy || !nodes || nodes->lastChaseTime == now) return false;
-    nodes->lastChaseTime = now;
+    if (!enemy || !nodes || nodes->lastOutlookSearchTime == now) return false;
+    nodes->lastOutlookSearchTime = now;
     character.navQueryTime = now;
     if (hasBlade) {
         NavNextHop hop;

@@ -13,7 +13,7 @@
 #include <array>
 #include <optional>
 
-// The steps of characters and creatures, and how they find their way around obstacles when chasing something.
+// The steps of characters and creatures, and how they find their way around obstacles.
 
 namespace {
 
@@ -222,11 +222,11 @@ void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
     if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
     bool looksAround = Random().RandomBits(3) == 1;
     if (!looksAround && StepInDirection(entity, entity.desiredYaw, distance)) return;
-    if (entity.isActive && entity.steerTarget) PickChaseDirection(entity, *entity.steerTarget, distance);
+    if (entity.isActive && entity.steerTarget) ChooseWayRound(entity, *entity.steerTarget, distance);
 }
 
 // Tries the eight directions of the compass, those toward the goal first and the way back last.
-void EntityMovement::PickChaseDirection(Character& entity, const Entity& goal, float distance) {
+void EntityMovement::ChooseWayRound(Character& entity, const Entity& goal, float distance) {
     constexpr float nearEnough = 10;
     constexpr float none = -1;
     float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.desiredYaw / 45)));

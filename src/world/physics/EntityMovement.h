@@ -9,7 +9,7 @@ class Character;
 class Entity;
 struct NavNode;
 
-// How characters and creatures go about: single steps that respect ground and ledges, turning, chasing, and what the
+// How characters and creatures go about: single steps that respect ground and ledges, turning, ways round, and what the
 // ground and the liquid under them are. Any of these may touch triggers and so leave the entity freed.
 class EntityMovement {
 public:
@@ -46,7 +46,7 @@ private:
     bool WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
     bool StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
                      int32_t contentMask);
-    void PickChaseDirection(Character& entity, const Entity& goal, float distance);
+    void ChooseWayRound(Character& entity, const Entity& goal, float distance);
 
     void Footstep(Character& character, Vector3 below);
     void TiltToSlope(Entity& entity);

@@ -26,7 +26,7 @@ void SetStance(Character& character, bool crouched) {
 
 bool HasRoomToStand(const Character& character) {
     Vector3 top{character.boundsMax.x, character.boundsMax.y, character.standHeight};
-    return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
+    return IsBoxFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
 Vector3 ViewpointOf(const Character& player) {

@@ -207,7 +207,7 @@ void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
     if (Dot(heading, direction) >= 0.8) return;
 
     Vector3 above{node.position.x, node.position.y, entity.position.z};
-    if (distance < 40 && IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::Walker)) {
+    if (distance < 40 && IsBoxFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::Walker)) {
         entity.position = above;
         entity.velocity = {0, 0, entity.velocity.z};
     } else if (entity.position.z - 64 > node.position.z) {

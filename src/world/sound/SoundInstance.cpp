@@ -7,7 +7,7 @@
 
 namespace {
 
-// Not GetCurrentMapName: that still names the old map while a unit's maps are being filled.
+// Not GetCurrentMapName: that still names the old map while a group's maps are being filled.
 const std::string& AttachedLevelName() {
     static const std::string none;
     return HasLevel() ? Level().mapName : none;

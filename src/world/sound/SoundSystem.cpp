@@ -120,7 +120,7 @@ std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId ev
             found->ForgetLastStart();
             return found;
         }
-        // One at the listener is enough, but each map of a unit has its own.
+        // One at the listener is enough, but each map of a group has its own.
         if (isAtListener && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
     }
     auto sound = AudioRuntime::Create(event);

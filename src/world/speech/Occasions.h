@@ -53,7 +53,7 @@ Lines LinesOf(const Character& speaker, const VoicedLines& occasion);
 // Some people have words of their own, all in one category.
 struct OwnWords {
     struct Some {
-        int32_t first = -1; // he says what everybody says
+        int32_t first = -1; // -1: he says what everybody says
         int32_t count = 0;
     };
 

@@ -61,7 +61,7 @@ enum : int32_t {
     LastChat = 63,
     LastRoughChat = 106,
     OfVolunteers = 76,
-    // Of the second set of voices
+    // Of rough voices
     RoughGreeting = 82,
     RoughChat = 85,
     RoughToStranger = 86,

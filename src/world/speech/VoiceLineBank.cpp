@@ -39,10 +39,10 @@ using CategoryPair = std::array<int32_t, 2>;
 
 // In the last chapter people have other voices; the two sets of characters each their own. They say nothing for which
 // there is none.
-constexpr CategoryPair FirstVoices[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
+constexpr CategoryPair PlainVoices[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
                                         {15, 68}, {16, 69}, {17, 70}, {21, 71}, {22, 72}, {23, 73}, {27, 77}, {30, 78}};
-constexpr CategoryPair SecondVoices[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
-                                         {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
+constexpr CategoryPair RoughVoices[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
+                                        {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
 
 template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
     const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
@@ -54,10 +54,10 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
                                         Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
-    if (speaker.voiceSet == VoiceSet::Rough) return Translate(SecondVoices, category);
+    if (speaker.voiceSet == VoiceSet::Rough) return Translate(RoughVoices, category);
     bool isPlain =
         speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != Saying::OfVolunteers;
-    return isPlain ? Translate(FirstVoices, category) : category;
+    return isPlain ? Translate(PlainVoices, category) : category;
 }
 
 // Each chapter's enemies have some words of their own.
@@ -248,10 +248,10 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
     if (!speaker.IsAlive()) return;
     exchangeTime = speaker.speechEndTime = Level().levelTime;
-    if (speaker.isPlayer) ShowPlayerWord(speaker, word);
+    if (speaker.isPlayer) ShowTalkSign(speaker, word);
 }
 
-void VoiceLineBank::ShowPlayerWord(Character& player, int32_t word) {
+void VoiceLineBank::ShowTalkSign(Character& player, int32_t word) {
     constexpr float shown = 2;
     ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
     player.Record().lastWord = word;

@@ -33,8 +33,8 @@ public:
     void SayDeathLine(Character& speaker, Character* listener, const Lines& lines);
     // For a talk whose words the story shows itself.
     void StampSpeech(Character& speaker, int32_t word);
-    // The sign of a TalkSign, for two seconds.
-    static void ShowPlayerWord(Character& player, int32_t word);
+    // For two seconds.
+    static void ShowTalkSign(Character& player, int32_t word);
     float GetLastPlayed(int32_t category, int32_t line) const;
     static bool IsSpeaking(const Character& speaker);
     // Those who fight the player without a name are called by what they are in that chapter.

@@ -16,7 +16,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The routines that walk while a move plays.
+// The decisions that walk while a move plays.
 
 namespace {
 

@@ -37,8 +37,8 @@ static RelationCellSnapshot SaveRelation(const Relation& relation, int32_t row, 
             .question = static_cast<int32_t>(relation.question)};
 }
 
-LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
-    const LevelRecord& record = level.holder->descriptor;
+LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.contents->entities)) {
+    const LevelRecord& record = level.contents->record;
     mapChecksum = level.mapData->checksum;
     levelTime = record.levelTime;
     doorReadyTime = record.doorReadyTime;
@@ -59,7 +59,7 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
     for (const LightStyle& style : level.lights->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
 
-    const RelationTable& relations = *level.holder->relations;
+    const RelationTable& relations = *level.contents->relations;
     participantCount = relations.participantCount;
     for (int32_t row = 0; row < RelationTable::Size; ++row) {
         for (int32_t column = 0; column < RelationTable::Size; ++column) {
