@@ -10,6 +10,7 @@
 #include "texturewriter/Shading.h"
 
 #include <map>
+#include <set>
 #include <system_error>
 
 #include <fmt/format.h>
@@ -71,6 +72,19 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
     });
 }
 
+// What no source makes any more would still be found by its name.
+void RemoveForgotten(const std::vector<ModelSource>& models, const fs::path& output) {
+    if (!fs::exists(output / "models")) return;
+    std::set<fs::path> made;
+    for (const ModelSource& model : models)
+        made.insert(output / (model.name + ".bytes"));
+    std::vector<fs::path> forgotten;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(output / "models"))
+        if (file.path().extension() == ".bytes" && !made.contains(file.path())) forgotten.push_back(file.path());
+    for (const fs::path& file : forgotten)
+        fs::remove(file);
+}
+
 } // namespace
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
@@ -85,6 +99,7 @@ void BuildModels(const fs::path& sources, const fs::path& output) {
 
     const Figures figures = ReadAllFigures(sources);
     const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
+    RemoveForgotten(models, output);
     ForEachInParallel(models.size(),
                       [&](size_t i) { SavePacked(WriteModel(models[i]), output / (models[i].name + ".bytes")); });
     BuildSprites(models, skins, output);

@@ -388,6 +388,10 @@ constexpr KindRow KindTable[] = {
     {Kinds::RifleCase, "rifle_case", Passing<EjectedCase>},
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
 };
+static_assert(std::ranges::adjacent_find(KindTable, [](const KindRow& row,
+                                                       const KindRow& next) { return next.kind != row.kind + 1; }) ==
+                  std::end(KindTable),
+              "the rows stand in the order of their numbers: a new kind takes the place of an empty one");
 static_assert(std::end(KindTable)[-1].kind < 299, "Kinds.h says which numbers are free");
 
 // An item without a row above needs none.

@@ -236,8 +236,11 @@ TEST(SaveTest, StoredSavesLoad) {
     }
     const fs::path newest = "tests/game/saves/revision7.save";
     const SaveGameRoot root = SaveFiles::Read(0, "revision7").value();
-    EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest))
-        << "the format has changed: store a save of the new one beside these";
+    if (WriteRecord(root, JsonLayout::Compact) == TextOf(newest)) return;
+    ASSERT_TRUE(SaveFiles::Write(0, "next_revision", root));
+    fs::copy(game.dataFolder + "/slot0/next_revision.save", "build", fs::copy_options::overwrite_existing);
+    ADD_FAILURE()
+        << "the format has changed: build/next_revision.save is a save of the new one, to be stored beside these";
 }
 
 // `attack kills` does it to the whole game, and more often.

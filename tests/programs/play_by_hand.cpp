@@ -117,7 +117,12 @@ void Play(engine::Host& host, const std::string& folder) {
 } // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2) return std::fputs("play_by_hand FOLDER [MAP]\n", stderr), 2;
+    if (count < 2)
+        return std::fputs(
+                   "play_by_hand FOLDER [MAP]\n"
+                   "orders: `w 1.5`, `w leftShift mouse 200 -40 0.5`, `key 2`, `left`, `point 640 300 left`, `1`\n",
+                   stderr),
+               2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const std::string folder = arguments[1];
     std::filesystem::create_directories(folder);

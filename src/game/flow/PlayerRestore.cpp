@@ -12,7 +12,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     Game().SetSkill(loadingSave->skill);
     PlayerRecord& record = player->Record();
     saved.GiveTo(*player);
-    if (loadingSave->summary.kind >= SaveSummary::CurrentKind) {
+    if (loadingSave->summary.kind >= SaveSummary::FirstWithAnswers) {
         record.lastAnswer.answer = static_cast<TalkAnswer>(saved.answer);
         record.lastAnswer.time = saved.answerTime;
         record.viewState.strikeCount = saved.strikeCount;
@@ -31,6 +31,6 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->territory = World().GetEntity(saved.territorySlot);
-    if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
+    if (loadingSave->summary.kind >= SaveSummary::FirstWithAnswers)
         player->Record().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

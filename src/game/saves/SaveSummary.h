@@ -5,7 +5,9 @@
 
 // What the menus show of a save: a part of it, and once more in a file of its own beside it.
 struct SaveSummary {
-    static constexpr int32_t CurrentKind = 7; // of the saves written today; older ones hold less of the player
+    // Of the saves written today. A new field needs no new kind: where a file lacks it, it keeps its default.
+    static constexpr int32_t CurrentKind = 7;
+    static constexpr int32_t FirstWithAnswers = 7; // of the player, and his strikes
 
     SaveSummary() = default;
     // Of the running game.

@@ -17,10 +17,17 @@
 
 #include <fmt/format.h>
 
+#include <stdexcept>
+
 static constexpr float FrameSeconds = 0.1f;
 
+static const PropRow& RowOf(int32_t kind) {
+    if (const PropRow* row = FindProp(kind)) return *row;
+    throw std::invalid_argument(fmt::format("kind {} has no row in PropTable.cpp", kind));
+}
+
 Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMotion(kind)) {
-    const PropRow& row = *FindProp(kind);
+    const PropRow& row = RowOf(kind);
     kindId = kind;
     collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
     worldFlags |= WorldFlag::OwnSurface;
