@@ -212,6 +212,23 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
     EXPECT_EQ(lift->position.z, 8 - lift->boundsMin.z);
 }
 
+TEST(Movers, ALiftSoundsWhileItMovesAndOnlyThen) {
+    KindLevel level({{.kind = Kinds::Lift,
+                      .options = {"toggles"},
+                      .keys = {{"label", "lift"}, {"target", "low"}, {"speed", "20"}, {"sound", "lift_loop.snd"}},
+                      .size = {128, 128, 8}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {0, 0, 8}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "high"}, {"target", "low"}}, .origin = {0, 0, 136}}});
+    level.RunSeconds(0.5f);
+    Entity* lift = level.Find(Kinds::Lift);
+    for (const bool moves : {true, false, true}) {
+        lift->BeUsed(nullptr, nullptr);
+        EXPECT_EQ(lift->loopSoundEvent.IsSet(), moves);
+        level.RunSeconds(1.5f);
+        EXPECT_EQ(lift->velocity.z != 0, moves);
+    }
+}
+
 TEST(Movers, DoorsOfATeamArriveTogether) {
     KindLevel level(
         {{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {64, 8, 96}},

@@ -166,6 +166,14 @@ TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
     EXPECT_EQ(sounding(), std::pair(false, true));
 }
 
+TEST(Triggers, RecordingsAreHeardEverywhere) {
+    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "talk/coal_first.snd"}}},
+                     {.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop.snd"}}}});
+    const Entity* recording = level.Find(Kinds::SoundEmitter);
+    EXPECT_EQ(recording->soundDistance, 0);
+    EXPECT_GT(level.Find(Kinds::SoundEmitter, recording)->soundDistance, 0);
+}
+
 TEST(Triggers, WorldTellsItsLevel) {
     KindLevel level({});
     level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"chapter", "3"}, {"sky", "dusk"}}});

@@ -88,7 +88,6 @@ void Lift::GoToNextPoint() {
     }
     movePlan.wait = point->waitTime;
     targetEntity = point;
-    PlayMovingSound(movePlan.movingSound);
     Resume();
 }
 
@@ -96,6 +95,7 @@ void Lift::Resume() {
     movePlan.startPosition = position;
     movePlan.endPosition = PlaceFor(*targetEntity);
     spawnOptions |= LiftOption::Running;
+    PlayMovingSound(movePlan.movingSound);
     StartLeg();
 }
 
@@ -143,8 +143,9 @@ void Lift::Use(Entity*, Entity* activator) {
     firedBy = activator;
     if (spawnOptions & LiftOption::Running) {
         const bool isMeant = sinceUse < 0 || sinceUse > together;
-        if ((spawnOptions & LiftOption::Toggle) && isMeant) Halt();
-        return;
+        if (!(spawnOptions & LiftOption::Toggle) || !isMeant) return;
+        Halt();
+        return PlayMovingSound({});
     }
     usedTime = Level().levelTime;
     if (targetEntity) Resume();

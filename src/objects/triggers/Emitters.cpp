@@ -139,8 +139,8 @@ constexpr std::string_view SoundEnding = ".snd";
 
 // The map writes a class of loudness; the game wants the distance at which the sound ends.
 float DistanceFor(float loudness, std::string_view soundName) {
-    const bool isEverywhere = soundName.find("grp") != std::string_view::npos || // spoken recordings
-                              soundName.find("music") != std::string_view::npos;
+    constexpr std::string_view recordings = "talk/";
+    const bool isEverywhere = soundName.starts_with(recordings) || soundName.find("music") != std::string_view::npos;
     if (loudness == 0) loudness = isEverywhere ? -1 : 1;
     if (loudness == -1) return 0;
     if (loudness == 1 || loudness == 2) return 1 / (loudness * 0.005f) * 0.1f;

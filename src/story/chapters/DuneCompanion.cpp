@@ -15,7 +15,8 @@
 
 void DuneChapter::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (character.person == Person::Farid) HideWeapons(character);
+    const bool hasJoined = Player() && (Player()->storyFlags & DuneFlag::FaridJoined);
+    if (character.person == Person::Farid && !hasJoined) HideWeapons(character);
 }
 
 bool DuneChapter::AnswerPlayer(Character& character) {
