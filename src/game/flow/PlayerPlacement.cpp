@@ -81,7 +81,7 @@ void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     record.lookAngles = record.viewState.viewAngles = start->eulerAngles;
     PlayerMoveState& move = record.viewState.moveState;
     move.timer = 0.001f;
-    move.flags = PlayerMoveFlag::TeleportHold;
+    move.flags = PlayerMoveFlag::TeleportHold | (move.flags & PlayerMoveFlag::JumpLatched);
 }
 
 void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) {
