@@ -25,6 +25,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
+#include <set>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -223,7 +224,10 @@ TEST(SaveTest, StoredSavesLoad) {
     OpenGroup(game, 2, 30);
     fs::create_directories(game.dataFolder);
     fs::copy("tests/game/saves", game.dataFolder + "/slot0");
-    for (const char* name : {"revision6", "revision7"}) {
+    std::set<std::string> names; // the oldest first
+    for (const fs::directory_entry& file : fs::directory_iterator("tests/game/saves"))
+        names.insert(file.path().stem());
+    for (const std::string& name : names) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Flow().LoadFromSlot(name));
         game.Travel();
@@ -231,16 +235,15 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
         EXPECT_EQ(Player()->health, 73);
         EXPECT_EQ(Player()->Record().carried.money, 250);
-        EXPECT_EQ(Player()->Record().viewState.strikeCount, name == std::string("revision7") ? 5 : 0);
+        EXPECT_EQ(Player()->Record().viewState.strikeCount, name == "revision6" ? 0 : 5);
         EXPECT_GE(World().GetEntityCount(), 30);
     }
-    const fs::path newest = "tests/game/saves/revision7.save";
-    const SaveGameRoot root = SaveFiles::Read(0, "revision7").value();
-    if (WriteRecord(root, JsonLayout::Compact) == TextOf(newest)) return;
+    const SaveGameRoot root = SaveFiles::Read(0, *names.rbegin()).value();
+    if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + *names.rbegin() + ".save")) return;
     ASSERT_TRUE(SaveFiles::Write(0, "next_revision", root));
     fs::copy(game.dataFolder + "/slot0/next_revision.save", "build", fs::copy_options::overwrite_existing);
-    ADD_FAILURE()
-        << "the format has changed: build/next_revision.save is a save of the new one, to be stored beside these";
+    ADD_FAILURE() << "the format has changed since " << *names.rbegin()
+                  << ": store build/next_revision.save in tests/game/saves as the next one, and keep the others";
 }
 
 // `attack kills` does it to the whole game, and more often.
