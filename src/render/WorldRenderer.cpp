@@ -7,6 +7,7 @@
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
@@ -62,6 +63,7 @@ void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
     sky.Load(level, *map);
     viewParams.skyTurn = sky.turn;
     viewParams.air = sky.air;
+    if (std::exchange(litMap, level.mapName) == level.mapName) return;
     lightImages = MapReader::LightImages(*map, level.mapName);
     if (!lightImages[0]) lightImages[0] = FullLight();
 }
@@ -95,6 +97,7 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
     PlaceView(player, fraction);
     ResetFrameLists();
     visibleSet.LookFrom(*map, viewOrigin);
+    if (!engine::Graphics::Device()) return; // nobody draws them
     ListEntities();
     ListFaces();
 }

@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -160,7 +161,8 @@ private:
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     const std::shared_ptr<engine::Texture2D> grainTexture;
     Sky sky;
-    std::array<std::shared_ptr<engine::Texture2D>, 4> lightImages; // of the level
+    std::array<std::shared_ptr<engine::Texture2D>, 4> lightImages; // of the map below
+    std::string litMap;
 };
 
 inline WorldRenderer& Renderer() {

@@ -71,6 +71,7 @@ TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
 
 // The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.
 TEST_F(CompanionTest, ForgivesOneBurst) {
+    Relations().CreateRecord(companion, player); // they know each other
     for (bool isForgiven : {true, false}) {
         for (int bullet = 0; bullet < 4; ++bullet) {
             for (int hit = 0; hit < 2; ++hit)

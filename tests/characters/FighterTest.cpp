@@ -195,6 +195,18 @@ TEST(Fighters, StayOutOfDeepWater) {
     }
 }
 
+TEST(Fighters, DrownOnlyUnderWater) {
+    for (const bool isDeep : {false, true}) {
+        MapSource source = BoxLevel::Room();
+        source.AddBox({-512, -512, 0}, {512, 512, isDeep ? 150.0f : 40.0f}, "water", ContentFlag::Water);
+        source.AddEntity("thug", {0, 0, 30});
+        WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
+        const Entity& thug = *World().FindByKind(Kinds::Thug);
+        BoxLevel::RunSteps(18 * 60);
+        EXPECT_EQ(thug.health < thug.maxHealth, isDeep);
+    }
+}
+
 // On a stair of four steps, and on its landing.
 TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     MapSource source = BoxLevel::Room();

@@ -3,10 +3,13 @@
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 
+#include "combat/items/ItemTable.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -14,12 +17,15 @@
 #include "game/LevelInstance.h"
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
+#include "kinds/OptionWords.h"
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "support/RunningGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -32,6 +38,9 @@ std::vector<std::byte> SmallMap(const std::string& exitTo) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
     source.AddEntity("player_start", {256, 256, 64});
+    SourceEntity& lamp = source.AddEntity("light", {200, 200, 100});
+    lamp.keys.emplace_back("light", "300");
+    AddOption(lamp.keys, Kinds::Light, "lights_people");
     source.AddEntity("player_start", {64, 128, 64}).keys.emplace_back("label", "gate");
     SourceEntity& volume = source.AddEntity("repeating_volume", {});
     volume.keys.emplace_back("target", "way_out");
@@ -112,8 +121,11 @@ TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
                             Case{"nowhere", "north_0", "nowhere"}}) {
         SCOPED_TRACE(way.request);
         Start("north_0");
+        Player()->Record().carried.storyFlags = Player()->storyFlags = 1;
         ASSERT_TRUE(Flow().GoToMap(way.request));
         Travel();
+        const bool isSameChapter = way.arrival && std::string_view(way.arrival).starts_with("north");
+        EXPECT_EQ(Player() && Player()->storyFlags != 0, isSameChapter);
         if (way.arrival) ExpectWholeGame(way.arrival);
         else ExpectNoGame();
         EXPECT_TRUE(!way.cause || log.Contains(way.cause));
@@ -179,6 +191,11 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         const Vector3 place = Player()->position;
         const float time = Level().levelTime;
         const int32_t entities = World().GetEntityCount();
+        const auto lamps = [] { return Flow().Position().levels[Game().mapIndex]->lights->lights.size(); };
+        const size_t lampsBefore = lamps();
+        EXPECT_GT(lampsBefore, 0);
+        Player()->Record().carried.lastWeapon = ItemTable::Find(ItemIndex::Knife);
+        Objectives().StartObjective(1);
         ASSERT_TRUE(Flow().SaveToSlot("test"));
 
         Player()->Record().carried.money = 0;
@@ -193,6 +210,9 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_NEAR(Level().levelTime, time, 0.1);
         EXPECT_EQ(World().GetEntityCount(), entities);
         EXPECT_EQ(World().GetEntity(1), Player());
+        EXPECT_EQ(lamps(), lampsBefore);
+        EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));
+        EXPECT_EQ(Hud().objectivePopups.Popups().size(), 1);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Application.h"
 #include "engine/audio/AudioRuntime.h"
+#include "engine/audio/SoundBank.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
@@ -18,6 +19,7 @@
 #include "input/InputManager.h"
 #include "menus/pages/SavePages.h"
 #include "player/PlayerEntity.h"
+#include "support/SoundRecorder.h"
 #include "support/TestGame.h"
 #include "world/sound/SoundSystem.h"
 
@@ -81,6 +83,24 @@ TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
     Press({"escape", "escape"});
     EXPECT_FALSE(Ui().IsMenuOpen());
     EXPECT_TRUE(engine::Screen::CursorLocked() && !Hud().IsHidden());
+}
+
+TEST_F(MenuTest, TheWorldIsHeardAgainAfterTheMenu) {
+    auto recorder = std::make_unique<SoundRecorder>();
+    const SoundRecorder& output = *recorder;
+    const SoundEventId hum = SoundEventCatalogue::Entry(1538);
+    engine::AudioRuntime::Reset(std::move(recorder));
+    engine::AudioRuntime::SetBank(
+        engine::SoundBank({{.id = hum, .is3D = false, .isOneShot = false, .lengthMs = 1000, .recordings = {"hum"}}}));
+    Sound().PlayAt(hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true});
+    Frame();
+    EXPECT_EQ(output.Recordings(), "hum");
+    Press("escape");
+    Frame();
+    EXPECT_EQ(output.Recordings(), "");
+    Press("escape");
+    Frame();
+    EXPECT_EQ(output.Recordings(), "hum");
 }
 
 TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {

@@ -185,6 +185,38 @@ TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     EXPECT_EQ(button.position, button.movePlan.startPosition);
 }
 
+// A door opens again, and a lift hurts him only now and then.
+TEST(Movers, SpareWhoStandsInTheirWay) {
+    KindLevel level({{.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}},
+                      .size = {64, 8, 96},
+                      .origin = {-480, 0, 0}},
+                     {.kind = Kinds::Lift,
+                      .keys = {{"target", "up"}, {"speed", "64"}, {"damage", "5"}},
+                      .size = {200, 200, 8},
+                      .origin = {300, 300, 100}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "up"}, {"target", "down"}}, .origin = {200, 200, 100}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "down"}, {"target", "up"}}, .origin = {200, 200, 0}}});
+    Entity* door = level.Find(Kinds::SlidingDoor);
+    door->BeUsed(nullptr, nullptr);
+    level.RunSeconds(1.5f);
+    PlayerEntity& player = level.PlacePlayer({-480, 0, 25}); // between the door and the wall
+    bool turnedBack = false;
+    for (int i = 0; i < 200; ++i) {
+        const bool wasShutting = StateOf(door) == MoverState::ComingBack;
+        level.RunSteps(1);
+        turnedBack |= wasShutting && StateOf(door) == MoverState::GoingOut;
+    }
+    EXPECT_TRUE(turnedBack);
+
+    player.health = 100;
+    player.position = {300, 300, 25};
+    Collision().LinkEntity(player);
+    level.RunSeconds(4);
+    EXPECT_LT(player.health, 100);
+    EXPECT_GT(player.health, 50);
+}
+
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
 // way.
 TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {

@@ -38,6 +38,8 @@ protected:
         player.health = 100;
         PlaceAt({0, 0, Standing});
         player.BeginLevel();
+        engine::Time::Advance(1.0 / 60);   // before the first frame all buttons count as pressed
+        engine::InputSystem::BeginFrame(); // the mouse rests
     }
 
     void PlaceAt(Vector3 position) {

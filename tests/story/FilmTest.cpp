@@ -1,5 +1,6 @@
 #include "story/films/Film.h"
 
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -29,10 +30,11 @@ protected:
                            {"target", "second"},
                            {"wait", "2"},
                            {"acceleration", "10"},
+                           {"view", "40"},
                            {"drift", "0 50 0"}},
                   .origin = {300, 0, 100}},
                  {.kind = Kinds::CameraPoint,
-                  .keys = {{"label", "second"}, {"second_label", "post"}, {"wait", "1"}},
+                  .keys = {{"label", "second"}, {"second_label", "post"}, {"wait", "1"}, {"view", "40"}},
                   .origin = {-300, 0, 100}},
                  {.kind = Kinds::Marker, .keys = {{"label", "post"}}, .origin = {-300, 400, 108}}}) {
         player.ResetForNewGame();
@@ -57,6 +59,7 @@ TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     level.RunSeconds(1);
     EXPECT_FALSE(IsFilmRunning());
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+    EXPECT_EQ(player.Record().viewState.fieldOfView, Options().display.fieldOfView);
     film.BeUsed(nullptr, &player);
     EXPECT_FALSE(IsFilmRunning()) << "it is shown once";
 }

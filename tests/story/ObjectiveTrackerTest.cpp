@@ -16,6 +16,7 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "support/TestGame.h"
 
+#include "story/StoryThings.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -98,6 +99,18 @@ TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
     EXPECT_EQ(Keepsakes().foundMask, 0u);
     Keepsakes().OnDeed(Deed::WallBroken, brush, &game.Player(), 0);
     EXPECT_EQ(Keepsakes().foundMask, 0x40u);
+}
+
+TEST_F(ObjectivesTest, WhoFindsAllKeepsakesIsToldSo) {
+    Entity thing;
+    Keepsakes().OnDeed(Deed::Unlocked, thing, &game.Player(), ItemIndex::ArchiveKey);
+    for (const StoryThingRow& row : StoryThings()) {
+        EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::AllKeepsakes && row.map == "fjord_4");
+        Level().mapName = row.map;
+        thing.slotIndex = row.slot;
+        Keepsakes().OnDeed(Deed::SecretFound, thing, &game.Player(), 0);
+    }
+    EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::AllKeepsakes);
 }
 
 TEST_F(ObjectivesTest, AchievementsLastBeyondTheGame) {
