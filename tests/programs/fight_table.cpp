@@ -1,206 +1,232 @@
-#include "characters/decisions/PlayerWeapon.h"
-#include "combat/damage/DamageTypes.h"
-#include "combat/items/ItemTable.h"
+#include "assets/DataFolderFiles.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "engine/Routine.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
+#include "entities/HudEvent.h"
+#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
-#include "entities/Sides.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
-#include "player/CommandWords.h"
+#include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "support/Surroundings.h"
+#include "support/WrittenPlay.h"
 #include "world/EntitySearch.h"
-#include "world/EntityWorld.h"
-#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fmt/format.h>
+#include <map>
+#include <set>
+#include <string>
 #include <vector>
 
-// How fair the fights of the shipped levels are: fight_table [SKILL] [RUNS] [MAP...], from the project's folder. In
-// each a scripted player, who takes no cover, seeks out one guard after the other and walks about in the level. Between
-// fights he puts his weapon away, and fetches the first aid that lies there when he needs it.
+// What the fights of the shipped levels cost, from the project's folder:
+//   fight_table record FOLDER PLAY...        keeps a save of each moment at which somebody attacks in a written play
+//   fight_table FOLDER [SKILL] [SAVE...]     plays these on, or only those whose names begin so, once for somebody who
+//                                            stands still and once for somebody who fights back, both without armour
+// A save is called after its level: `amber_8.2` is the third fight of amber_8.
+
+namespace fs = std::filesystem;
 
 namespace {
 
-struct Fight {
-    const char* map;
-    const char* weapon;
-    const char* rounds;
-};
+constexpr const char* SaveEndings[] = {".save", ".json"};
 
-constexpr Fight Fights[] = {
-    {"amber_0", "pipe", "bandage"},       {"amber_1", "pistol", "bullets"},     {"amber_2", "pistol", "bullets"},
-    {"amber_3", "pistol", "bullets"},     {"amber_7", "pistol", "bullets"},     {"amber_8", "shotgun", "shells"},
-    {"birch_0", "shotgun", "shells"},     {"birch_1", "shotgun", "shells"},     {"birch_2", "shotgun", "shells"},
-    {"birch_3", "shotgun", "shells"},     {"copper_0", "shotgun", "shells"},    {"copper_1", "shotgun", "shells"},
-    {"copper_2", "shotgun", "shells"},    {"copper_3", "rifle", "cartridges"},  {"dune_0", "rifle", "cartridges"},
-    {"dune_1", "rifle", "cartridges"},    {"dune_2", "rifle", "cartridges"},    {"dune_3", "rifle", "cartridges"},
-    {"dune_4", "rifle", "cartridges"},    {"dune_6", "rifle", "cartridges"},    {"ember_0", "rifle", "cartridges"},
-    {"ember_1", "rifle", "cartridges"},   {"ember_2", "rifle", "cartridges"},   {"ember_3", "rifle", "cartridges"},
-    {"ember_4", "rifle", "cartridges"},   {"fjord_0", "rifle", "cartridges"},   {"fjord_1", "rifle", "cartridges"},
-    {"fjord_2", "rifle", "cartridges"},   {"fjord_3", "rifle", "cartridges"},   {"fjord_4", "rifle", "cartridges"},
-    {"fjord_5", "rifle", "cartridges"},   {"granite_0", "rifle", "cartridges"}, {"granite_1", "rifle", "cartridges"},
-    {"granite_2", "rifle", "cartridges"},
-};
-
-struct Outcome {
-    bool lives = false;
-    float health = 0, seconds = 0;
-    int felled = 0;
-};
-
-template <class Fits> std::vector<EntityRef> FindNearestFirst(Fits fits) {
-    std::vector<EntityRef> found;
-    for (Entity* entity : ActiveEntities())
-        if (fits(*entity)) found.emplace_back(entity);
-    const Vector3 here = ScriptedPlayer::Body().position;
-    std::ranges::sort(found, {}, [&](const EntityRef& entity) { return Distance(entity->position, here); });
-    return found;
+fs::path SaveFolder() {
+    return fmt::format("{}/slot{}", DataFolder().GetSaveFolder(), Game().saveSlot);
 }
 
-bool IsGuard(const Entity& entity) {
-    return entity.IsActor() && entity.side > Side::Player && entity.IsAlive() &&
-           !(entity.worldFlags & WorldFlag::Hidden);
+void CopySave(const fs::path& from, const fs::path& to) {
+    for (const char* ending : SaveEndings)
+        fs::copy_file(from.string() + ending, to.string() + ending, fs::copy_options::overwrite_existing);
 }
 
-bool IsFirstAid(const Entity& entity) {
-    return entity.item && entity.item->behaviour == ItemBehaviour::Health;
+bool Attacks(Entity& entity) {
+    const Character* character = entity.AsActor();
+    return character && character->IsAlive() && !(character->worldFlags & WorldFlag::Hidden) &&
+           character->enemy == &ScriptedPlayer::Body() && !IsHarmless(*character);
 }
 
-// He is clumsier than people are: what he walks into doesn't count.
-bool HadAnAccident(const Character& body) {
-    const auto cause = static_cast<DamageCause>(body.deathCause);
-    return (cause >= DamageCause::Drowning && cause <= DamageCause::Falling) || cause == DamageCause::Hazard;
-}
-
-class Walker {
+class Recorder {
 public:
-    Walker(ScriptedPlayer& player, std::string map) : player(player), map(std::move(map)) {}
+    explicit Recorder(fs::path folder) : folder(std::move(folder)) {}
 
-    int felled = 0;
-
-    void SeekGuards() {
-        constexpr float distance = 300;
-        const auto guards = FindNearestFirst(IsGuard);
-        for (const EntityRef& guard : guards) {
-            if (!GoesOn()) break;
-            if (!IsThere(guard)) continue;
-            player.GoTo(guard->position, Patience, distance);
-            if (GoesOn() && !IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster); // to draw it
-            player.LookAt(guard->position);
-            player.Shoot(0.2f);
-            Rest();
-        }
-        felled += static_cast<int>(guards.size() - std::ranges::count_if(guards, IsThere));
-    }
-    // To the place that is farthest from all he has seen. More guards come on the way.
-    void GoOn() {
-        constexpr float wayOut = 300;
-        seen.push_back(ScriptedPlayer::Body().position);
-        const auto exits = FindNearestFirst([](const Entity& entity) { return entity.kindId == Kinds::MapExit; });
-        Vector3 next = seen.back();
-        float farthest = 0;
-        for (const NavNode& node : Navigation().GetNodes()->nodes) {
-            const auto isNear = [&](const EntityRef& exit) { return Distance(exit->position, node.position) < wayOut; };
-            if (std::ranges::any_of(exits, isNear)) continue;
-            float distance = Distance(node.position, seen[0]);
-            for (const Vector3& place : seen)
-                distance = std::min(distance, Distance(node.position, place));
-            if (distance <= farthest) continue;
-            farthest = distance;
-            next = node.position;
-        }
-        seen.push_back(next);
-        if (!GoesOn()) return;
-        player.GoTo(next, Patience);
-        Rest();
+    engine::Routine Watch() {
+        for (;; co_await engine::NextFrame{})
+            if (ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().IsAlive() && IsNewFight()) Keep();
     }
 
 private:
-    static constexpr float Patience = 20;
-
-    static bool IsThere(const EntityRef& guard) { return guard->isActive && guard->IsAlive(); }
-
-    bool GoesOn() const {
-        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().IsAlive() && Level().mapName == map;
+    bool IsNewFight() const {
+        constexpr float inSight = 1500, elsewhere = 250;
+        const Vector3 here = ScriptedPlayer::Body().position, eyes = EyesOf(ScriptedPlayer::Body());
+        const auto places = found.find(std::string(Level().mapName));
+        if (places != found.end() &&
+            std::ranges::any_of(places->second, [&](Vector3 place) { return Distance(place, here) < elsewhere; }))
+            return false;
+        return FindEntity([&](Entity& entity) {
+            return Attacks(entity) && Distance(entity.position, here) < inSight &&
+                   CanSee(eyes, entity.position, &entity);
+        });
     }
-    // Fights to the end, sees to his wounds and puts the weapon away.
-    void Rest() {
-        player.SitThroughFilms(Patience, true);
-        player.FightOn(Patience);
-        constexpr float wounded = 60, atHand = 700, touching = 8;
-        for (const EntityRef& aid : FindNearestFirst(IsFirstAid)) {
-            const PlayerEntity& body = ScriptedPlayer::Body();
-            if (!GoesOn() || body.health > wounded || Distance(aid->position, body.position) > atHand) break;
-            player.GoTo(aid->position, Patience, touching);
-        }
-        if (GoesOn() && IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster);
+    void Keep() {
+        auto& places = found[std::string(Level().mapName)];
+        const std::string name = fmt::format("{}.{}", Level().mapName, places.size());
+        if (Flow().SaveToSlot(name, [this, name] { CopySave(SaveFolder() / name, folder / name); }))
+            places.push_back(ScriptedPlayer::Body().position);
     }
 
-    ScriptedPlayer& player;
-    const std::string map;
-    std::vector<Vector3> seen;
+    const fs::path folder;
+    std::map<std::string, std::vector<Vector3>> found; // by level
 };
 
-Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
-    constexpr float patience = 20;
-    constexpr int32_t plenty = 90;
-    ShippedGame game(fight.map);
-    if (!game.WaitFor(fight.map)) return {};
-    Random() = GameMath(seed);
-    Game().SetSkill(skill);
-    ScriptedPlayer player(game, seed);
-    PlayerEntity& body = ScriptedPlayer::Body();
-    ItemTable::Find(fight.weapon)->GiveTo(body, 1);
-    ItemTable::Find(fight.rounds)->GiveTo(body, plenty);
-    player.Order(fmt::format("wield {}", fight.weapon));
-    player.Wait(1);
-    player.SitThroughFilms(patience, true);
-    body.health = body.maxHealth = 100;
-    player.Order(CommandWord::Holster);
-    Outcome outcome;
-    const float start = Level().levelTime;
-    Walker walker(player, fight.map);
-    constexpr int places = 8;
-    for (int place = 0; place < places; ++place) {
-        walker.SeekGuards();
-        walker.GoOn();
+struct Outcome {
+    float lost = 0, seconds = 0;
+    float firstHit = -1, end = -1; // after so many seconds; the end is that of somebody with full health
+    std::set<const Entity*> attackers, hitters;
+    int felled = 0;
+};
+
+// Looks on for one fight. The player can't die, so that each costs what it costs.
+class Observer {
+public:
+    engine::Routine Watch() {
+        for (;; co_await engine::NextFrame{})
+            if (outcome && ScriptedPlayer::IsPlaying()) Look();
     }
-    outcome.lives = body.IsAlive() || HadAnAccident(body);
-    outcome.health = std::max(body.health, 0.0f);
-    outcome.seconds = Level().levelTime - start;
-    outcome.felled = walker.felled;
+    void Begin(Outcome& fight) {
+        outcome = &fight;
+        start = Level().levelTime;
+        Look();
+    }
+    void End() {
+        outcome->felled = static_cast<int>(std::ranges::count_if(
+            outcome->attackers, [](const Entity* entity) { return entity->isActive && !entity->IsAlive(); }));
+        outcome = nullptr;
+    }
+    // What he walks into doesn't count: he is clumsier than people are.
+    void Note(const HudEvent& event) {
+        if (!outcome || event.kind != HudEventKind::Hurt || !event.attacker || !event.attacker->AsActor()) return;
+        const float now = Level().levelTime - start;
+        outcome->hitters.insert(event.attacker);
+        outcome->lost += static_cast<float>(event.number);
+        if (outcome->firstHit < 0) outcome->firstHit = now;
+        if (outcome->lost >= Full && outcome->end < 0) outcome->end = now;
+    }
+
+private:
+    static constexpr float Endless = 10000, Full = 100;
+
+    void Look() {
+        ScriptedPlayer::Body().health = Endless;
+        outcome->seconds = Level().levelTime - start;
+        for (Entity* entity : ActiveEntities())
+            if (Attacks(*entity)) outcome->attackers.insert(entity);
+    }
+
+    Outcome* outcome = nullptr;
+    float start = 0;
+};
+
+void TakeOffArmour(PlayerRecord& record) {
+    for (int32_t item : {ItemIndex::LeatherCap, ItemIndex::SteelHelmet, ItemIndex::PaddedVest, ItemIndex::SteelVest,
+                         ItemIndex::PaddedGreaves, ItemIndex::SteelGreaves})
+        record.SetArmour(item, 0);
+}
+
+Outcome PlayOn(ScriptedPlayer& player, Observer& observer, const std::string& save, int32_t skill, bool fightsBack) {
+    constexpr float duration = 20;
+    Outcome outcome;
+    if (!player.StartOver(save)) return outcome;
+    Game().SetSkill(skill);
+    Random() = GameMath(1);
+    TakeOffArmour(ScriptedPlayer::Body().Record());
+    const std::string map(Level().mapName);
+    const float end = Level().levelTime + duration;
+    player.fights = fightsBack;
+    observer.Begin(outcome);
+    while (ScriptedPlayer::IsPlaying() && Level().mapName == map && Level().levelTime < end) {
+        if (fightsBack) player.FightOn(end - Level().levelTime);
+        player.Wait(0.1f);
+    }
+    observer.End();
     return outcome;
+}
+
+struct Sum {
+    int fights = 0, empty = 0;
+    float lost = 0, seconds = 0, lostFightingBack = 0;
+};
+
+void Measure(const fs::path& folder, int32_t skill, const std::vector<std::string>& beginnings) {
+    std::map<std::string, Sum> levels;
+    std::set<std::string> saves;
+    for (const auto& file : fs::directory_iterator(folder)) {
+        const std::string name = file.path().stem();
+        const auto isMeant = [&](const std::string& beginning) { return name.starts_with(beginning); };
+        if (beginnings.empty() || std::ranges::any_of(beginnings, isMeant)) saves.insert(name);
+    }
+    if (saves.empty()) return;
+    const auto levelOf = [](const std::string& save) { return save.substr(0, save.find('.')); };
+    const std::string first = levelOf(*saves.begin());
+    ShippedGame game(first);
+    if (!game.WaitFor(first)) return;
+    fs::create_directories(SaveFolder());
+    Observer observer;
+    Game().hudEvents.Add([&](const HudEvent& event) { observer.Note(event); });
+    engine::Routines().Start(observer.Watch());
+    ScriptedPlayer player(game);
+    for (const std::string& save : saves) {
+        CopySave(folder / save, SaveFolder() / save);
+        const Outcome still = PlayOn(player, observer, save, skill, false);
+        const Outcome back = PlayOn(player, observer, save, skill, true);
+        const auto after = [](float seconds) {
+            return seconds < 0 ? std::string("never") : fmt::format("{:.0f} s", seconds);
+        };
+        fmt::print("{:12} standing still: {} attack, {} hit him, first {}, {:.0f} health lost, dead {}; fighting back: "
+                   "{:.0f} lost, {} of {} felled\n",
+                   save, still.attackers.size(), still.hitters.size(), after(still.firstHit), still.lost,
+                   after(still.end), back.lost, back.felled, back.attackers.size());
+        std::fflush(stdout);
+        constexpr float hardlyFelt = 10;
+        Sum& sum = levels[levelOf(save)];
+        ++sum.fights;
+        sum.empty += still.lost < hardlyFelt;
+        sum.lost += still.lost;
+        sum.seconds += still.seconds;
+        sum.lostFightingBack += back.lost;
+    }
+    for (const auto& [level, sum] : levels)
+        fmt::print(
+            "{:10} {} fights, {} of them empty; standing still costs {:.1f} a second, fighting back {:.0f} in all\n",
+            level, sum.fights, sum.empty, sum.lost / std::max(sum.seconds, 1.0f), sum.lostFightingBack);
 }
 
 } // namespace
 
 int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.empty()) return std::fputs("fight_table record FOLDER PLAY... | FOLDER [SKILL] [SAVE...]\n", stderr), 2;
     const RunFolder folder;
-    constexpr int32_t usualSkill = 2;
-    const int32_t skill = count > 1 ? std::atoi(arguments[1]) : usualSkill;
-    const int runs = count > 2 ? std::atoi(arguments[2]) : 8;
-    for (const Fight& fight : Fights) {
-        if (count > 3 && std::find(arguments + 3, arguments + count, std::string_view(fight.map)) == arguments + count)
-            continue;
-        int lives = 0;
-        float health = 0, seconds = 0, felled = 0;
-        for (int run = 1; run <= runs; ++run) {
-            const Outcome outcome = Run(fight, skill, static_cast<uint32_t>(run));
-            lives += outcome.lives;
-            health += outcome.health;
-            seconds += outcome.seconds;
-            felled += static_cast<float>(outcome.felled);
+    if (words[0] == "record" && count > 3) {
+        fs::create_directories(words[1]);
+        Recorder recorder(words[1]);
+        for (size_t play = 2; play < words.size(); ++play) {
+            const std::string mistake =
+                RunWrittenPlay(words[play], 1, 20, false, [&] { engine::Routines().Start(recorder.Watch()); });
+            if (!mistake.empty()) fmt::print("{}\n", mistake);
         }
-        const auto all = static_cast<float>(runs);
-        fmt::print("{:10} {:8} {} of {} live, {:3.0f} health left, {:3.1f} guards felled in {:3.0f} s\n", fight.map,
-                   fight.weapon, lives, runs, health / all, felled / all, seconds / all);
-        std::fflush(stdout);
+        return 0;
     }
+    constexpr int32_t usualSkill = 2;
+    Measure(words[0], count > 2 ? std::atoi(words[1].c_str()) : usualSkill,
+            {words.begin() + std::min(words.size(), size_t{2}), words.end()});
 }
