@@ -3,7 +3,7 @@
 #include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "entities/KindTable.h"
-#include "modelwriter/ModelShape.h"
+#include "modelwriter/HandShape.h"
 #include "sourcetext/SourceLine.h"
 
 #include <algorithm>
@@ -15,9 +15,15 @@
 
 namespace {
 
-constexpr std::string_view JointNames[] = {"body",    "chest",    "head", "leftarm", "rightarm",
-                                           "leftleg", "rightleg", "held", "aimed",   "grip"};
-enum Joint { Body, Chest, Head, LeftArm, RightArm, LeftLeg, RightLeg, Held, Aimed, Grip, JointCount };
+constexpr std::string_view JointNames[] = {"body",      "chest",   "head",     "leftarm", "rightarm", "lefthand",
+                                           "righthand", "leftleg", "rightleg", "held",    "aimed",    "grip"};
+// clang-format off
+enum Joint {
+    Body, Chest, Head, LeftArm, RightArm, LeftHand, RightHand, LeftLeg, RightLeg, Held, Aimed, Grip,
+    Holding, // 1 with a place for what is held
+    JointCount
+};
+// clang-format on
 
 using FigurePose = std::array<Vector3, JointCount>;
 using PartialPose = std::array<std::optional<Vector3>, JointCount>;
@@ -45,7 +51,7 @@ struct Build {
 };
 
 // Of a person who stands; the left ones.
-constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20}, Palm{0.5f, 9.5f, 8.6f};
+constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20};
 
 constexpr Support PersonSupports[] = {
     {FigureMotion::LeftShin, {-3, 4.5f, -24}},   {FigureMotion::LeftShin, {7, 4.5f, -24}},
@@ -75,10 +81,6 @@ constexpr Support BeastSupports[] = {
 constexpr Build Beast{{-10, 0, 0},    {-3, 0, 1},         {14, 0, 5}, {-13, 4.5f, -2}, {-14, 4.5f, -12},
                       {11, 4.5f, -2}, {10.5f, 4.5f, -12}, 1,          BeastSupports};
 
-Vector3 OnTheRight(Vector3 place) {
-    return {place.x, -place.y, place.z};
-}
-
 // Turns a limb that hangs down so that it points along `way` and bends about `hinge`.
 Matrix4x4 Hang(Vector3 from, Vector3 to, Vector3 way, Vector3 hinge) {
     const Vector3 ahead = Cross(way, hinge);
@@ -87,50 +89,97 @@ Matrix4x4 Hang(Vector3 from, Vector3 to, Vector3 way, Vector3 hinge) {
            Matrix4x4::Translate(-from);
 }
 
-// Bends an arm so that its palm comes to a place, wholly (1) or on its way there. The elbow stays low and outside.
-void Reach(FigureMotion::Frame& parts, bool isLeft, Vector3 place, float share) {
-    const Vector3 shoulder = isLeft ? Shoulder : OnTheRight(Shoulder), elbow = isLeft ? Elbow : OnTheRight(Elbow),
-                  palm = isLeft ? Palm : OnTheRight(Palm);
-    constexpr float upper = Shoulder.z - Elbow.z, lower = Elbow.z - Palm.z;
-    Matrix4x4 &arm = parts[isLeft ? FigureMotion::LeftArm : FigureMotion::RightArm],
-              &forearm = parts[isLeft ? FigureMotion::LeftForearm : FigureMotion::RightForearm];
-    const Matrix4x4& chest = parts[FigureMotion::Chest];
+struct Arm {
+    float side; // 1: left, -1: right
+    Joint limb, hand;
+    FigureMotion::Part upper, forearm, palm, fingers, fingertips, thumb;
 
-    const Vector3 from = chest.TransformPoint(shoulder), free = forearm.TransformPoint(palm),
-                  way = free + (place - free) * share - from, ahead = Normalized(way);
-    const float distance = std::clamp(Length(way), 2.0f, upper + lower - 0.1f);
+    // A place of the left arm on this one.
+    Vector3 At(Vector3 place) const { return {place.x, place.y * side, place.z}; }
+};
+constexpr Arm Left{1,
+                   Joint::LeftArm,
+                   Joint::LeftHand,
+                   FigureMotion::LeftArm,
+                   FigureMotion::LeftForearm,
+                   FigureMotion::LeftHand,
+                   FigureMotion::LeftFingers,
+                   FigureMotion::LeftFingertips,
+                   FigureMotion::LeftThumb};
+constexpr Arm Right{-1,
+                    Joint::RightArm,
+                    Joint::RightHand,
+                    FigureMotion::RightArm,
+                    FigureMotion::RightForearm,
+                    FigureMotion::RightHand,
+                    FigureMotion::RightFingers,
+                    FigureMotion::RightFingertips,
+                    FigureMotion::RightThumb};
+
+// Bends an arm so that its hand is held like this, wholly (1) or on its way there. The elbow stays low and outside.
+void Reach(FigureMotion::Frame& parts, const Arm& arm, const Matrix4x4& wanted, float share) {
+    const Vector3 shoulder = arm.At(Shoulder), elbow = arm.At(Elbow), wrist = arm.At(HandShape::Wrist);
+    constexpr float upper = Shoulder.z - Elbow.z, lower = Elbow.z - HandShape::Wrist.z;
+    const Matrix4x4& chest = parts[FigureMotion::Chest];
+    Matrix4x4 &forearm = parts[arm.forearm], &hand = parts[arm.palm];
+
+    const Vector3 from = chest.TransformPoint(shoulder), free = forearm.TransformPoint(wrist),
+                  way = free + (wanted.TransformPoint(wrist) - free) * share - from, ahead = Normalized(way);
+    const float distance = std::clamp(Length(way), 4.0f, upper + lower - 0.1f);
     const float along = (upper * upper - lower * lower + distance * distance) / (2 * distance);
-    const Vector3 outward = chest.TransformDirection({-0.3f, isLeft ? 0.7f : -0.7f, -1}),
+    const Vector3 outward = chest.TransformDirection({-0.3f, 0.7f * arm.side, -1}),
                   aside = Normalized(outward - ahead * Dot(outward, ahead));
     const Vector3 bend = from + ahead * along + aside * std::sqrt(std::max(upper * upper - along * along, 0.0f));
     const Vector3 hinge = Normalized(Cross(ahead, aside));
-    arm = Hang(shoulder, from, Normalized(bend - from), hinge);
+    parts[arm.upper] = Hang(shoulder, from, Normalized(bend - from), hinge);
     forearm = Hang(elbow, bend, Normalized(from + ahead * distance - bend), hinge);
+    hand = share < 0.5f ? forearm : wanted;
+    hand = Matrix4x4::Translate(forearm.TransformPoint(wrist) - hand.TransformPoint(wrist)) * hand;
 }
 
 // The right hand holds a weapon before the chest or lets it hang, the left one supports it.
 void HoldWeapon(FigureMotion::Frame& parts, const FigurePose& pose) {
-    const Vector3 palm = OnTheRight(Palm), held = pose[Held], aimed = pose[Aimed], grip = pose[Grip];
-    const Matrix4x4 &chest = parts[FigureMotion::Chest], &forearm = parts[FigureMotion::RightForearm];
-    Matrix4x4& hand = parts[FigureMotion::RightHand];
-    if (SqrLength(held) > 0) {
-        Reach(parts, false, chest.TransformPoint(held), 1);
+    const Vector3 palm = Right.At(HandShape::Palm), held = pose[Held], aimed = pose[Aimed], grip = pose[Grip];
+    const Matrix4x4& chest = parts[FigureMotion::Chest];
+    if (pose[Holding].x > 0) {
         constexpr float raised = -90; // or it would point at the ground, as the arm hangs
-        hand = chest * TurnMatrix(aimed.x, aimed.y, aimed.z) * TurnMatrix(0, raised, 0);
-        hand = Matrix4x4::Translate(forearm.TransformPoint(palm) - hand.TransformPoint(palm)) * hand;
-    } else hand = forearm;
-    if (grip.x > 0) Reach(parts, true, hand.TransformPoint(palm + Vector3{1, 0, -grip.y}), grip.x);
+        Reach(parts, Right,
+              chest * Matrix4x4::Translate(held) * TurnMatrix(aimed.x, aimed.y, aimed.z) * TurnMatrix(0, raised, 0) *
+                  Matrix4x4::Translate(-palm),
+              pose[Holding].x);
+    }
+    if (grip.x <= 0) return;
+    // Around the fingers of the right one, or under the barrel.
+    constexpr Vector3 beside{-0.6f, 3.9f, -0.8f}, below{-0.5f, 1.5f, 0};
+    const Matrix4x4 across = TurnMatrix(90, 50, 0);
+    const bool isBelow = grip.z > 0;
+    Reach(parts, Left,
+          parts[FigureMotion::RightHand] *
+              Matrix4x4::Translate(palm + (isBelow ? below : beside) - Vector3{0, 0, grip.y}) *
+              (isBelow ? across : Matrix4x4()) * Matrix4x4::Translate(-HandShape::Palm),
+          grip.x);
+}
+
+void CloseFingers(FigureMotion::Frame& parts, const Arm& arm, float angle) {
+    const auto turn = [&](Vector3 joint, float yaw, float roll) {
+        return TurnAbout(arm.At(joint), TurnMatrix(-yaw * arm.side, 0, -roll * arm.side));
+    };
+    const Matrix4x4& hand = parts[arm.palm];
+    parts[arm.fingers] = hand * turn(HandShape::Knuckles, 0, angle);
+    parts[arm.fingertips] = parts[arm.fingers] * turn(HandShape::FingerJoints, 0, 1.2f * angle);
+    parts[arm.thumb] = hand * turn(HandShape::ThumbRoot, 0.7f * angle, 0.4f * angle);
 }
 
 FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     constexpr float ground = -24;
     const auto turn = [&](Joint joint) { return TurnMatrix(pose[joint].x, pose[joint].y, pose[joint].z); };
-    const auto limb = [&](const Matrix4x4& body, Joint joint, Vector3 root, Vector3 bend, float side, float way) {
+    const auto limb = [&](const Matrix4x4& body, Joint joint, Vector3 root, Vector3 bend, float side, float way,
+                          float inward = 0) {
         const Vector3 angles = pose[joint];
         root.y *= side;
         bend.y *= side;
         const Matrix4x4 upper = body * TurnAbout(root, TurnMatrix(0, -angles.x, 0) * TurnMatrix(0, 0, angles.y * side));
-        return std::array{upper, upper * TurnAbout(bend, TurnMatrix(0, angles.z * way, 0))};
+        return std::array{upper, upper * TurnAbout(bend, TurnMatrix(-inward * side, angles.z * way, 0))};
     };
     FigureMotion::Frame parts;
     parts[FigureMotion::Hips] = TurnAbout(build.middle, turn(Body));
@@ -140,9 +189,14 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     const auto put = [&](FigureMotion::Part first, const std::array<Matrix4x4, 2>& places) {
         std::ranges::copy(places, parts.begin() + first);
     };
-    put(FigureMotion::LeftArm, limb(chest, Joint::LeftArm, build.shoulder, build.elbow, 1, build.armsBend));
-    put(FigureMotion::RightArm, limb(chest, Joint::RightArm, build.shoulder, build.elbow, -1, build.armsBend));
+    for (const Arm& arm : {Left, Right}) {
+        const Vector3 hand = pose[arm.hand];
+        put(arm.upper, limb(chest, arm.limb, build.shoulder, build.elbow, arm.side, build.armsBend, hand.y));
+        parts[arm.palm] = parts[arm.forearm] * TurnAbout(arm.At(HandShape::Wrist), TurnMatrix(hand.z * arm.side, 0, 0));
+    }
     HoldWeapon(parts, pose);
+    for (const Arm& arm : {Left, Right})
+        CloseFingers(parts, arm, pose[arm.hand].x);
     put(FigureMotion::LeftThigh, limb(hips, LeftLeg, build.hip, build.knee, 1, 1));
     put(FigureMotion::RightThigh, limb(hips, RightLeg, build.hip, build.knee, -1, 1));
 
@@ -191,6 +245,14 @@ std::vector<float> ProgressOf(const std::string& kind, const DrawnMove& move, in
     return progress;
 }
 
+// From one value to the next on a smooth way through all of them that never goes beyond any.
+float Smoothed(float before, float from, float to, float after, float share) {
+    const auto slope = [](float in, float out) { return in * out <= 0 ? 0 : 2 * in * out / (in + out); };
+    const float left = 1 - share;
+    return from * (1 + 2 * share) * left * left + to * (3 - 2 * share) * share * share +
+           slope(from - before, to - from) * share * left * left - slope(to - from, after - to) * share * share * left;
+}
+
 class FigureReader {
 public:
     void Read(const SourceLine& line) {
@@ -227,6 +289,7 @@ private:
             if (name == std::end(JointNames)) line.Fail("a figure has no " + line.Word(i));
             pose[name - JointNames] = line.Point(i + 1);
         }
+        if (pose[Held]) pose[Holding] = {SqrLength(*pose[Held]) > 0 ? 1.0f : 0.0f, 0, 0};
         if (poses.size() == 1) Merge(first, pose);
     }
 
@@ -255,18 +318,34 @@ private:
         const std::vector<float> progress = ProgressOf(kind, move->second, from, to);
         for (size_t i = 0; i < progress.size(); ++i) {
             FigurePose& pose = frames[from + i];
-            pose = At(move->second.steps, progress[i]);
+            pose = At(move->second, progress[i]);
             if (line.WordCount() > 3) Merge(pose, FindPose(line, 3));
         }
     }
 
-    static FigurePose At(const std::vector<FigurePose>& steps, float progress) {
-        const float place = progress * static_cast<float>(steps.size() - 1);
-        const auto before = static_cast<size_t>(place), after = std::min(before + 1, steps.size() - 1);
+    // Legs go evenly, as the ground passes below who walks.
+    static FigurePose At(const DrawnMove& move, float progress) {
+        const auto last = static_cast<int>(move.steps.size()) - 1;
+        const float place = progress * static_cast<float>(last);
+        const int index = static_cast<int>(place), next = std::min(index + 1, last);
         const float share = place - std::floor(place);
+        const auto stepAt = [&](int step) -> const FigurePose& {
+            return move.steps[move.isClosed && last > 0 ? (step + last) % last : std::clamp(step, 0, last)];
+        };
+        const FigurePose &from = move.steps[index], &to = move.steps[next];
         FigurePose pose;
-        for (size_t i = 0; i < JointCount; ++i)
-            pose[i] = steps[before][i] + (steps[after][i] - steps[before][i]) * share;
+        for (int joint = 0; joint < JointCount; ++joint) {
+            const bool isEven = joint == LeftLeg || joint == RightLeg;
+            for (int i = 0; i < 3; ++i)
+                pose[joint][i] = isEven ? std::lerp(from[joint][i], to[joint][i], share)
+                                        : Smoothed(stepAt(index - 1)[joint][i], from[joint][i], to[joint][i],
+                                                   stepAt(next + 1)[joint][i], share);
+        }
+        // What only one of both poses holds is held there from the beginning.
+        const FigurePose& holding = from[Holding].x > 0 ? from : to;
+        if (from[Holding].x != to[Holding].x) pose[Held] = holding[Held], pose[Aimed] = holding[Aimed];
+        const FigurePose& gripping = from[Grip].x > 0 ? from : to;
+        if (from[Grip].x != to[Grip].x) pose[Grip] = {pose[Grip].x, gripping[Grip].y, gripping[Grip].z};
         return pose;
     }
 

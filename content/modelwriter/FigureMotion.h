@@ -26,6 +26,13 @@ public:
         RightThigh,
         RightShin,
         RightHand, // with what it holds
+        LeftHand,
+        RightFingers,
+        LeftFingers,
+        RightFingertips,
+        LeftFingertips,
+        RightThumb,
+        LeftThumb,
         PartCount
     };
     using Frame = std::array<Matrix4x4, PartCount>;
@@ -44,10 +51,11 @@ using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 // Reads them from a text like this:
 //
 //     pose rest  leftarm 4 8 12  leftleg 0 3 0    how far limbs point forward and outward, and bend, in degrees
+//                lefthand 20 30 0                 how far its fingers close, the forearm turns inward, the palm upward
 //     pose lying body 0 -90 0                     body, chest and head: turned left, bowed and leant to the right
 //     pose aim   held 10 -2 30  aimed 35 0 0      where the right hand holds a weapon, before the chest of somebody
-//                grip 1 13 0                      upright, and how that is turned; the left hand is wholly (1) on it,
-//                                                 so far before the right one
+//                grip 1 13 1                      upright, and how that is turned; the left hand is wholly (1) on it,
+//                                                 so far before the right one, and below it (1) or beside it (0)
 //     move fall  rest lying                       poses evenly spread over the frames of a move
 //     figure thug
 //     0 47 fall                                   what these frames show

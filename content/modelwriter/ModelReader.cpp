@@ -1,6 +1,7 @@
 #include "modelwriter/ModelReader.h"
 
 #include "combat/items/ItemTable.h"
+#include "modelwriter/HandShape.h"
 #include "modelwriter/Materials.h"
 #include "modelwriter/WeaponMotion.h"
 #include "sourcetext/SourceLine.h"
@@ -31,6 +32,7 @@ public:
         else if (command == "ball") AddBall(line, shape);
         else if (command == "bar") AddBar(line, shape);
         else if (command == "skin") AddSkin(line, shape);
+        else if (command == "hand") HandShape::Add(shape, Material(line), line.Word(2) == "left");
         else if (command == "push") shape.Push(line.Point(1), line.Point(4), line.Point(7));
         else if (command == "use") Use(line, shape);
         else if (command == "wears") model.skin = "models/characters/" + line.Word(1);

@@ -29,6 +29,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               their length and width, from the top down; the last one (above=: the
 //                                               first) bends half with another part; front=0.6 crowds its sides in
 //                                               front
+//       hand hand left                          of a person, with fingers that close as his figure does
 //       push 5 0 39  3 1 2  1.5 0 0             what lies that near to the point in all that stands above is moved
 //       use weapons/pistol/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part, mesh=0 to that mesh

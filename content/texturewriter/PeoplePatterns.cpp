@@ -118,13 +118,20 @@ SurfacePoint Hair(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
-// A fist, the fingers below.
+// An open hand with its fingers below, which darken towards each other and redden at knuckles and tips.
 SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
     const float grain = CloudNoise(u, v, 16, 3, 181);
     SurfacePoint point;
-    point.colour = Scale(recipe.ColourOf("colour", {0.78f, 0.58f, 0.45f, 1}), 0.88f + 0.2f * grain);
-    const float gap = std::fabs(std::fmod(u * 8, 1.0f) - 0.5f);
-    const float crease = (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v) * recipe.Number("creases", 1);
+    const Colour skin = recipe.ColourOf("colour", {0.78f, 0.58f, 0.45f, 1});
+    point.colour = Scale(skin, 0.88f + 0.2f * grain);
+    constexpr float gaps[] = {0.35f, 0.53f, 0.72f}, knuckles = 0.5f, joints = 0.71f, tips = 1;
+    const float fingers = Smooth(knuckles - 0.04f, knuckles + 0.04f, v) * recipe.Number("creases", 1);
+    float crease = 0, red = 0;
+    for (const float gap : gaps)
+        crease = std::max(crease, fingers * (1 - Smooth(0.005f, 0.035f, std::fabs(u - gap))));
+    for (const float place : {knuckles, joints, tips})
+        red = std::max(red, recipe.Number("creases", 1) * (1 - Smooth(0, 0.09f, std::fabs(v - place))));
+    Cover(point, {skin.r * 0.95f, skin.g * 0.74f, skin.b * 0.7f, 1}, 0.5f * red);
     point.colour = Scale(point.colour, 1 - 0.45f * crease);
     point.height = 0.6f - 0.4f * crease;
     return point;

@@ -44,19 +44,37 @@ TEST(FigureMotion, RestsOnTheGroundWhateverItDoes) {
 
 TEST(FigureMotion, BothHandsHoldAWeaponThatPointsWhereTheBodyFaces) {
     const Figures figures = Read("pose rest leftleg 0 0 0\n"
-                                 "pose aim held 9 -2.5 31  aimed 35 0 0  grip 1 10 0  chest -35 0 0\n"
+                                 "pose aim held 9 -2.5 31  aimed 35 0 0  grip 1 10 1  chest -35 0 0\n"
                                  "move stand rest rest\n"
+                                 "move draw rest aim\n"
                                  "figure somebody\n"
-                                 "0 0 stand aim\n");
+                                 "0 0 stand aim\n"
+                                 "1 5 draw\n");
     const FigureMotion& figure = figures.at("somebody");
     const Matrix4x4& weapon = figure.Pose(FigureMotion::RightHand, 0);
     EXPECT_NEAR(weapon.TransformDirection({0, 0, -1}).x, 1, 0.01f); // a hanging one points at the ground
-    const Vector3 palm{0.5f, -9.5f, 8.6f}, left{0.5f, 9.5f, 8.6f};
-    EXPECT_LT(Distance(weapon.TransformPoint(palm), figure.Pose(FigureMotion::RightForearm, 0).TransformPoint(palm)),
-              0.1f);
-    EXPECT_LT(Distance(weapon.TransformPoint(palm + Vector3{0, 0, -10}),
-                       figure.Pose(FigureMotion::LeftForearm, 0).TransformPoint(left)),
-              1.5f);
+    const Vector3 palm{0.5f, -9.5f, 8.6f}, left{0.5f, 9.5f, 8.6f}, wrist{0.1f, 9.5f, 11.2f};
+    const Matrix4x4& leftHand = figure.Pose(FigureMotion::LeftHand, 0);
+    EXPECT_LT(Distance(weapon.TransformPoint(palm + Vector3{0, 0, -10}), leftHand.TransformPoint(left)), 2);
+    EXPECT_GT(leftHand.TransformDirection({0, -1, 0}).z, 0.99f); // its palm is below the barrel
+    EXPECT_LT(Distance(leftHand.TransformPoint(wrist), figure.Pose(FigureMotion::LeftForearm, 0).TransformPoint(wrist)),
+              0.01f);
+
+    // On its way there the hand doesn't pass through the body.
+    for (int frame = 2; frame < 5; ++frame)
+        EXPECT_LT(figure.Pose(FigureMotion::RightHand, frame).TransformPoint(palm).y, -2) << frame;
+}
+
+TEST(FigureMotion, FingersCloseTowardsThePalm) {
+    const Figures figures = Read("pose rest lefthand 0 0 0  righthand 80 0 0\n"
+                                 "move stand rest rest\n"
+                                 "figure somebody\n"
+                                 "0 0 stand\n");
+    const Vector3 tip{0, 9.5f, 4.2f}, rightTip{0, -9.5f, 4.2f};
+    EXPECT_NEAR(figures.at("somebody").Pose(FigureMotion::LeftFingertips, 0).TransformPoint(tip).z, 4.2f, 0.01f);
+    const Vector3 closed = figures.at("somebody").Pose(FigureMotion::RightFingertips, 0).TransformPoint(rightTip);
+    EXPECT_GT(closed.z, 8);
+    EXPECT_GT(closed.y, -8.5f); // between the hand and the thigh
 }
 
 // Thugs walk in frames 337 to 347, fast at first and then hardly at all.

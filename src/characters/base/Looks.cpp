@@ -50,6 +50,7 @@ static std::string CutOf(int32_t kind, std::string_view part, std::string_view o
     constexpr Cut cuts[] = {
         {man, "head", "old", "old"},
         {civilian, "head", "lady", "lady"},
+        {1u << Kinds::Bystander, "head", "grey", "grey"},
         {civilian | guard | trooper | scout, "head", "cook", "cap"},
         {civilian | guard | trooper | scout, "head", "watch", "cap"},
         {guard | trooper | scout, "head", "work", "cap"},
