@@ -217,31 +217,58 @@ TEST(Movers, SpareWhoStandsInTheirWay) {
     EXPECT_GT(player.health, 50);
 }
 
-// A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
-// way.
+// Lifts and trains go to their points, one after the other, also when the game is saved and loaded on the way.
 TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
-    KindLevel level(
-        {{.kind = Kinds::Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-         {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}, {"wait", "1"}}, .origin = {0, 0, 8}},
-         {.kind = Kinds::Marker,
-          .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}},
-          .origin = {0, 0, 136}}});
-    Entity* lift = level.Find(Kinds::Lift);
-    level.RunSeconds(1);
-    const float halfway = lift->position.z;
-    EXPECT_GT(halfway, 40);
-    EXPECT_LT(halfway, 100);
+    for (const int32_t kind : {Kinds::Lift, Kinds::Train}) {
+        SCOPED_TRACE(kind);
+        KindLevel level({{.kind = kind, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+                         {.kind = Kinds::Marker,
+                          .keys = {{"label", "low"}, {"target", "high"}, {"wait", "1"}},
+                          .origin = {0, 0, 8}},
+                         {.kind = Kinds::Marker,
+                          .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}},
+                          .origin = {0, 0, 136}}});
+        Entity* lift = level.Find(kind);
+        level.RunSeconds(1);
+        const float halfway = lift->position.z;
+        EXPECT_GT(halfway, 40);
+        EXPECT_LT(halfway, 100);
 
-    level.SaveAndLoad();
-    lift = level.Find(Kinds::Lift);
-    ASSERT_TRUE(lift);
-    EXPECT_FLOAT_EQ(lift->position.z, halfway);
-    level.RunSeconds(0.25f);
-    EXPECT_GT(lift->position.z, halfway + 12) << "it goes on at once";
-    level.RunSeconds(1.3f);
-    EXPECT_EQ(lift->position.z, 136 - lift->boundsMin.z);
-    level.RunSeconds(3.2f);
-    EXPECT_EQ(lift->position.z, 8 - lift->boundsMin.z);
+        level.SaveAndLoad();
+        lift = level.Find(kind);
+        ASSERT_TRUE(lift);
+        EXPECT_FLOAT_EQ(lift->position.z, halfway);
+        level.RunSeconds(0.25f);
+        EXPECT_GT(lift->position.z, halfway + 12) << "it goes on at once";
+        level.RunSeconds(1.3f);
+        EXPECT_EQ(lift->position.z, 136 - lift->boundsMin.z);
+        level.RunSeconds(3.2f);
+        EXPECT_EQ(lift->position.z, 8 - lift->boundsMin.z);
+    }
+}
+
+// It opens away from him, turns back once when it can't shut, and waits.
+TEST(Movers, AHingedDoorMakesNoFussAboutWhoStandsInIt) {
+    for (const float side : {-1.0f, 1.0f}) {
+        KindLevel level(
+            {{.kind = Kinds::TurningDoor, .keys = {{"wait", "1"}}, .size = {64, 8, 96}, .hinge = {-32, 0, 0}},
+             {.kind = Kinds::SwitchableWall, .size = {128, 8, 96}, .origin = {97, 0, 0}}});
+        Entity* door = level.Find(Kinds::TurningDoor);
+        PlayerEntity& player = level.PlacePlayer({0, side * 21, 25});
+        door->interactFlags |= InteractFlag::Used;
+        door->BeUsed(&player, &player);
+        level.RunSeconds(1.2f);
+        EXPECT_EQ(door->eulerAngles.y, side * -90);
+        player.position = {30, side * -5, 25};
+        Collision().LinkEntity(player);
+        int turns = 0;
+        for (int step = 0; step < 240; ++step) {
+            const MoverState before = StateOf(door);
+            level.RunSteps(1);
+            turns += StateOf(door) != before;
+        }
+        EXPECT_LE(turns, 2);
+    }
 }
 
 TEST(Movers, ALiftSoundsWhileItMovesAndOnlyThen) {

@@ -37,7 +37,7 @@ KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kin
 MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
     MapSource source = Room();
     for (const PlacedKind& placed : kinds) {
-        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin);
+        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin + placed.hinge);
         AddKeys(entity.keys, placed);
         if (placed.size.x == 0) continue;
         const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};

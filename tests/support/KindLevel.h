@@ -16,6 +16,7 @@ struct PlacedKind {
     std::vector<std::pair<std::string, std::string>> keys = {};
     Vector3 size = {};
     Vector3 origin = {};
+    Vector3 hinge = {}; // of what turns, from there
 };
 
 // The room of BoxLevel, populated from the text of its map like any level of the game.

@@ -198,22 +198,16 @@ void DoorMover::AngularMoveDone() {
     MoveFinished();
 }
 
-// Away from whoever opens it: where the beginning of the swing would take the room in front of him, it turns the other
-// way.
+// Away from whoever opens it.
 void DoorMover::ChooseSwingSide() {
-    constexpr Vector3 mins{-12, -12, -4}, maxs{12, 12, 4};
-    const Vector3 centre = Middle(), before = eulerAngles;
-    const Vector3 front =
-        Collision().Trace(targetEntity->position, mins, maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
-    for (double part = 0.02; part < 0.1; part += 0.02) {
-        eulerAngles = movePlan.endAngles * static_cast<float>(part);
-        Collision().LinkEntity(*this);
-        if (IsBoxFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
+    const Vector3 leaf = (boundsMin + boundsMax) / 2;
+    const auto distanceToOpenLeaf = [&](Vector3 angles) {
+        const Axes axes = GameMath::AnglesToAxes(angles);
+        const Vector3 open = axes.forward * leaf.x - axes.right * leaf.y + axes.up * leaf.z;
+        return Distance(position + open, targetEntity->position);
+    };
+    if (distanceToOpenLeaf(movePlan.endAngles) < distanceToOpenLeaf(-movePlan.endAngles))
         movePlan.endAngles = -movePlan.endAngles;
-        break;
-    }
-    eulerAngles = before;
-    Collision().LinkEntity(*this);
 }
 
 // --- What others do to it
@@ -275,6 +269,7 @@ void DoorMover::Blocked(Entity* other) {
     }
     if (!(movePlan.wait >= 0)) return;
     const bool opens = movePlan.state == MoverState::ComingBack;
+    if (IsRotating() && !opens) return; // it waits until he is out of its way
     ForEachDoor(teamLeader, [&](DoorMover& door) {
         if (opens) door.Open(door.firedBy);
         else door.Close();

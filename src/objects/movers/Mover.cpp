@@ -7,6 +7,7 @@
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <cmath>
@@ -93,7 +94,9 @@ bool Mover::CrushObject(Entity& other) {
                                  .damage = 100000,
                                  .knockback = 1,
                                  .cause = DamageCause::Crush});
-    if (other.isActive) ExplodeAndFree(other);
+    if (!other.isActive) return true;
+    if (other.damageMode == DamageMode::None) World().Free(other); // a piece of something, mostly many at once
+    else ExplodeAndFree(other);
     return true;
 }
 

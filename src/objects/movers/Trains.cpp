@@ -46,6 +46,12 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
     }
 }
 
+// Saves don't tell how it speeds up behind its next point.
+void Train::RestoreLinks(const SaveRecordGroup& group) {
+    Lift::RestoreLinks(group);
+    moveAcceleration = moveDeceleration = movePlan.speed;
+}
+
 // --- TurningTrain
 
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {

@@ -9,6 +9,7 @@ public:
     static constexpr int32_t Kind = Kinds::Train;
 
     Train(const MapKeys& keys);
+    void RestoreLinks(const SaveRecordGroup& group) override;
 
 private:
     void PlanLeg(const Entity& point, bool isFirst) override;
