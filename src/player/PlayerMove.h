@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 class CollisionWorld;
 class Character;
@@ -75,6 +76,7 @@ private:
     void SlideMove();
     void StepSlideMove();
     void SlipPastCorner(Vector3 way, float speed);
+    bool IsNewSlip(Vector3 way);
     Vector3 FindWayPast(Vector3 ahead);
     bool GoesOn(Vector3 from, Vector3 ahead);
 
@@ -94,6 +96,9 @@ private:
     CollisionWorld& world;
     Entity* player = nullptr;
     PlayerCommandState* moving = nullptr;
+    // Where he has slipped past something since he went this way.
+    std::vector<Vector3> slips;
+    Vector3 slipWay;
     PlayerMoveLocals locals;
 };
 

@@ -7,6 +7,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -128,11 +129,13 @@ void PlayerMove::StepSlideMove() {
 void PlayerMove::SlipPastCorner(Vector3 way, float speed) {
     constexpr int contacts = 2; // along a wall he meets the wall, too
     way.z = 0;
+    if (!IsNewSlip(way)) return;
     for (int i = 0; i < contacts; ++i) {
         const TraceResult stop = TraceBox(locals.origin, locals.origin + way);
         if (stop.fraction == 1 || stop.startSolid || stop.entity->IsActor()) return;
         const Vector3 ahead = -Normalized(Vector3{stop.plane.normal.x, stop.plane.normal.y, 0});
         if (const Vector3 aside = FindWayPast(ahead); !Identical(aside, {})) {
+            slips.push_back(locals.origin);
             locals.velocity = aside * speed;
             StepSlideMove();
             locals.velocity = ahead * speed;
@@ -140,6 +143,16 @@ void PlayerMove::SlipPastCorner(Vector3 way, float speed) {
         }
         way = EntityPhysics::ClipVelocity(way, -ahead, Overbounce);
     }
+}
+
+// In a corner between two things he would go to and fro, past the one and back from the other.
+bool PlayerMove::IsNewSlip(Vector3 way) {
+    constexpr float sameWay = 0.99f, samePlace = 1.5f;
+    if (Dot(Normalized(way), slipWay) < sameWay) {
+        slipWay = Normalized(way);
+        slips.clear();
+    }
+    return std::ranges::none_of(slips, [&](Vector3 place) { return Distance(place, locals.origin) < samePlace; });
 }
 
 // To which side of what is right ahead a short step leads to a place from where he can go on; none if there is none.

@@ -210,6 +210,27 @@ TEST(PlayerMove, SlipsPastWhatOnlyHisShoulderMeets) {
     EXPECT_LT(walker.Origin().x, 100) << "he would have to go out of his way";
 }
 
+// Past the one he would come back from the other.
+TEST(PlayerMove, StandsStillInACornerBetweenTwoThings) {
+    MapSource map;
+    map.AddBox({-512, -512, -64}, {512, 512, 0}, "floor");
+    for (const float side : {-1.0f, 1.0f}) {
+        SourceBrush crate = SourceBrush::Box({20, std::min(side * 15, side * 45), 0},
+                                             {140, std::max(side * 15, side * 45), 200}, {"crate"});
+        const Vector3 front{-0.954f, side * -0.3f, 0}, corner{64.5f - side * 3.5f, side * 15, 0};
+        crate.sides.push_back({{front, Dot(front, corner)}, {"crate"}});
+        map.World().brushes.push_back(crate);
+    }
+    BoxLevel level(map);
+    Walker walker({0, 0, Standing});
+    walker.Run(150, Forward());
+    const Vector3 place = walker.Origin();
+    for (int i = 0; i < 30; ++i) {
+        walker.Run(1, Forward());
+        EXPECT_LT(Distance(walker.Origin(), place), 0.1f);
+    }
+}
+
 TEST(PlayerMove, GetsOutOfACleft) {
     BoxLevel level(CleftMap());
     Walker walker({5, 0, 120});
