@@ -10,6 +10,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Md4Digest.h"
+#include "game/flow/MapGroupTable.h"
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
@@ -259,5 +260,9 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
         checksums += fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map)));
     }
     WriteText(output / "checksums.txt", checksums);
+    const std::vector<std::string> reachable = MapGroupTable::Shipped().MapNames();
+    for (const auto& [name, level] : levels)
+        if (std::ranges::count(reachable, name) == 0)
+            fmt::print(stderr, "warning: nobody gets to {}: it has no row in game/flow/MapGroupTable.cpp\n", name);
     if (failed > 0) throw std::runtime_error(fmt::format("{} of {} levels can't be built", failed, builds.size()));
 }

@@ -35,6 +35,7 @@
 
 #include <chrono>
 #include <stdexcept>
+#include <utility>
 
 using engine::Time;
 
@@ -63,8 +64,9 @@ void MainController::Update() {
     if (state.pausedFrameCaptured) return BlurPausedFrame();
 
     int steps = 0;
+    const bool wasCovered = std::exchange(pictureIsCovered, Hud().IsCovered()); // nothing happens to him unseen
     if (Game().flow != FlowState::Playing) AdvanceFlow();
-    else if (IsPlaying()) steps = RunSteps(Time::DeltaTime());
+    else if (IsPlaying() && !wasCovered) steps = RunSteps(Time::DeltaTime());
     if (!LocalPlayer()) return;
     HandlePictureKeys();
     UpdatePlayer(Time::DeltaTime(), steps);

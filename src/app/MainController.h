@@ -41,6 +41,7 @@ private:
     GameState& state = *services.state;
     int framesToBegin = 10;     // window and targets find their size in them
     float frameAccumulator = 0; // seconds that no step has used yet
+    bool pictureIsCovered = false;
     bool indoorUpdatePending = false;
     engine::RoutineHandle screenshot;
     const std::string firstMap;

@@ -90,6 +90,7 @@ public:
     // The picture over a change of maps.
     void ShowCover() { cover.To(1, 0); }
     void HideCover() { cover.To(0, 0.4f, true); }
+    bool IsCovered() const { return cover.Alpha() > 0; }
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();

@@ -193,7 +193,7 @@ static void DrawCover(Painter& painter, const std::string& map) {
 }
 
 void HudController::DrawMapChange(Painter& painter) const {
-    if (cover.Alpha() > 0) {
+    if (IsCovered()) {
         const Painter::Layer fading(painter, cover.Alpha());
         const std::string& map = Game().targetMapName;
         coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOf(map));

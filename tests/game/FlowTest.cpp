@@ -57,6 +57,8 @@ MapGroupTable TestUnits() {
     groups[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
     groups[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
     groups[3].maps = {{.name = "damaged"}, {.name = "absent"}};
+    for (int i = 0; i < 12; ++i)
+        groups[4].maps.push_back({.name = "far_" + std::to_string(i)});
     groups[MapGroupTable::EndGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
     groups[MapGroupTable::EndingGroup].maps = {{.name = "last"},
                                                {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
@@ -68,7 +70,8 @@ struct FlowTest : testing::Test, RunningGame {
     FlowTest() {
         for (const char* name : {"north_0", "north_1", "south_1", "last"})
             AddMap(name, SmallMap("south_0"));
-        AddMap("south_0", SmallMap("north_0"));
+        for (const char* name : {"south_0", "far_0", "far_11"})
+            AddMap(name, SmallMap("north_0"));
         std::vector<std::byte> damaged = SmallMap("north_0");
         damaged.resize(damaged.size() / 2);
         AddMap("damaged", damaged);
@@ -116,9 +119,9 @@ TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
         const char* cause;   // what the log says, if anything went wrong
     };
     for (const Case& way : {Case{"north_1", "north_1", nullptr}, Case{"south_1$gate", "south_1", nullptr},
-                            Case{"!south_0", "south_0", nullptr}, Case{"damaged", nullptr, "maps/damaged"},
-                            Case{"absent", nullptr, "maps/absent"}, Case{"end", nullptr, nullptr},
-                            Case{"nowhere", "north_0", "nowhere"}}) {
+                            Case{"!south_0", "south_0", nullptr}, Case{"far_11", "far_11", nullptr},
+                            Case{"damaged", nullptr, "maps/damaged"}, Case{"absent", nullptr, "maps/absent"},
+                            Case{"end", nullptr, nullptr}, Case{"nowhere", "north_0", "nowhere"}}) {
         SCOPED_TRACE(way.request);
         Start("north_0");
         Player()->Record().carried.storyFlags = Player()->storyFlags = 1;
@@ -214,6 +217,20 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));
         EXPECT_EQ(Hud().objectivePopups.Popups().size(), 1);
     }
+}
+
+TEST_F(FlowTest, NothingHappensBehindTheCover) {
+    Start("north_0");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    while (Flow().Position().way)
+        Frames(1);
+    const int before = Level().stepCount;
+    while (Hud().IsCovered())
+        Frames(1);
+    EXPECT_EQ(Level().stepCount, before);
+    Frames(2);
+    EXPECT_GT(Level().stepCount, before);
 }
 
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {

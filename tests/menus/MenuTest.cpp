@@ -11,9 +11,9 @@
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
-#include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveFiles.h"
+#include "game/saves/SaveGameRoot.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
@@ -200,7 +200,7 @@ TEST_F(MenuTest, ARowWaitsForItsNewKey) {
 }
 
 TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
-    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
+    ASSERT_TRUE(SaveFiles::Write(1, SaveNames::Quick, SaveGameRoot()));
     SaveSlotListPage::newGameMode = true;
     Ui().OpenPage(UiPage::SaveSlotList);
     const auto choose = [](size_t slot) { Ui().GetOpenPage()->Rows()[slot].control->Submit(); };
@@ -240,8 +240,8 @@ TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
 }
 
 TEST_F(MenuTest, SavesWithoutASummaryTellThemselvesWhatTheyAre) {
-    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::MapChange));
-    ASSERT_TRUE(SaveFiles::Write(1, SaveNames::Quick, SaveFiles::Read(1, SaveNames::MapChange).value()));
+    for (std::string_view name : {SaveNames::MapChange, SaveNames::Quick})
+        ASSERT_TRUE(SaveFiles::Write(1, name, SaveGameRoot()));
     DataFolder().WriteFile("slot1/quick.json", {});
     EXPECT_EQ(SaveFiles::FindNewest(1), SaveNames::Quick);
     DataFolder().WriteFile("slot1/change.json", {});

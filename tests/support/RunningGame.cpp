@@ -4,6 +4,7 @@
 #include "engine/Resources.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
+#include "hud/HudController.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -34,7 +35,7 @@ void RunningGame::Frames(int count) {
 }
 
 void RunningGame::Travel() {
-    for (int i = 0; i < 200 && Flow().Position().way; ++i)
+    for (int i = 0; i < 200 && (Flow().Position().way || Hud().IsCovered()); ++i)
         host.Frame(1.0 / 60);
     ASSERT_FALSE(Flow().Position().way);
 }

@@ -27,7 +27,7 @@ public:
     // Once all maps are there: up to the main menu.
     void Open(MapGroupTable groups);
     void Frames(int count);
-    // Until the way has ended, whichever way.
+    // Until the way has ended, whichever way, and the picture is clear.
     void Travel();
     void Start(std::string_view map);
 

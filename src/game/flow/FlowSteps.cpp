@@ -122,14 +122,14 @@ void GameFlowController::UnloadGroup() {
     Renderer().ResetFrameLists();
     Collision().ResetVisibilityCache();
     AttachLevel(nullptr);
-    for (auto& level : position.levels)
-        level.reset();
+    position.levels.clear();
 }
 
 // Reads all maps of the group side by side, beginning one a frame, and waits for them.
 StepResult GameFlowController::LoadMaps() {
     Game().mapGroup = position.targetGroup;
     const std::vector<MapEntry>& maps = groups.Group(Game().mapGroup).maps;
+    position.levels.resize(maps.size());
     if (const size_t index = loaderHandles.size(); index < maps.size()) {
         engine::RoutineHandle& load = loaderHandles.emplace_back();
         if (maps[index].IsMap()) {

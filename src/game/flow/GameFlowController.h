@@ -5,7 +5,6 @@
 #include "foundation/Service.h"
 #include "game/flow/MapGroupTable.h"
 
-#include <array>
 #include <cstdint>
 #include <functional>
 #include <future>
@@ -35,8 +34,8 @@ struct FlowPosition {
     std::string spawnPointName;   // empty: the map's own start
     const FlowWay* way = nullptr; // none: it is where it shall be
     size_t step = 0;
-    size_t levelsDone = 0;                                                          // in a step that takes one a frame
-    std::array<std::unique_ptr<LevelInstance>, MapGroupTable::LargestGroup> levels; // by map index
+    size_t levelsDone = 0;                              // in a step that takes one a frame
+    std::vector<std::unique_ptr<LevelInstance>> levels; // of the group, by map index
     bool requestWithoutCompanions = false;
     bool leadsToShop = false;
 };
