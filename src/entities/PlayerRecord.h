@@ -79,7 +79,6 @@ struct PlayerRecord {
     int32_t buttons = 0;
     int32_t oldButtons = 0;     // of the command before
     int32_t latchedButtons = 0; // pressed since somebody last asked
-    float attackPressTime = 0;  // when the trigger was last pressed
 
     // --- The weapon in hand
     int32_t weaponState = 0;      // WeaponState

@@ -47,12 +47,15 @@ static void CheckStandingOn(Entity& entity) {
         Movement().CheckGround(entity);
 }
 
+// People also come into another light where they stand, when a door opens.
 static void SampleLights(Entity& entity) {
     constexpr float sampleDistance = 64;
+    constexpr int32_t stepsBetweenLooks = 30;
     const bool usesLight = entity.renderFlags & (RenderFlag::LitByLamps | RenderFlag::OnlyLitByLamps) ||
                            entity.drawFlags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
-    if (Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
+    const bool isDue = entity.IsActor() && (Level().stepCount + entity.slotIndex) % stepsBetweenLooks == 0;
+    if (!isDue && Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
     Lights().AssignEntityLights(entity);
     entity.lightSamplePosition = entity.position;
 }
@@ -65,16 +68,14 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Record().latchedButtons = 0;
 }
 
-// A press while the weapon comes up, or just before its last shot is over, fires as soon as it can. Earlier ones are
-// forgotten, for he may look elsewhere by then.
+// A press while the weapon comes up, or until its last shot is over, fires as soon as it can.
 static bool WaitsForWeapon(const PlayerRecord& record) {
-    constexpr float justBefore = 0.4f;
     const ItemDef* weapon = record.carried.weapon;
     if (!weapon || Level().isInn) return false;
     const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
     const auto state = static_cast<WeaponState>(record.weaponState);
-    if (state == WeaponState::Activating || state == WeaponState::Ready) return true;
-    return state == WeaponState::Firing && !firesWhileHeld && Level().levelTime - record.attackPressTime < justBefore;
+    return state == WeaponState::Activating || state == WeaponState::Ready ||
+           (state == WeaponState::Firing && !firesWhileHeld);
 }
 
 static void BeginPlayerStep(PlayerEntity& player) {

@@ -253,9 +253,7 @@ void PlayerEntity::LatchButtons(int32_t buttons) {
     PlayerRecord& record = Record();
     record.oldButtons = record.buttons;
     record.buttons = buttons;
-    const int32_t pressed = buttons & ~record.oldButtons;
-    record.latchedButtons |= pressed;
-    if (pressed & UserButton::Attack) record.attackPressTime = Level().levelTime;
+    record.latchedButtons |= buttons & ~record.oldButtons;
     const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
     if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
         record.weaponThinkDone = true;

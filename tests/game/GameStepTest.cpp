@@ -8,6 +8,7 @@
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/lights/Lighting.h"
 
 #include <gtest/gtest.h>
 
@@ -22,6 +23,18 @@ TEST(GameStep, WhatFliesIsShownBetweenItsLastTwoPlaces) {
     EXPECT_NEAR(barrel.PlaceBlendFraction(0.5f), 0.5f, 0.01f);
 }
 
+TEST(GameStep, PeopleComeIntoAnotherLightWhereTheyStand) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}, {.kind = Kinds::Shelter, .origin = {60, 0, 100}}});
+    const Entity& thug = *level.Find(Kinds::Thug);
+    level.RunSeconds(1);
+    ASSERT_EQ(thug.nearLights.count, 0);
+    Entity& lamp = *level.Find(Kinds::Shelter);
+    lamp.lightRadius = 300;
+    Lights().AddLamp(lamp);
+    level.RunSeconds(1);
+    EXPECT_EQ(thug.nearLights.count, 1);
+}
+
 TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
@@ -33,10 +46,7 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     carried.magazine[1] = 10;
     carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
     Weapons().ChangeWeapon(player);
-    const auto click = [&] {
-        player.Record().latchedButtons |= UserButton::Attack;
-        player.Record().attackPressTime = Level().levelTime;
-    };
+    const auto click = [&] { player.Record().latchedButtons |= UserButton::Attack; };
     level.RunSeconds(0.2f);
     click();
     level.RunSeconds(2);
@@ -58,5 +68,5 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     level.RunSeconds(0.7f);
     click();
     level.RunSeconds(2);
-    EXPECT_EQ(rounds, loaded - 3) << "long before the rifle was ready";
+    EXPECT_EQ(rounds, loaded - 6) << "long before the rifle was ready";
 }

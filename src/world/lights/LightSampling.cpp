@@ -37,10 +37,6 @@ bool Lighting::ShinesOn(const LevelLamp& light, const Entity& entity) const {
 
 void Lighting::AssignEntityLights(Entity& entity) {
     NearLights& near = entity.nearLights;
-    const auto current = std::span(near.lamps).first(near.count);
-    const auto stillShines = [&](const auto& light) { return light && ShinesOn(*light, entity); };
-    if (!current.empty() && std::ranges::all_of(current, stillShines)) return;
-
     candidates.clear();
     for (const auto& light : levelLights->lights)
         if (ShinesOn(*light, entity)) candidates.push_back(light);
