@@ -11,6 +11,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -340,6 +341,23 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
 }
 
 // Guides along a door frame, for one.
+TEST(StepPhysics, WhoIsThrownAgainstASlopeRisesNoHigherThanTheThrow) {
+    MapSource source = BoxLevel::Room();
+    SourceBrush rock = SourceBrush::Box({0, -200, 0}, {400, 200, 400}, {"rock"});
+    const Vector3 slope = Normalized({-2, 0, 1});
+    rock.sides.push_back({{slope, Dot(slope, {0, 0, 0})}, {"rock"}});
+    source.World().brushes.push_back(rock);
+    BoxLevel level(source);
+    Entity& walker = AddWalker(level, {-100, 0, 24});
+    walker.velocity = {500, 0, 150};
+    float highest = 0;
+    for (int step = 0; step < 120; ++step) {
+        level.RunSteps(1);
+        highest = std::max(highest, walker.position.z);
+    }
+    EXPECT_LT(highest, 100);
+}
+
 TEST(StepPhysics, PeopleFallThroughWhatOnlyStopsThePlayer) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-50, -50, 0}, {50, 50, 96}, "wall", ContentFlag::PlayerClip);

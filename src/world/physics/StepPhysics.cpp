@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr float LowFriction = 100; // slower things lose speed as if they were this fast
+constexpr float LowFriction = 100;         // slower things lose speed as if they were this fast
+constexpr float LiftOverEdge = 6.6666667f; // helps over the edge of a slope
 
 bool IsBody(const Entity& entity) {
     return entity.IsActor() || entity.isPlayer;
@@ -50,8 +51,7 @@ std::optional<Vector3> SlideAlong(std::span<const Vector3> planes, Vector3 veloc
             std::ranges::any_of(planes, [&](Vector3 other) { return !(other == plane) && Dot(clipped, other) < 0; });
         if (entersOther) continue;
         constexpr float rising = 60;
-        constexpr float lift = 6.6666667f; // helps over the edge of a slope
-        if (clipped.z > rising && !flies) clipped.z += lift;
+        if (clipped.z > rising && !flies) clipped.z += LiftOverEdge;
         return clipped;
     }
     if (planes.size() != 2) return std::nullopt;
@@ -181,10 +181,8 @@ void EntityPhysics::CorrectAirborne(Entity& entity, SlideResult result, Vector3 
         entity.routeState.nextNode = 0;
         entity.stateFlags &= ~StateFlag::Flying; // it was climbing to that node
         entity.lastGroundedTime = now;
-    }
-    if (entity.velocity.z > 80 && result != SlideResult::ThrownOff) {
-        entity.velocity.x = oldVelocity.x;
-        entity.velocity.y = oldVelocity.y;
+    } else if (entity.velocity.z > 80 && result != SlideResult::ThrownOff) { // keeps its way, but gains no height by it
+        entity.velocity = {oldVelocity.x, oldVelocity.y, std::min(entity.velocity.z, oldVelocity.z + LiftOverEdge)};
     }
     if (entity.routeState.nextNode == 0) return;
     const NavNode* node = Navigation().NextNodeOf(entity);
