@@ -231,22 +231,28 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
-// Across it, between its walls.
+// Across it, between its walls, or over its upper end.
 TEST(Fighters, LieAlongANarrowStair) {
     MapSource source = BoxLevel::Room();
     for (int step = 0; step < 12; ++step)
-        source.AddBox({-200 + 24.0f * step, -44, 0}, {512, 44, 16.0f * (step + 1)}, "wall");
+        source.AddBox({-200 + 24.0f * step, -44, 0}, {400, 44, 16.0f * (step + 1)}, "wall");
     source.AddBox({-200, -60, 0}, {512, -44, 400}, "wall");
     source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
     source.AddEntity("thug", {-90, 0, 130}).keys.push_back({"angle", "45"});
+    source.AddEntity("thug", {408, 0, 222});
     WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
-    Entity& victim = *World().FindByKind(Kinds::Thug);
     BoxLevel::RunSteps(60);
-    Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    for (Entity* victim : EntitiesOfKind(Kinds::Thug))
+        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
     BoxLevel::RunSteps(300);
-    ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
-    EXPECT_LT(victim.eulerAngles.x, -10); // his head is up the stair
-    EXPECT_LT(victim.eulerAngles.z, -10);
+    const auto bodies = EntitiesOfKind(Kinds::Thug);
+    const Entity& onStair = *bodies.First();
+    ASSERT_TRUE(onStair.worldFlags & WorldFlag::Body);
+    EXPECT_LT(onStair.eulerAngles.x, -10); // his head is up the stair
+    EXPECT_LT(onStair.eulerAngles.z, -10);
+    const Entity& onEdge = *bodies.After(onStair);
+    ASSERT_TRUE(onEdge.worldFlags & WorldFlag::Body);
+    EXPECT_GT(onEdge.position.z, 192);
 }
 
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <optional>
 #include <vector>
 
@@ -34,30 +35,39 @@ struct Floor {
     float height;
 };
 
-// The plane that fits best to what lies below, without walls and what is beyond a ledge. Level beside a sandbag.
-Floor FloorBelow(const Entity& body, const Axes& axes) {
-    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, bump = 5.5f;
+// Where the floor is around the middle of a body, ahead, to the right and up, without walls and what is beyond a ledge.
+// Nowhere when the middle itself hangs over one.
+std::vector<Vector3> FloorAround(const Entity& body) {
+    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8;
     constexpr int reach = 2;
-    const auto floorAt = [&](float ahead, float right) {
+    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
+    const auto floorAt = [&](float ahead, float right) -> std::optional<float> {
         const Vector3 above = body.position + axes.forward * ahead + axes.right * right + Vector3{0, 0, headroom};
-        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
+        const TraceResult floor =
+            Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
+        if (floor.startSolid || floor.fraction == 1) return {};
+        return floor.endPosition.z;
     };
-    const float middle = floorAt(0, 0).endPosition.z;
-    std::vector<Vector3> places; // ahead, to the right, up
-    Vector3 sum;
-    for (int i = 0; i < (2 * reach + 1) * (2 * reach + 1); ++i) {
-        const float ahead = spacing * static_cast<float>(i / (2 * reach + 1) - reach);
-        const float right = spacing * static_cast<float>(i % (2 * reach + 1) - reach);
-        const TraceResult floor = floorAt(ahead, right);
-        const Vector3 place{ahead, right, floor.endPosition.z - middle};
-        if (floor.startSolid || std::abs(place.z) > std::hypot(ahead, right) + unevenness) continue;
-        places.push_back(place);
-        sum += place;
+    const std::optional<float> middle = floorAt(0, 0);
+    if (!middle) return {};
+    std::vector<Vector3> places;
+    for (int i = -reach; i <= reach; ++i) {
+        for (int j = -reach; j <= reach; ++j) {
+            const float ahead = spacing * static_cast<float>(i), right = spacing * static_cast<float>(j);
+            const std::optional<float> floor = floorAt(ahead, right);
+            if (floor && std::abs(*floor - *middle) <= std::hypot(ahead, right) + unevenness)
+                places.emplace_back(ahead, right, *floor);
+        }
     }
-    const Floor level{.height = body.position.z + body.boundsMin.z};
-    if (places.empty()) return level;
+    return places;
+}
+
+// The plane that fits best to these places. None through a sandbag's edge, or a plank.
+std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
+    constexpr float bump = 5.5f;
+    if (places.empty()) return {};
     const auto count = static_cast<float>(places.size());
-    const Vector3 mean = sum / count;
+    const Vector3 mean = std::accumulate(places.begin(), places.end(), Vector3{}) / count;
     Vector3 byAhead, byRight, byHeight; // sums of products
     for (const Vector3 place : places) {
         const Vector3 offset = place - mean;
@@ -66,17 +76,18 @@ Floor FloorBelow(const Entity& body, const Axes& axes) {
         byHeight += offset * offset.z;
     }
     const float spread = byAhead.x * byRight.y - byAhead.y * byRight.x;
-    if (spread < 1) return level; // a plank
+    if (spread < 1) return {};
     const float ahead = (byAhead.z * byRight.y - byRight.z * byAhead.y) / spread;
     const float right = (byRight.z * byAhead.x - byAhead.z * byAhead.y) / spread;
     const float unexplained = (byHeight.z - ahead * byHeight.x - right * byHeight.y) / count;
-    if (unexplained > bump * bump) return level;
-    return {ahead, right, middle + mean.z - ahead * mean.x - right * mean.y};
+    if (unexplained > bump * bump) return {};
+    return Floor{ahead, right, mean.z - ahead * mean.x - right * mean.y};
 }
 
 // Who has fallen on a stair or a slope lies along it, lower than he stood there.
 void LeanOnFloor(Entity& body) {
-    const Floor floor = FloorBelow(body, GameMath::AnglesToAxes({0, body.eulerAngles.y, 0}));
+    const Floor level{.height = body.position.z + body.boundsMin.z};
+    const Floor floor = FitPlane(FloorAround(body)).value_or(level);
     const auto lean = [](float rise) { return GameMath::RadToDeg(std::atan(-rise)); };
     body.eulerAngles = {lean(floor.ahead), body.eulerAngles.y, lean(floor.right)};
     body.position.z = std::min(body.position.z, floor.height - body.boundsMin.z);
