@@ -73,7 +73,7 @@ TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
 TEST_F(CompanionTest, ForgivesOneBurst) {
     Relations().CreateRecord(companion, player); // they know each other
     for (bool isForgiven : {true, false}) {
-        for (int bullet = 0; bullet < 4; ++bullet) {
+        for (int bullet = 0; bullet < 16; ++bullet) {
             for (int hit = 0; hit < 2; ++hit)
                 companion.TakeHurt(&player, 4);
             level.RunSeconds(0.1f);
@@ -81,6 +81,22 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
         EXPECT_EQ(Follows(companion, player), isForgiven);
         level.RunSeconds(1);
     }
+}
+
+// With a cry, and without another word.
+TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
+    companion.TakeHurt(&player, 4);
+    Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    level.RunSeconds(1);
+    EXPECT_EQ(companion.lastLine.category, 0);
+}
+
+TEST_F(CompanionTest, DoesntMindWhomElseThePlayerShoots) {
+    Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .origin = {100, 100, 30}});
+    level.RunSeconds(0.5f);
+    Damage().ApplyDamage(stranger, {.inflictor = &player, .attacker = &player, .damage = 4});
+    level.RunSeconds(0.5f);
+    EXPECT_FALSE(companion.enemy);
 }
 
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {

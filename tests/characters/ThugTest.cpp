@@ -151,6 +151,16 @@ TEST_F(ThugTest, LetsNoMurderPassThatItSees) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+TEST_F(ThugTest, AvengesAComradeWhoFallsBeforeItsEyes) {
+    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
+    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {250, 60, 30}});
+    Play(1);
+    ASSERT_FALSE(thug.enemy);
+    Kill(comrade);
+    Play(1);
+    EXPECT_EQ(thug.enemy, &player);
+}
+
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Play(1);
     Kill(thug);

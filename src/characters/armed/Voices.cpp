@@ -1,6 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
+#include "world/sound/SoundInstance.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -23,6 +24,7 @@ void ArmedCharacter::SayPainLine(Character* attacker) {
 }
 
 void ArmedCharacter::SayDeathLine(Character* attacker) {
+    if (voiceSoundInstance) voiceSoundInstance->Stop(); // in the middle of a word
     if (const auto own = OwnLinesOf(*this, &OwnWords::death)) VoiceLines().SayDeathLine(*this, attacker, *own);
     else CryDying(attacker);
 }

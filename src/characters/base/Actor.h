@@ -70,7 +70,7 @@ protected:
     void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
     void ShowMuzzleFire(Vector3 muzzle);
 
-    // Those who see it happen and are free turn against the attacker too.
+    // Those who see it happen and are free turn against the attacker too (HurtReactions.cpp).
     void ReactToAttacker(Character& attacker);
     // False while the last pain lasts. Otherwise a new one begins.
     bool BeginPain();
@@ -95,7 +95,9 @@ private:
     void ForgetWhoIsGone();
     void TrackFall();
     void LookAfterBody();
+    void ComplainToPlayer(); // HurtReactions.cpp
 
     const std::span<const AnimationMove> moves;
-    float friendlyFireTime = -1; // when the player hit it, who is on its side
+    float friendlyFireTime = -1; // when the player last hit it, who is on its side
+    bool complains = false;      // and it hasn't told him yet
 };

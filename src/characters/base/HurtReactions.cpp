@@ -1,3 +1,4 @@
+#include "assets/SettingsRecord.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -9,6 +10,7 @@
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/RelationTable.h"
@@ -67,13 +69,11 @@ void TurnOnPlayer(Character& victim, Character& player) {
     TurnAgainst(victim, player);
 }
 
-void BlamePlayer(Character& victim, Character& player, float damage) {
+// False when he has had enough.
+bool ForgivesPlayer(Character& victim, Character& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
-    bool isBusy = victim.enemy || DefendsHimself(player, victim); // a stray shot in a fight
-    bool hadEnough = !isBusy && victim.playerHitCount > 0 && Relations().FindRelation(victim, player);
-    if (!isBusy) ++victim.playerHitCount;
-    if (hadEnough) TurnOnPlayer(victim, player);
-    else VoiceLines().Say(victim, &player, Occasion::HitByFriend);
+    if (victim.enemy || DefendsHimself(player, victim)) return true; // a stray shot in a fight
+    return victim.playerHitCount++ == 0 || !Relations().FindRelation(victim, player);
 }
 
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
@@ -85,15 +85,19 @@ void AngerFriends(Character& victim) {
     });
 }
 
-// Nobody waits his turn while his comrades fall beside him, and the watch lets no murder of townspeople pass.
+// Nobody waits his turn while his comrades fall beside him, or lets it pass that he sees one die. The murder of
+// townspeople is the watch's matter.
 void RouseWitnesses(const Character& victim, Character& killer) {
     constexpr float besideHim = 300, inView = 800;
     const bool isMurder = IsHarmless(victim) && victim.voiceSet != VoiceSet::None;
+    if (!isMurder && victim.side <= Side::Player) return;
+    const int32_t avengers = isMurder ? Side::Watch : victim.side;
     Relations().ForEachParticipant([&](Character& witness) {
+        if (!witness.IsAlive() || witness.side != avengers) return;
         const float distance = Distance(witness.position, victim.position);
-        const bool waits = witness.reactionDelay != 0 && witness.side == victim.side && distance <= besideHim;
-        const bool guards = isMurder && witness.side == Side::Watch && distance <= inView && IsInFront(witness, victim);
-        if (!witness.IsAlive() || !(waits || guards) || !CanSee(witness, victim)) return;
+        const bool waits = witness.reactionDelay != 0 && distance <= besideHim;
+        const bool watches = distance <= inView && IsInFront(witness, victim);
+        if (!(waits || watches) || !CanSee(witness, victim)) return;
         witness.reactionDelay = 0;
         Quarrels().JoinFight(witness, killer);
     });
@@ -123,10 +127,10 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     bool burnsOn = burnTime > 0 && burner == attacker && playerHitCount > 0; // that mistake has been counted
     bool isFriendly =
         attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player && !burnsOn;
-    constexpr float sameMistake = 1; // a burst, or the pellets of a shot
-    if (isFriendly && Level().levelTime - friendlyFireTime >= sameMistake) {
-        friendlyFireTime = Level().levelTime;
-        BlamePlayer(*this, *attacker, damage);
+    constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
+    if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
+        complains = ForgivesPlayer(*this, *attacker, damage);
+        if (!complains) TurnOnPlayer(*this, *attacker);
     }
 
     Relation* relation = Relations().FindRelation(*this, *attacker);
@@ -139,6 +143,25 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
         Quarrels().MakeHostile(*this, *attacker);
     if (attacker->isPlayer && attacker->side != side && enemy != attacker) Reactions().StartChase(*this, *attacker);
+}
+
+void Actor::ReactToAttacker(Character& attacker) {
+    if (Options().general.classicRules || attacker.side == side) return; // among friends it was a mistake
+    Relations().ForEachParticipant([&](Character& witness) {
+        const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
+        if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter || Follows(witness, attacker))
+            return;
+        if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
+        const Relation* relation = Relations().FindRelation(witness, *this);
+        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
+    });
+}
+
+// Once it can speak: the cry comes first, and the dead have nothing to complain of.
+void Actor::ComplainToPlayer() {
+    if (!complains || !IsAlive() || VoiceLineBank::IsSpeaking(*this)) return;
+    complains = false;
+    VoiceLines().Say(*this, Player(), Occasion::HitByFriend);
 }
 
 void Actor::LayDown(const Entity& attacker) {

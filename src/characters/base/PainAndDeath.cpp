@@ -31,17 +31,6 @@ void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
     layer.currentState = wounds;
 }
 
-void Actor::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules || attacker.side == side) return; // among friends it was a mistake
-    Relations().ForEachParticipant([&](Character& witness) {
-        const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
-        if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter) return;
-        if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
-        const Relation* relation = Relations().FindRelation(witness, *this);
-        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
-    });
-}
-
 bool Actor::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;

@@ -60,6 +60,7 @@ void Actor::Act() {
     if (!isActive) return;
     if (enemy && !enemy->IsAlive()) enemy = nullptr;
     fireHeat = std::max(fireHeat - cooling, 0.0f);
+    ComplainToPlayer();
 }
 
 void Actor::LookAfterBody() {
