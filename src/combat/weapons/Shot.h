@@ -47,6 +47,8 @@ int32_t StruckSurface(const TraceResult& trace);
 // What is heard when something hard strikes a surface; takes its SurfaceFlag.
 int32_t ImpactSound(int32_t surface);
 
+float BlowReach();
+
 // Unless it is a quiet one of the player, or a character's.
 void RecordImpactNoise(const Shot& shot);
 void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction);

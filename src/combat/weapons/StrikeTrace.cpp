@@ -52,10 +52,13 @@ int32_t ImpactSound(int32_t surface) {
     return WeaponSound::HitStone;
 }
 
+float BlowReach() {
+    return Options().general.classicRules ? 48 : 80;
+}
+
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                                DamageCause cause) {
-    float reach = Options().general.classicRules ? 48 : 80;
-    return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
+    return FireHitscanWithLiquids(shooter, start, direction, BlowReach(), damage, knockback, cause);
 }
 
 bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
