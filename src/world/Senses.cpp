@@ -17,16 +17,17 @@ struct Look {
     Vector3 mins, maxs;
     int32_t mask;
     float eyeLowering;
+    int32_t passedSurfaces; // with holes, which stop a bullet
 };
 
-constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0};
-constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8};
-constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8};
+constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0, SurfaceFlag::Cutout};
+constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8, 0};
+constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8, 0};
 
-bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
+bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
     return (hit.entity->renderFlags & RenderFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
-           (hit.surface->flags & SurfaceFlag::Cutout) ||
+           (hit.surface->flags & look.passedSurfaces) ||
            ((hit.contents & frostedWindow) == frostedWindow && looker.AsCharacter() &&
             (looker.AsCharacter()->actorFlags & ActorFlag::Immune));
 }
@@ -42,7 +43,7 @@ bool IsInView(const Entity& looker, Vector3 place, int32_t eyeHeight, const Enti
     if (std::fabs(direction.z) > steepest) return false;
 
     TraceResult trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
-    while (trace.fraction < 1 && LetsSightThrough(trace, looker)) {
+    while (trace.fraction < 1 && LetsThrough(look, trace, looker)) {
         if (Distance(trace.endPosition, end) < nearEnough) return true;
         start = trace.endPosition + direction * thickness;
         trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
