@@ -55,8 +55,7 @@ struct GameState {
     bool runActive = false;
     bool crouchActive = false;
     CharacterRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
-    EntityRef aimAssistTarget;
-    bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
+    bool reloadRequested = false;   // the dead player pressed a button; the next step looks for a save
 
     // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.
     bool pauseCaptureRequested = false;

@@ -25,7 +25,6 @@ enum class HudEventKind {
     StoryStep,
     Shown,           // number: whether the HUD is to be seen
     SkipPromptShown, // number: whether a film can be skipped
-    StylesExplained,
 };
 
 // Something that the HUD shows. Each kind reads only what matters to it.

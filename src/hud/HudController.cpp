@@ -49,7 +49,6 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::StoryStep: return journalReminder.Advance();
     case HudEventKind::Shown: return SetHidden(event.number == 0);
     case HudEventKind::SkipPromptShown: return ShowSkipPrompt(event.number != 0);
-    case HudEventKind::StylesExplained: return ExplainStylesSoon();
     }
 }
 
@@ -70,7 +69,6 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 }
 
 void HudController::ClearTransientUi() {
-    explanationIsDue = false;
     titleText.Hide();
     hints.Clear();
     talkSigns.Hide();
@@ -80,6 +78,7 @@ void HudController::ClearTransientUi() {
     damageIndicators.HideAll();
     hurtGlow.Hide();
     subtitleLines.Clear();
+    subtitlesHidden = false;
     VoiceLines().cuePlayer.Reset();
     ClosePanels();
     HideCover();
@@ -126,12 +125,6 @@ void HudController::ShowKeepsakeFound() {
     if (Game().skill != GameState::HighestSkill) keepsakeText.Show(UiText("KEEPSAKE_FOUND"), 0.5f, 3, 0.5f);
 }
 
-void HudController::ExplainStyles() {
-    isExplainingStyles = true;
-    explanationIsDue = false;
-    if (!Input().UsesGamepad()) engine::Screen::ShowCursor(true, false);
-}
-
 void HudController::ShowSkipPrompt(bool show) {
     skipPromptShown = show;
     skipProgress = skipPromptAlpha = 0;
@@ -150,7 +143,7 @@ void HudController::ClosePanels() {
 void HudController::UpdatePanels() {
     weaponWheel.Update();
     talkPanel.Update();
-    if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
+    if (IsGameplayInactive() || Game().pausedFrameCaptured || inventoryScreen.IsOpen()) return;
     ButtonState& button = Input().Button(PlayerAction::WeaponWheel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
@@ -174,35 +167,12 @@ void HudController::Update() {
     const bool isInFight = IsInFight();
     if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update();
-    subtitleLines.Update();
+    subtitleLines.Update(isInFight);
     damageIndicators.Update();
     hurtGlow.Update();
     hints.Update(AreHintsShown(), isInFight);
     UpdateSkipPrompt();
     UpdateFrameRate();
-    if (isExplainingStyles) UpdateExplanation();
-    else if (explanationIsDue) AwaitCalmToExplain(isInFight);
-}
-
-void HudController::AwaitCalmToExplain(bool isInFight) {
-    constexpr float longEnough = 8;
-    const bool isCalm = AreHintsShown() && !IsGameplayInactive() && !isInFight && hints.Lines().empty() &&
-                        subtitleLines.Lines().empty();
-    calmSeconds = isCalm ? calmSeconds + Time::DeltaTime() : 0;
-    if (calmSeconds >= longEnough) ExplainStyles();
-}
-
-void HudController::UpdateExplanation() {
-    const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
-                        Input().Button(UiAction::Confirm).PressedThisFrame() ||
-                        Input().Button(PlayerAction::Confirm).PressedThisFrame() ||
-                        engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
-    if (!goesOn) return;
-    isExplainingStyles = false;
-    Input().ForgetPresses();
-    engine::Screen::ShowCursor(false, true);
-    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
-                    true);
 }
 
 // The prompt lives as long as the film. Holding the button fills it in a second.

@@ -43,14 +43,7 @@ public:
     void Update();
     void Draw(engine::Painter& painter) const;
 
-    // Takes over the visual style. Whoever changes it needs no reminder how.
-    void SetStyle(bool rich) {
-        if (rich != isRich) {
-            resumeHint.End();
-            explanationIsDue = false;
-        }
-        isRich = rich;
-    }
+    void SetStyle(bool rich) { isRich = rich; }
     bool IsRich() const { return isRich; }
 
     // Showing is refused during films, in shops and at the highest skill.
@@ -76,12 +69,6 @@ public:
     float TitleAlpha() const;
     void ShowKeepsakeFound();
 
-    // Explains the two visual styles and stops the game until the player goes on.
-    void ExplainStyles();
-    // The same as soon as there is time for it.
-    void ExplainStylesSoon() { explanationIsDue = true; }
-    bool IsExplainingStyles() const { return isExplainingStyles; }
-
     // To skip a film, by holding a button until the progress is 1.
     void ShowSkipPrompt(bool show);
     float SkipProgress() const { return skipProgress; }
@@ -97,16 +84,14 @@ public:
 
 private:
     void Show(const HudEvent& event);
-    void UpdateExplanation();
-    void AwaitCalmToExplain(bool isInFight);
     void UpdateSkipPrompt();
     void UpdateFrameRate();
     bool IsStatusShown() const;
     bool AreHintsShown() const;
     void DrawStatus(engine::Painter& painter) const;
+    engine::Rect RoomForSubtitles(engine::Rect canvas) const;
     void DrawLines(engine::Painter& painter) const;
     void DrawSkipPrompt(engine::Painter& painter) const;
-    void DrawExplanation(engine::Painter& painter) const;
     void DrawMapChange(engine::Painter& painter) const;
 
     bool isRich = true;
@@ -116,11 +101,9 @@ private:
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
     std::string shopReadout;
-    TimedText titleText, keepsakeText, resumeHint;
+    TimedText titleText, keepsakeText;
     bool titleIsNotice = false;
 
-    bool isExplainingStyles = false, explanationIsDue = false;
-    float calmSeconds = 0; // with nothing to read or to fight, while the prompt is due
     bool skipPromptShown = false, skipWaitsForRelease = false;
     float skipProgress = 0, skipPromptAlpha = 0;
 

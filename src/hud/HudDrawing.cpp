@@ -37,10 +37,23 @@ static void UnderlineTitle(Painter& painter, float alpha) {
                  UiStyle::Accent.WithAlpha(alpha));
 }
 
+// What the player is told there may be too long for such large letters.
+static void DrawTitle(Painter& painter, const std::string& text, float alpha) {
+    const Rect canvas = painter.Canvas();
+    engine::TextStyle style =
+        UiStyle::OverGame(UiStyle::TitleText, Colour::White.WithAlpha(alpha), TextAlign::Centre, FontWeight::Bold);
+    const float room = canvas.width - 2 * UiStyle::Margin;
+    if (painter.Measure(text, style).x > room) {
+        style.size = UiStyle::LargeText;
+        style.wrapWidth = room;
+    }
+    painter.Draw(text, {0, canvas.height * TitleTop, canvas.width, UiStyle::TitleText * 1.4f}, style);
+    UnderlineTitle(painter, alpha);
+}
+
 void HudController::Draw(Painter& painter) const {
     if (IsStatusShown()) DrawStatus(painter);
     if (!Input().isMenuOpen()) DrawLines(painter);
-    if (isExplainingStyles) DrawExplanation(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
     const float left = isRich ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
@@ -87,6 +100,17 @@ void HudController::DrawStatus(Painter& painter) const {
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
 }
 
+// What people say stands in the lower middle: above the companions, and clear of what fills the corners.
+Rect HudController::RoomForSubtitles(Rect canvas) const {
+    constexpr float widest = 900, aboveCompanions = 140, aboveReadouts = 170, readoutWidth = 480, gap = 16;
+    const bool isInShop = IsPlaying() && Level().isShop;
+    const float free = canvas.width - 2 * (isInShop ? UiStyle::Margin + OfferPlateWidth + gap : readoutWidth);
+    const float width = isInShop ? FloatMath::Min(free, widest) : widest;
+    const float top = talkPanel.IsShown() ? TalkPanel::LowerEdge(canvas) : 0;
+    const float bottom = canvas.Bottom() - (width > free ? aboveReadouts : aboveCompanions);
+    return {canvas.Centre().x - width / 2, top, width, bottom - top};
+}
+
 // What is shown without the HUD too, in films and at a trader's.
 void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
@@ -100,7 +124,7 @@ void HudController::DrawLines(Painter& painter) const {
         takenItems.Draw(painter);
         talkSigns.Draw(painter);
     }
-    if (!subtitlesHidden) subtitleLines.Draw(painter, AreHintsShown() ? hints.LowerEdge(painter) : 0);
+    if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
         constexpr float place = 0.65f;
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
@@ -108,11 +132,8 @@ void HudController::DrawLines(Painter& painter) const {
                      UiStyle::Plate.WithAlpha(UiStyle::Plate.a * alpha));
         line(prompt, place, UiStyle::Text, alpha, FontWeight::Regular);
     }
-    const float titleAlpha = TitleAlpha();
-    line(titleText.Text(), TitleTop, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
-    UnderlineTitle(painter, titleAlpha);
+    DrawTitle(painter, titleText.Text(), TitleAlpha());
     line(keepsakeText.Text(), 0.12f, UiStyle::LargeText, keepsakeText.Alpha(), FontWeight::Regular);
-    line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
     if (const Entity* trader =
@@ -133,16 +154,6 @@ void HudController::DrawSkipPrompt(Painter& painter) const {
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
     painter.Fill(bar, UiStyle::Plate.WithAlpha(UiStyle::Plate.a * colour.a));
     painter.Fill(bar.Part(1 - skipProgress, 0, 1, 1), UiStyle::Accent.WithAlpha(colour.a));
-}
-
-void HudController::DrawExplanation(Painter& painter) const {
-    const Rect canvas = painter.Canvas();
-    painter.Fill(canvas, {0, 0, 0, 0.6f});
-    painter.Draw(UiTextWithKey("STYLE_HINT", Input().Button(PlayerAction::SwitchVisualStyle)), canvas,
-                 {.size = UiStyle::Text, .align = TextAlign::Centre, .wrapWidth = 900});
-    painter.Draw(UiTextWithKey("GO_ON", Input().Button(PlayerAction::Menu)),
-                 {0, canvas.height * 0.7f, canvas.width, 40},
-                 {.size = UiStyle::Text, .colour = UiStyle::Accent, .align = TextAlign::Centre});
 }
 
 // Dots that run round, the last one fading, while all of them pulse.

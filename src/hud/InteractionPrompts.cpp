@@ -98,6 +98,15 @@ static std::string DescribeTarget(PlayerEntity& player) {
     return actor ? DescribeCharacter(player, *actor, distance < sight) : "";
 }
 
+// It was often somebody behind him.
+static std::string DeathPrompt(const PlayerEntity& player) {
+    const std::string restart =
+        ActionPrompt("RESTART", true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
+    if (!player.killer || player.killer == &player) return restart;
+    const std::string_view name = VoiceLineBank::NameOf(*player.killer);
+    return name.empty() ? restart : fmt::format("{}  {}     {}", UiText("KILLED_BY"), name, restart);
+}
+
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
     HudController& hud = Hud();
@@ -106,16 +115,16 @@ void UpdateInteractionPrompt() {
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;
     if (Level().isShop && hasHelp) {
-        hud.SetPromptText(
-            ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
+        const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
+        hud.SetPromptText(UiTextWithKey("SHOP_BUY", Input().Button(ask)) + "     " +
+                          UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
+                          UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back)));
         hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player->health),
                                        UiText("MONEY"), player->Record().carried.money));
         return;
     }
     if (player->deathState != DeathState::Alive && Level().levelTime > player->Record().respawnTime && hasHelp) {
-        hud.SetPromptText(
-            ActionPrompt("RESTART", true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
-        return;
+        return hud.SetPromptText(DeathPrompt(*player));
     }
     hud.SetPromptText("");
     hud.SetShopReadout("");

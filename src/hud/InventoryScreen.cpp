@@ -203,10 +203,9 @@ size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
 // What is to be done now, above what the chapter is about. Returns the room that is left.
 static Rect DrawTasks(Painter& painter, Rect page) {
     constexpr float gap = 8, indent = 20, mostOfPage = 0.6f;
-    constexpr std::string_view reminder = "  {save}"; // of use only where it was read
     std::vector<std::string> tasks;
     for (std::string_view hint : TriggerVolume::OpenTasks())
-        tasks.push_back(HintText(hint, reminder));
+        tasks.push_back(HintText(hint, false));
     for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
         if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
     if (tasks.empty()) return page;
@@ -350,6 +349,11 @@ void InventoryScreen::Draw(Painter& painter) {
         painter, {journalTab.place.x, journalTab.place.y, 2 * journalTab.place.width, journalTab.place.height});
     if (page == InventoryPage::Journal) DrawJournal(painter);
     else DrawItems(painter);
+    if (Input().UsesGamepad())
+        painter.Draw(UiTextWithKey("TAKE_IN_HAND", Input().Button(PlayerAction::Confirm)) + "     " +
+                         UiTextWithKey("CLOSE", Input().Button(UiAction::Back)),
+                     {plate.x + 430, plate.Bottom() + 12, 800, 40},
+                     UiStyle::OverGame(UiStyle::SmallText, Colour::White));
     DrawPortrait(painter);
     for (engine::Control* control : Controls()) {
         if (!control->isActive) continue;

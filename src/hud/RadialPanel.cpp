@@ -28,6 +28,8 @@ using engine::InputSystem;
 using engine::Time;
 
 static constexpr float PlateWidth = 290;
+// Answers lie in an arc below the face of who is spoken to, and what the player can do below them.
+static constexpr float BelowFace = 70, ArcHeight = 150, HelpBelowArc = 70, HelpHeight = 40;
 
 void RadialPanel::Activate() {
     if (IsWaiting()) return;
@@ -83,15 +85,14 @@ void RadialPanel::Steer(Vector2 direction) {
 
 // With pictures it is a ring round the middle, without them an arc below the face of who is spoken to.
 void RadialPanel::Draw(engine::Painter& painter) const {
-    constexpr float belowFace = 70;
     if (state == State::Closed) return;
     const bool hasPictures = std::ranges::any_of(rows, [](const Row& row) { return !row.picture.empty(); });
-    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : belowFace};
+    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : BelowFace};
     painter.Fill(painter.Canvas(), {0, 0, 0, (hasPictures ? 0.4f : 0.2f) * openness});
     const engine::Painter::Layer layer(painter, openness, centre, openness);
     const Vector2 ring =
         hasPictures ? Vector2{FloatMath::Min(530, centre.x - PlateWidth / 2), FloatMath::Min(350, centre.y - 90)}
-                    : Vector2{340, 150};
+                    : Vector2{340, ArcHeight};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Vector2 place = PlaceOf(i), middle = centre + Vector2{place.x * ring.x, place.y * ring.y};
         const bool isHighlighted = i == highlighted;
@@ -100,9 +101,9 @@ void RadialPanel::Draw(engine::Painter& painter) const {
         DrawRow(painter, rows[i], plate, isHighlighted, hasPictures);
     }
     if (hasPictures) return;
-    painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE") + "     " +
+    painter.Draw(UiTextWithKey("CHOOSE_ANSWER", Input().Button(PlayerAction::Confirm)) + "     " +
                      UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
-                 engine::Rect::Around(centre + Vector2{0, ring.y + 70}, 900, 40),
+                 engine::Rect::Around(centre + Vector2{0, ArcHeight + HelpBelowArc}, 900, HelpHeight),
                  UiStyle::OverGame(UiStyle::SmallText, Colour::White, engine::TextAlign::Centre));
 }
 
@@ -152,6 +153,10 @@ void TalkPanel::OpenFor(Character& character) {
     for (int32_t i = 0; i < std::ssize(texts); ++i)
         if (mask & 2 << i) rows.push_back({i, UiText(texts[i])});
     Activate();
+}
+
+float TalkPanel::LowerEdge(engine::Rect canvas) {
+    return canvas.Centre().y + BelowFace + ArcHeight + HelpBelowArc + HelpHeight / 2;
 }
 
 bool TalkPanel::IsConfirmed() {

@@ -68,6 +68,8 @@ class TalkPanel : public RadialPanel {
 public:
     // Not while one of the two speaks, nor right after the player's last words.
     static bool IsReadyFor(const Character& character);
+    // Below it nothing is covered.
+    static float LowerEdge(engine::Rect canvas);
     void OpenFor(Character& character);
 
 private:

@@ -16,6 +16,13 @@ std::string UiText(std::string_view key) {
     return TextOf("UiTexts", key);
 }
 
+std::string UiTextForDevice(std::string_view key) {
+    if (Input().UsesGamepad())
+        if (const auto* text = engine::Localization::GetTable("UiTexts")->GetEntry(std::string(key) + "_GAMEPAD"))
+            return *text;
+    return UiText(key);
+}
+
 std::string ItemText(const ItemDef& item) {
     return TextOf("InventoryTexts", "ITEM_" + ToUpper(item.name));
 }
@@ -39,7 +46,7 @@ std::string ControlSigns(const ActionState& state) {
 }
 
 std::string UiTextWithKey(std::string_view key, const ActionState& state) {
-    std::string text = UiText(key);
+    std::string text = UiTextForDevice(key);
     ReplaceAll(text, "{key}", ControlSigns(state));
     return text;
 }

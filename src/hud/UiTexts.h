@@ -12,6 +12,8 @@ class InputDevice;
 
 // The interface's text for a key in the language in use, or the key itself when there is none.
 std::string UiText(std::string_view key);
+// The same, or what a gamepad's player reads in its place: the text of `KEY_GAMEPAD`, where there is one.
+std::string UiTextForDevice(std::string_view key);
 // The same of another table, such as `InventoryTexts`.
 std::string TextOf(std::string_view table, std::string_view key);
 // What an item is called, and a weapon with its key before it; a gamepad has none.
@@ -21,5 +23,5 @@ std::string WeaponTextWithKey(const ItemDef& weapon);
 std::string ControlSigns(const ActionState& state, const engine::InputDevice* device);
 // Those of the device in use.
 std::string ControlSigns(const ActionState& state);
-// With `{key}` in it replaced by the controls that do an action.
+// The device's text with `{key}` in it replaced by the controls that do an action.
 std::string UiTextWithKey(std::string_view key, const ActionState& state);

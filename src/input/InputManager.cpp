@@ -59,17 +59,20 @@ void InputManager::OnAnyButtonPress(engine::InputControl& control) {
 }
 
 void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change) {
+    if (change == engine::DeviceChange::Reconnected && &device == lostDevice) return SetCurrentDevice(device);
     if (change != engine::DeviceChange::Removed || &device != &GetCurrentDevice()) return;
+    lostDevice = &device;
     SetCurrentDevice(InputSystem::Keyboard());
     deviceLost();
 }
 
 void InputManager::ForgetPresses() {
-    for (ButtonState& button : playerButtons) {
-        if (!button.PressedThisFrame() || !button.action.IsEnabled()) continue;
-        button.action.Disable();
-        button.action.Enable(); // it hears of a control that is down only after its release
-    }
+    for (std::deque<ButtonState>* buttons : {&playerButtons, &uiButtons})
+        for (ButtonState& button : *buttons) {
+            if (!button.PressedThisFrame() || !button.action.IsEnabled()) continue;
+            button.action.Disable();
+            button.action.Enable(); // it hears of a control that is down only after its release
+        }
 }
 
 void InputManager::EnableMenuSoon() {
@@ -97,8 +100,8 @@ std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {
 std::span<const PlayerAction> InputManager::GamepadPageActions() {
     using enum PlayerAction;
     static constexpr PlayerAction rows[] = {
-        Use,       Crouch,      Jump,    Run,     Attack,    Reload,     NextWeapon, PreviousWeapon,
-        Inventory, WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,       SwitchVisualStyle};
+        Use,         Crouch,  Jump,    Run,       Attack,     Reload, NextWeapon, PreviousWeapon, Inventory,
+        WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,   QuickSave,  QuickLoad,      SwitchVisualStyle};
     return rows;
 }
 

@@ -74,6 +74,7 @@ private:
     std::deque<AxisState> axes; // the first actions of the player's map
     std::deque<ButtonState> playerButtons, uiButtons;
     engine::InputDevice* currentDevice = nullptr;
+    engine::InputDevice* lostDevice = nullptr; // that was in use; when it comes back, it is again
     int buttonListener = 0, deviceListener = 0;
 };
 

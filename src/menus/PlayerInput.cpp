@@ -11,7 +11,6 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/AimAssist.h"
 #include "menus/UiRoot.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -40,10 +39,10 @@ static void UpdateToggleOrHold(bool& state, bool toggles, PlayerAction action) {
 void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int steps) {
     lookDelta = {};
     if (!Ui().IsMenuOpen() && !Hud().inventoryScreen.IsOpen()) {
-        ReadActionButtons(player, seconds);
+        ReadActionButtons(player);
         ReadMovement(player);
         ReadUseAndTalk(player);
-        ReadLook(seconds);
+        ReadLook(player, seconds);
         ReadQuickSaves(player);
     }
 
@@ -92,9 +91,8 @@ void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::st
     if (Pressed(action)) Commands().Execute(player, command, line);
 }
 
-void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
+void PlayerInput::ReadActionButtons(PlayerEntity& player) {
     if (Hud().IsPanelShown()) return;
-    if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack;
 
@@ -137,13 +135,16 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
     if (global.crouchActive) command.upMove = -MoveSpeed;
 }
 
-// In a shop the directions go through what is offered, a step for each press.
+// In a shop the directions go through what is offered: the keys that walk elsewhere, and whatever does so in menus.
 void PlayerInput::ReadSteps(PlayerEntity& player) {
-    const bool gamepad = Input().UsesGamepad();
-    SendOnPress(gamepad ? PlayerAction::PadUp : PlayerAction::MoveForward, player, CommandWord::MoveForward);
-    SendOnPress(gamepad ? PlayerAction::PadDown : PlayerAction::MoveBack, player, CommandWord::MoveBack);
-    SendOnPress(gamepad ? PlayerAction::PadLeft : PlayerAction::StepLeft, player, CommandWord::MoveLeft);
-    SendOnPress(gamepad ? PlayerAction::PadRight : PlayerAction::StepRight, player, CommandWord::MoveRight);
+    const engine::UiInput steps = shopSteps.Read(1);
+    const auto send = [&](bool isMeant, PlayerAction key, std::string_view word) {
+        if (isMeant || Pressed(key)) Commands().Execute(player, command, word);
+    };
+    send(steps.moveY < 0, PlayerAction::MoveForward, CommandWord::MoveForward);
+    send(steps.moveY > 0, PlayerAction::MoveBack, CommandWord::MoveBack);
+    send(steps.moveX < 0, PlayerAction::StepLeft, CommandWord::MoveLeft);
+    send(steps.moveX > 0, PlayerAction::StepRight, CommandWord::MoveRight);
 }
 
 void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
@@ -151,6 +152,8 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
     if (Level().isShop) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Confirm))
             Commands().Execute(player, command, CommandWord::UseItem);
+        if (Input().Button(UiAction::Back).PressedThisFrame())
+            Commands().Execute(player, command, CommandWord::StepBack);
     }
     constexpr std::pair<PlayerAction, std::string_view> talkKeys[] = {
         {PlayerAction::TalkFirst, CommandWord::TalkFirst},
@@ -179,17 +182,15 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     Commands().TurnToPlayer(player, *character);
 }
 
-void PlayerInput::ReadLook(float seconds) {
+void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {
     if (Hud().IsPanelShown()) {
         lookDelta = {};
         return;
     }
     constexpr float mouseScale = 0.2f;
-    constexpr float stickScale = 40; // degrees a second of a full turn, for each step of the setting
     const ControlSettings& settings = Options().controls;
     const float sign = settings.invertLook ? -1 : 1;
-    Vector2 look = Vector2{settings.stickSpeedX * Input().GetLookX(), settings.stickSpeedY * Input().GetLookY()} *
-                   (stickScale * seconds);
+    Vector2 look = gamepadLook.Turn(player, seconds);
     if (settings.mouseLook)
         look = look + engine::InputSystem::MouseMovement() * (mouseScale * settings.mouseSensitivity);
     lookDelta.x += look.y * sign;
@@ -197,6 +198,7 @@ void PlayerInput::ReadLook(float seconds) {
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
+    if (Level().isShop && Input().UsesGamepad()) return; // the cross goes through the goods
     const auto tell = [](std::string_view key) { Hud().ShowNotice(UiText(key)); };
     if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");

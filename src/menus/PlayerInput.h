@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/ui/UiInput.h"
 #include "entities/PlayerMoveState.h"
 #include "foundation/Vector.h"
+#include "menus/GamepadLook.h"
 
 #include <string_view>
 
@@ -15,12 +17,12 @@ public:
     void BuildUserCommand(PlayerEntity& player, float seconds, int steps);
 
 private:
-    void ReadActionButtons(PlayerEntity& player, float seconds);
+    void ReadActionButtons(PlayerEntity& player);
     void ReadMovement(PlayerEntity& player);
     void ReadSteps(PlayerEntity& player);
     void ReadUseAndTalk(PlayerEntity& player);
     void ReadUse(PlayerEntity& player);
-    void ReadLook(float seconds);
+    void ReadLook(const PlayerEntity& player, float seconds);
     void ReadQuickSaves(const PlayerEntity& player);
     void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
     void Turn(PlayerEntity& player);
@@ -28,4 +30,6 @@ private:
 
     UserCommand command; // that of this frame
     Vector3 lookDelta;   // what this frame takes off the view angles
+    GamepadLook gamepadLook;
+    engine::UiInputReader shopSteps;
 };

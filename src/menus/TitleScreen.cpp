@@ -33,7 +33,9 @@ void TitleScreen::Close() {
 void TitleScreen::Update() {
     const bool isClicked = engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     const bool isEntered = engine::InputSystem::Keyboard().Find("enter")->WasPressedThisFrame();
-    if (isClicked || isEntered || Input().Button(UiAction::Skip).PressedThisFrame()) SetActive(false);
+    const bool isBegun =
+        Input().Button(UiAction::Skip).PressedThisFrame() || Input().Button(PlayerAction::Menu).PressedThisFrame();
+    if (isClicked || isEntered || isBegun) SetActive(false);
 }
 
 // A part of the picture that fills the canvas, whatever its proportions, and moves slowly over it.
@@ -75,7 +77,8 @@ void TitleScreen::DrawViews(engine::Painter& painter) {
         if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
     const float time = engine::Time::UnscaledNow(), age = FloatMath::Repeat(time, duration);
     const size_t current = static_cast<size_t>(time / duration) % ViewCount;
-    if (age < crossFade) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
+    const bool isFirst = time < duration; // it comes out of the dark
+    if (age < crossFade && !isFirst) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
     DrawView(painter, current, age, FloatMath::Clamp01(age / crossFade));
     DrawSparks(painter, time);
 }
@@ -100,7 +103,10 @@ void TitleScreen::Draw(engine::Painter& painter) {
     painter.FillDown(canvas.Part(0, 0.35f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.85f});
     DrawName(painter, column, canvas.Bottom() - 520);
     const float breath = 0.6f + 0.4f * FloatMath::PingPong(engine::Time::UnscaledNow(), 1);
-    painter.Draw(UiTextWithKey("TITLE_HINT", Input().Button(UiAction::Skip)),
+    const ButtonState& begin = Input().Button(UiAction::Skip);
+    const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad();
+    const bool mayUseEither = gamepad && !Input().UsesGamepad(); // nothing has been pressed yet
+    painter.Draw((mayUseEither ? ControlSigns(begin, gamepad) + "  " : "") + UiTextWithKey("TITLE_HINT", begin),
                  {column.x, canvas.Bottom() - 195, 800, 48},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(breath)));
 }

@@ -154,7 +154,7 @@ void UiRoot::OpenInGameMenu() {
 }
 
 bool UiRoot::IsMenuOpen() const {
-    return openPage || titleScreen.IsActive() || dialog.IsOpen() || Hud().IsExplainingStyles();
+    return openPage || titleScreen.IsActive() || dialog.IsOpen();
 }
 
 // Once, and only in play.
@@ -166,7 +166,7 @@ bool UiRoot::AskBeforeClosing() {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (Hud().IsExplainingStyles() || openPage || !IsPlaying() || Level().isShop) return;
+    if (openPage || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 
@@ -186,7 +186,6 @@ void UiRoot::Update() {
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
                               static_cast<float>(Screen::Height()) / scale};
-    if (Hud().IsExplainingStyles()) return;
     if (dialog.IsOpen()) return dialog.Update(input, canvas);
     if (titleScreen.IsActive()) return titleScreen.Update();
     UpdateMenus(input, canvas);

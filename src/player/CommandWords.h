@@ -23,6 +23,7 @@ inline constexpr std::string_view Lamp = "lamp";
 inline constexpr std::string_view Teleport = "teleport"; // and x y z
 inline constexpr std::string_view GoToMap = "gotomap";   // and a map request
 inline constexpr std::string_view SpawnItem = "spawnitem";
+inline constexpr std::string_view StepBack = "stepback"; // at a trader's
 inline constexpr std::string_view KillSelf = "killself";
 inline constexpr std::string_view HideProps = "hideprops";
 inline constexpr std::string_view ShowProps = "showprops";

@@ -35,7 +35,7 @@ void PlayerEntity::Die(const Hit& hit) {
     bool wasAlive = health + hit.damage > 0;
     PlayerRecord& record = Record();
 
-    Character* killer = ToCharacter(hit.attacker);
+    if (isFirstDeath) killer = ToCharacter(hit.attacker);
     if (killer) Story().Now().NoteKiller(*killer);
 
     angularVelocity = {};

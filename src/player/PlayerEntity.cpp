@@ -100,7 +100,6 @@ static void HoldView(PlayerViewState& view) {
 void PlayerEntity::BeginLevel() {
     LevelRecord& level = Level();
     PlayerRecord& record = Record();
-    Game().aimAssistTarget = nullptr;
     storyFlags = record.carried.storyFlags;
 
     float now = level.levelTime;

@@ -26,7 +26,7 @@ const std::vector<int32_t> JournalFlags[] = {
      BirchFlag::NoviceAskedForMoney, BirchFlag::SawNovice, BirchFlag::MachinesLackCoil},
     {0, CopperFlag::SentToPaymaster, CopperFlag::HeardOfStore, CopperFlag::SentToDunn, CopperFlag::MillLacksFuse,
      CopperFlag::HeardOfDunn, CopperFlag::ToveJoined, CopperFlag::FoundTelegram, CopperFlag::DunnGaveKey},
-    {0, DuneFlag::SawRaiders, DuneFlag::HeardOfSand, DuneFlag::MetDalia, DuneFlag::HeardOfDalia,
+    {0, DuneFlag::SawRaiders, DuneFlag::HeardOfSand, DuneFlag::HeardOfDalia, DuneFlag::MetDalia,
      DuneFlag::HeardOfCistern, DuneFlag::HeardOfTemple, DuneFlag::FaridAgrees, DuneFlag::DaliaAwaitsNews,
      DuneFlag::FaridDiedUnknown, DuneFlag::FaridDied, DuneFlag::DaliaGaveKey},
     {0, EmberFlag::MetKeepers, EmberFlag::HeardOfValveHandle, EmberFlag::FoundObservatory},

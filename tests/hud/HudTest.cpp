@@ -11,6 +11,7 @@
 #include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/InteractionPrompts.h"
+#include "input/InputManager.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -119,10 +120,11 @@ TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
     hud.subtitleLines.ShowLine("Ivo", "UiTexts", "QUIT");
     EXPECT_TRUE(hud.subtitleLines.Lines().empty()) << "they are switched off";
     Settings().applied.general.subtitles = true;
-    for (const char* key : {"QUIT", "YES", "NO", "BACK", "APPLY"})
+    for (const char* key : {"QUIT", "YES", "NO", "BACK", "YES", "APPLY"})
         hud.subtitleLines.ShowLine("Ivo", "UiTexts", key);
     ASSERT_EQ(hud.subtitleLines.Lines().size(), 4u);
-    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#B3B3B3>Ivo: <color=#FFFFFF>Yes");
+    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#B3B3B3>Ivo: <color=#FFFFFF>No")
+        << "said again, yes comes later";
     Pass(5.2f);
     EXPECT_NEAR(hud.subtitleLines.Lines().front().Alpha(), 0.5f, 0.06f);
     Pass(1.2f);
@@ -223,6 +225,26 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
     Pass(0.5f);
     press("space");
     EXPECT_EQ(hud.hints.Lines().size(), 2u) << "the third one still waited";
+}
+
+TEST_F(HudTest, AHintSpeaksOfTheDeviceInUse) {
+    const auto use = [](engine::InputDevice& device, std::string_view control) {
+        for (const float value : {1.0f, 0.0f})
+            engine::InputSystem::Feed(*device.Find(control), value);
+    };
+    engine::InputDevice& gamepad = engine::InputSystem::ConnectGamepad("xbox");
+    use(gamepad, "south");
+    const auto says = [](std::string_view hint, std::string_view words) {
+        return HintText(hint).find(words) != std::string::npos;
+    };
+    EXPECT_TRUE(says("HINT_MOVE", "stick"));
+    EXPECT_TRUE(says("HINT_GOD", "<glyph=dpad_down"));
+    Input().Button(PlayerAction::QuickSave).action.ApplyBindingOverride(1, "");
+    EXPECT_FALSE(says("HINT_GOD", "Save")) << "he has no button for it";
+    hud.hints.Show("HINT_STYLE");
+    EXPECT_TRUE(hud.hints.Lines().empty()) << "nor one for this";
+    use(engine::InputSystem::Keyboard(), "w");
+    EXPECT_TRUE(says("HINT_GOD", "F5"));
 }
 
 TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {

@@ -71,9 +71,13 @@ TEST_F(InputManagerTest, EveryActionIsReachableByEachOfItsControls) {
             EXPECT_EQ(action->Bindings().empty(), spare) << action->Name();
             int heard = 0;
             int listener = action->performed.Add([&](const engine::ActionChange&) { ++heard; });
-            for (const engine::InputBinding& binding : action->Bindings())
+            int controls = 0;
+            for (const engine::InputBinding& binding : action->Bindings()) {
+                if (binding.path.ends_with('/')) continue; // none until the player chooses one
                 Frame("1 " + binding.path + " 1\n1 " + binding.path + " 0");
-            EXPECT_EQ(heard, 2 * static_cast<int>(action->Bindings().size())) << action->Name();
+                ++controls;
+            }
+            EXPECT_EQ(heard, 2 * controls) << action->Name();
             action->performed.Remove(listener);
         }
 }
@@ -115,6 +119,8 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
               "<glyph=dpad_up_letters>");
     EXPECT_EQ(input.Button(PlayerAction::Weapon1).BuildPromptText(&input.GetCurrentDevice()), "-");
     EXPECT_FALSE(engine::Screen::CursorVisible());
+    Frame("1 gamepad removed\n1 gamepad connected");
+    EXPECT_EQ(prompt(), "<glyph=south_letters>") << "its connection was lost for a moment";
     Frame("1 gamepad removed");
     EXPECT_EQ(prompt(), "Space");
     EXPECT_TRUE(engine::Screen::CursorVisible());

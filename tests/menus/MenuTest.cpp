@@ -199,6 +199,32 @@ TEST_F(MenuTest, ARowWaitsForItsNewKey) {
     EXPECT_EQ(prompt(), "") << "with Ctrl it is emptied at once";
 }
 
+TEST_F(MenuTest, AGamepadsButtonIsGivenOnceAndOwnOnesAreKept) {
+    const engine::InputDevice& gamepad = InputSystem::ConnectGamepad("xbox");
+    Ui().OpenPage(UiPage::GamepadControls);
+    const auto button = [&](PlayerAction action) { return Input().Button(action).GetFirstControlName(&gamepad); };
+    const std::string next = button(PlayerAction::NextWeapon), use = button(PlayerAction::Use);
+    const auto rebind = [&](std::string_view row, std::string_view control) {
+        Row(row).Submit();
+        Press(*gamepad.Find(control));
+        for (int i = 0; i < 4; ++i)
+            Frame();
+    };
+    EXPECT_EQ(button(PlayerAction::PreviousWeapon), "");
+    rebind("ACTION_PREVIOUSWEAPON", "leftTrigger");
+    rebind("ACTION_RELOAD", "north");
+    EXPECT_EQ(button(PlayerAction::Reload), next);
+    EXPECT_EQ(button(PlayerAction::NextWeapon), "") << "using things still needs the old one";
+    EXPECT_EQ(button(PlayerAction::Use), use);
+
+    engine::Control& layout = Row("GAMEPAD_LAYOUT");
+    layout.Step(1);
+    EXPECT_EQ(button(PlayerAction::Reload), use) << "the standard one";
+    layout.Step(-1);
+    EXPECT_EQ(button(PlayerAction::Reload), next);
+    EXPECT_NE(button(PlayerAction::PreviousWeapon), "");
+}
+
 TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     ASSERT_TRUE(SaveFiles::Write(1, SaveNames::Quick, SaveGameRoot()));
     SaveSlotListPage::newGameMode = true;

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -199,16 +200,50 @@ TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
     EXPECT_GT(Distance(end, {0, -192, Standing}), 200);
 }
 
-TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
-    PlaceAt({0, 0, Standing});
-    const float before = player.Record().lookAngles.y;
+namespace {
+
+// How far sticks that are held like this turn the view, to the right and up.
+Vector2 TurnBySticks(PlayerEntity& player, float seconds, std::initializer_list<std::pair<const char*, float>> sticks) {
     PlayerInput input;
     engine::InputDevice& gamepad = engine::InputSystem::ConnectGamepad("xbox");
-    engine::InputSystem::Feed(*gamepad.Find("rightStick/x"), 1);
-    for (int frame = 0; frame < 60; ++frame)
-        input.BuildUserCommand(player, 1.0f / 60, 1);
+    for (const auto& [axis, value] : sticks)
+        engine::InputSystem::Feed(*gamepad.Find(axis), value);
+    const Vector3 before = player.Record().lookAngles;
+    for (int frame = 0; frame < std::lround(seconds * 60); ++frame)
+        input.BuildUserCommand(player, 1.0f / 60, 0);
+    const Vector3 turned = before - player.Record().lookAngles;
     engine::InputSystem::Disconnect(gamepad);
-    EXPECT_NEAR(before - player.Record().lookAngles.y, 160, 1);
+    return {turned.y, turned.x};
+}
+
+} // namespace
+
+TEST_F(PlayerInLevel, AStickAimsFinelyAndTurnsHimRoundInASecond) {
+    EXPECT_GT(TurnBySticks(player, 1, {{"rightStick/x", 1}}).x, 180);
+    const float sideways = TurnBySticks(player, 0.1f, {{"rightStick/x", 1}}).x;
+    EXPECT_LT(TurnBySticks(player, 0.1f, {{"rightStick/y", 1}}).y, 0.6f * sideways);
+    EXPECT_LT(TurnBySticks(player, 0.1f, {{"rightStick/x", 0.5f}}).x, 0.3f * sideways);
+}
+
+// Somebody stands a little to the right of where he looks.
+TEST(AimingByStick, IsHelpedOnlyTowardsEnemiesAndWhileAStickMoves) {
+    KindLevel level({{.kind = Kinds::Bruiser, .keys = {{"side", "2"}}, .origin = {200, -20, 30}}});
+    PlayerEntity& player = level.PlacePlayer({0, 0, 25}, ItemIndex::Pistol);
+    Character& other = *level.FindCharacter(Kinds::Bruiser);
+    engine::Time::Advance(1.0 / 60); // before the first frame all buttons count as pressed
+    engine::InputSystem::BeginFrame();
+    const auto turn = [&](std::initializer_list<std::pair<const char*, float>> sticks) {
+        player.Record().lookAngles = player.Record().viewState.viewAngles = {};
+        return TurnBySticks(player, 0.1f, sticks).x;
+    };
+    EXPECT_EQ(turn({{"leftStick/y", 1}}), 0) << "he does nothing";
+    const float away = turn({{"rightStick/x", -0.6f}});
+    other.enemy = &player;
+    EXPECT_GT(turn({{"leftStick/y", 1}}), 1);
+    EXPECT_EQ(turn({}), 0);
+    EXPECT_LT(turn({{"rightStick/x", -0.6f}}), 0.5f * away) << "it never holds the view";
+    player.Record().carried.weapon = nullptr;
+    EXPECT_EQ(turn({{"leftStick/y", 1}}), 0);
 }
 
 TEST_F(PlayerInLevel, TheMouseTurnsHimAsFastAsItIsSet) {

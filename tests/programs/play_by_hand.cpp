@@ -33,6 +33,8 @@
 //     left                  is the left button of the mouse
 //     mouse -100 0          also chooses in the ring of answers, which follows its way, not the pointer
 //     point 640 300 left    puts the pointer there, counted from the upper left corner of the picture, and clicks
+//     pad south             presses a button of a gamepad
+//     stick left 0 1 2      pushes its left stick forward, for two seconds
 //     1.5                   waits
 namespace {
 
@@ -40,6 +42,7 @@ constexpr int FramesPerSecond = 60;
 
 struct Order {
     std::vector<std::string> held{}; // controls
+    std::vector<std::pair<std::string, Vector2>> sticks{};
     std::optional<Vector2> pointer{};
     Vector2 way{}; // of the mouse
     float seconds = 0.1f;
@@ -66,6 +69,8 @@ Order ReadOrder(const std::string& line) {
         if (word == "mouse") order.way = ReadPair(words);
         else if (word == "point") order.pointer = ReadPair(words);
         else if (word == "key" && words >> word) order.held.push_back("keyboard/" + word);
+        else if (word == "pad" && words >> word) order.held.push_back("gamepad/" + word);
+        else if (word == "stick" && words >> word) order.sticks.emplace_back(word + "Stick", ReadPair(words));
         else if (auto number = ParseFloat(word)) order.seconds = *number;
         else if (word == "left" || word == "right" || word.starts_with("wheel")) order.held.push_back("mouse/" + word);
         else order.held.push_back("keyboard/" + word);
@@ -82,6 +87,9 @@ engine::WrittenInput Write(const Order& order, int start) {
                               engine::Screen::Height() - order.pointer->y);
     for (const std::string& control : order.held)
         events += fmt::format("{} {} down\n{} {} up\n", start, control, start + frames - 1, control);
+    for (const auto& [stick, push] : order.sticks)
+        for (const auto& [frame, value] : {std::pair{start, push}, {start + frames - 1, Vector2{}}})
+            events += fmt::format("{0} gamepad/{1}/x {2}\n{0} gamepad/{1}/y {3}\n", frame, stick, value.x, value.y);
     for (int frame = 0; frame < frames; ++frame)
         events += fmt::format("{0} mouse/x {1}\n{0} mouse/y {2}\n", start + frame, order.way.x / frames,
                               -order.way.y / frames);
@@ -118,10 +126,10 @@ void Play(engine::Host& host, const std::string& folder) {
 
 int main(int count, char** arguments) {
     if (count < 2)
-        return std::fputs(
-                   "play_by_hand FOLDER [MAP]\n"
-                   "orders: `w 1.5`, `w leftShift mouse 200 -40 0.5`, `key 2`, `left`, `point 640 300 left`, `1`\n",
-                   stderr),
+        return std::fputs("play_by_hand FOLDER [MAP]\n"
+                          "orders: `w 1.5`, `w leftShift mouse 200 -40 0.5`, `key 2`, `left`, `point 640 300 left`, "
+                          "`pad south`, `1`\n",
+                          stderr),
                2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const std::string folder = arguments[1];

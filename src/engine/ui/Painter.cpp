@@ -55,6 +55,8 @@ constexpr VertexAttributeDescriptor Layout[] = {
     {VertexAttribute::TexCoord2, VertexAttributeFormat::Float32, 4},
 };
 
+constexpr Colour SignColour{0.9f, 0.88f, 0.84f, 1};
+
 Colour Faded(Colour colour, float alpha) {
     return {colour.r, colour.g, colour.b, FloatMath::Clamp01(colour.a * alpha)};
 }
@@ -253,7 +255,8 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
     for (const PlacedLetter& letter : line.letters) {
         const Font::Glyph& glyph = font.Find(letter.letter, style.weight, size);
-        if (glyph.size.x <= 0 || (asShadow && letter.isSign)) continue;
+        const bool isDrawnBySign = letter.isSign && (asShadow || SqrLength(ArmOfCross(letter.letter)) > 0);
+        if (glyph.size.x <= 0 || isDrawnBySign) continue;
         const Vector2 corner = ToPixels(pen + Vector2{letter.x, 0});
         const Rect place{std::round(corner.x) + glyph.offset.x, std::round(corner.y) + glyph.offset.y, glyph.size.x,
                          glyph.size.y};
@@ -265,6 +268,18 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
                 {glyph.texel.x / width, glyph.texel.y / height, glyph.size.x / width, glyph.size.y / height}, colour,
                 colour, colour, colour);
     }
+}
+
+// A gamepad's cross, with one arm pressed.
+void Painter::DrawCross(Vector2 centre, float size, Vector2 arm, float alpha) {
+    constexpr Colour pressed{1, 0.5f, 0, 1};
+    const float length = size * 1.05f, width = size * 0.36f, corner = size * 0.08f, reach = (length - width) / 2;
+    const Colour bright = SignColour.WithAlpha(alpha);
+    FillRounded(Rect::Around(centre, length, width), corner, bright);
+    FillRounded(Rect::Around(centre, width, length), corner, bright);
+    FillRounded(
+        Rect::Around(centre + arm * ((width + reach) / 2), arm.x != 0 ? reach : width, arm.x != 0 ? width : reach),
+        corner, pressed.WithAlpha(alpha));
 }
 
 // A bright plate behind each run of letters that stand on one.
@@ -279,8 +294,12 @@ void Painter::DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& styl
         const Rect letters{pen.x + line.letters[first].x, pen.y - height, end - line.letters[first].x, height};
         const Rect plate = letters.Grown(style.size * (SignMargin - 0.06f), style.size * 0.2f);
         const float alpha = line.letters[first].colour.a;
+        if (const Vector2 arm = ArmOfCross(line.letters[first].letter); SqrLength(arm) > 0) {
+            DrawCross(plate.Centre(), style.size, arm, alpha);
+            continue;
+        }
         FillRounded(plate.Moved({0, style.size * 0.09f}), corner, {0.42f, 0.4f, 0.37f, alpha}); // the key's side
-        FillRounded(plate, corner, {0.9f, 0.88f, 0.84f, alpha});
+        FillRounded(plate, corner, SignColour.WithAlpha(alpha));
     }
 }
 

@@ -94,6 +94,7 @@ private:
                  Colour bottomLeft);
     void AddVertex(Batch& batch, Vector2 position, Vector2 texel, Colour colour);
     void DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style, bool asShadow);
+    void DrawCross(Vector2 centre, float size, Vector2 arm, float alpha);
     void DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& style);
 
     Font font;

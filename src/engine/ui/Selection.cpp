@@ -75,6 +75,9 @@ void Selection::UseKeys(const UiInput& input, std::span<Control* const> controls
     if (input.moveX != 0 && selected->Step(input.moveX)) return;
     Control* next = input.moveY != 0 ? FindNext(controls, *selected, 0, input.moveY)
                                      : FindNext(controls, *selected, input.moveX, 0);
+    if (!next && input.moveY != 0) // after the last one comes the first
+        for (Control* back = selected; back; back = FindNext(controls, *back, 0, -input.moveY))
+            next = back;
     if (next) Select(next);
 }
 

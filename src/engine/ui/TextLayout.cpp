@@ -13,14 +13,14 @@ struct SignRow {
 };
 
 constexpr SignRow Signs[] = {
-    {"south", "A", "Cross", "B"},          {"east", "B", "Circle", "A"},
-    {"west", "X", "Square", "Y"},          {"north", "Y", "Triangle", "X"},
-    {"leftShoulder", "LB", "L1", "L"},     {"rightShoulder", "RB", "R1", "R"},
-    {"leftTrigger", "LT", "L2", "ZL"},     {"rightTrigger", "RT", "R2", "ZR"},
-    {"leftStickPress", "LS", "L3", "LS"},  {"rightStickPress", "RS", "R3", "RS"},
-    {"start", "Menu", "Options", "+"},     {"select", "View", "Create", "-"},
-    {"dpad_up", "Up", "Up", "Up"},         {"dpad_down", "Down", "Down", "Down"},
-    {"dpad_left", "Left", "Left", "Left"}, {"dpad_right", "Right", "Right", "Right"},
+    {"south", "A", "Cross", "B"},         {"east", "B", "Circle", "A"},
+    {"west", "X", "Square", "Y"},         {"north", "Y", "Triangle", "X"},
+    {"leftShoulder", "LB", "L1", "L"},    {"rightShoulder", "RB", "R1", "R"},
+    {"leftTrigger", "LT", "L2", "ZL"},    {"rightTrigger", "RT", "R2", "ZR"},
+    {"leftStickPress", "LS", "L3", "LS"}, {"rightStickPress", "RS", "R3", "RS"},
+    {"start", "Menu", "Options", "+"},    {"select", "View", "Create", "-"},
+    {"dpad_up", "↑", "↑", "↑"},           {"dpad_down", "↓", "↓", "↓"},
+    {"dpad_left", "←", "←", "←"},         {"dpad_right", "→", "→", "→"},
 };
 
 std::string_view SignOf(std::string_view glyph) {
@@ -128,6 +128,16 @@ private:
 };
 
 } // namespace
+
+Vector2 ArmOfCross(char32_t letter) {
+    switch (letter) {
+    case U'↑': return {0, -1};
+    case U'↓': return {0, 1};
+    case U'←': return {-1, 0};
+    case U'→': return {1, 0};
+    default: return {};
+    }
+}
 
 std::vector<TextLine> LayOutText(Font& font, std::string_view text, const TextStyle& style) {
     return Layout(font, style).Run(text);

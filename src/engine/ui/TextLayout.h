@@ -37,6 +37,9 @@ struct TextLine {
     float width = 0;
 };
 
+// An arrow on a sign stands for an arm of a gamepad's cross: which way it points from the middle. {0, 0} for others.
+Vector2 ArmOfCross(char32_t letter);
+
 std::vector<TextLine> LayOutText(Font& font, std::string_view text, const TextStyle& style);
 
 } // namespace engine

@@ -229,6 +229,7 @@ template <class Visit> void Members(Is<ControlSettings> auto& r, const Visit& me
     member("StickSpeedY", r.stickSpeedY);
     member("InvertLook", r.invertLook);
     member("GamepadLayout", r.gamepadLayout);
+    member("AimAssist", r.aimAssist);
 }
 
 template <class Visit> void Members(Is<GeneralSettings> auto& r, const Visit& member) {

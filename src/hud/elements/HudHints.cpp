@@ -8,13 +8,12 @@
 #include "input/InputManager.h"
 
 #include <algorithm>
-#include <cmath>
+#include <ranges>
 #include <span>
 
 namespace {
 
 constexpr float FadeIn = 0.3f, FadeOut = 0.7f;
-constexpr float UpperEdge = 0.64f, Gap = 6; // a part of the canvas's height; between two lines
 
 struct Placeholder {
     std::string_view name;
@@ -40,11 +39,12 @@ std::vector<Placeholder> Placeholders() {
             {"{order}", PlayerAction::TalkThird},
             {"{holster}", PlayerAction::Holster},
             {"{journal}", PlayerAction::Journal},
-            {"{save}", PlayerAction::QuickSave}};
+            {"{save}", PlayerAction::QuickSave},
+            {"{style}", PlayerAction::SwitchVisualStyle}};
 }
 
-std::string RawText(std::string_view key) {
-    return UiText(Input().UsesGamepad() && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
+bool HasControl(PlayerAction action) {
+    return !Input().Button(action).GetFirstControlName(&Input().GetCurrentDevice()).empty();
 }
 
 // A text that begins with a key only teaches that. Its last key is the one that counts.
@@ -77,9 +77,10 @@ float AlphaOf(const HudHints::Line& line) {
 
 } // namespace
 
-std::string HintText(std::string_view key, std::string_view end) {
-    std::string text = RawText(key);
-    if (!end.empty()) text = text.substr(0, text.find(end));
+std::string HintText(std::string_view key, bool reminds) {
+    constexpr std::string_view reminder = "  {save}";
+    std::string text = UiTextForDevice(key);
+    if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
     for (const Placeholder& place : Placeholders())
         ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
     return text;
@@ -87,7 +88,9 @@ std::string HintText(std::string_view key, std::string_view end) {
 
 void HudHints::Show(std::string_view key) {
     if (std::ranges::find(learned, key) != learned.end()) return;
-    const std::string text = RawText(key);
+    const std::string text = UiTextForDevice(key);
+    const std::optional<PlayerAction> lesson = LessonOf(text);
+    if (lesson && !HasControl(*lesson)) return;
     const float time = ReadingTime(text);
     if (const auto shown = std::ranges::find(lines, key, &Line::key); shown != lines.end()) {
         shown->age = FloatMath::Min(shown->age, FadeIn);
@@ -95,7 +98,7 @@ void HudHints::Show(std::string_view key) {
         return;
     }
     const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
-    lines.push_back({std::string(key), HintText(key), 0, busy + time, LessonOf(text)});
+    lines.push_back({std::string(key), 0, busy + time, lesson});
 }
 
 // It fades, and the others no longer wait until it has been read.
@@ -104,7 +107,8 @@ void HudHints::EndSoon(Line& line) {
     line.end = end;
     if (&line != &lines.front()) return;
     for (Line& other : std::span(lines).subspan(1))
-        other.end = FloatMath::Min(other.end, FloatMath::Max(other.end - saved, ReadingTime(RawText(other.key))));
+        other.end =
+            FloatMath::Min(other.end, FloatMath::Max(other.end - saved, ReadingTime(UiTextForDevice(other.key))));
 }
 
 void HudHints::End(std::string_view key) {
@@ -114,8 +118,13 @@ void HudHints::End(std::string_view key) {
     EndSoon(*line);
 }
 
-void HudHints::Update(bool areSeen, bool isFighting) {
-    areAtSide = isFighting || (areAtSide && !lines.empty());
+// Empty hands calm nobody who fights already.
+static bool AsksForEmptyHands(const HudHints::Line& line) {
+    return UiTextForDevice(line.key).find("{holster}") != std::string::npos;
+}
+
+void HudHints::Update(bool areSeen, bool isInFight) {
+    if (isInFight) std::erase_if(lines, AsksForEmptyHands);
     if (!areSeen) return;
     for (Line& line : InSight(lines))
         line.age += engine::Time::DeltaTime();
@@ -127,52 +136,25 @@ void HudHints::Update(bool areSeen, bool isFighting) {
     std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }
 
-// Below the sign of the journal, where nobody aims.
-void HudHints::DrawAtSide(engine::Painter& painter) const {
-    constexpr float upperEdge = 0.535f, width = 400, padding = 12, gap = 6;
-    const engine::TextStyle style{.size = UiStyle::SmallText, .wrapWidth = width, .hasShadow = true};
-    float top = painter.Canvas().height * upperEdge;
-    for (const Line& line : InSight(lines)) {
-        const engine::Painter::Layer fading(painter, AlphaOf(line));
-        const float height = painter.Measure(line.text, style).y;
-        painter.Fill({UiStyle::Margin - padding, top, width + 2 * padding, height + padding}, UiStyle::Plate);
-        painter.Draw(line.text, {UiStyle::Margin, top + padding / 2, width, height}, style);
-        top += height + padding + gap;
-    }
-}
-
-// A line's plate, below `top`, and how its text is written there.
-static engine::Rect LayOut(engine::Painter& painter, const std::string& text, float top, engine::TextStyle& style) {
-    constexpr float widest = 900, margin = 12;
-    style = UiStyle::OverGame(UiStyle::Text, Colour::White, engine::TextAlign::Centre);
-    const float length = painter.Measure(text, style).x, rows = std::ceil(length / widest);
-    style.wrapWidth = length / rows + 60; // so that all are about as long
-    const Vector2 size = painter.Measure(text, style);
-    return {painter.Canvas().Centre().x - size.x / 2 - margin, top, size.x + 2 * margin, size.y + margin};
-}
-
-float HudHints::LowerEdge(engine::Painter& painter) const {
-    if (areAtSide || lines.empty()) return 0;
-    float top = painter.Canvas().height * UpperEdge;
-    engine::TextStyle style;
-    for (const Line& line : InSight(lines))
-        top = LayOut(painter, line.text, top, style).Bottom() + Gap;
-    return top;
-}
-
 void HudHints::Draw(engine::Painter& painter) const {
-    if (areAtSide) return DrawAtSide(painter);
-    constexpr float ending = 90; // where the plate fades out at both sides
-    constexpr Colour dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
-    engine::TextStyle style;
-    float top = painter.Canvas().height * UpperEdge;
-    for (const Line& line : InSight(lines)) {
+    constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, gap = 8, barWidth = 4;
+    constexpr float farthest = 912;   // from the middle; a wide screen goes on beside them
+    constexpr float aboveMiddle = 48; // where the sign of the journal stands
+    constexpr float slide = 60;
+    const engine::Rect canvas = painter.Canvas();
+    const engine::TextStyle style{
+        .size = textSize, .wrapWidth = FloatMath::Min(widest, canvas.width * mostOfCanvas), .hasShadow = true};
+    const float left = FloatMath::Max(canvas.Centre().x - farthest, UiStyle::Margin);
+    float bottom = canvas.Centre().y - aboveMiddle;
+    for (const Line& line : std::views::reverse(InSight(lines))) {
         const engine::Painter::Layer fading(painter, AlphaOf(line));
-        const engine::Rect plate = LayOut(painter, line.text, top, style);
-        painter.Fill({plate.x - ending, plate.y, ending, plate.height}, clear, dark);
-        painter.Fill(plate, dark);
-        painter.Fill({plate.Right(), plate.y, ending, plate.height}, dark, clear);
-        painter.Draw(line.text, plate, style);
-        top = plate.Bottom() + Gap;
+        const std::string text = HintText(line.key);
+        const float height = painter.Measure(text, style).y + padding;
+        const float start = left - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
+        const engine::Rect plate{start, bottom - height, style.wrapWidth + 2 * padding, height};
+        painter.Fill(plate, UiStyle::Plate);
+        painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
+        painter.Draw(text, plate.Grown(-padding, 0), style);
+        bottom = plate.y - gap;
     }
 }

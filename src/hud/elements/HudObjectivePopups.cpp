@@ -12,6 +12,8 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 
+#include <fmt/format.h>
+
 using engine::Time;
 
 // After an outcome: a second to strike the line out, two to fade.
@@ -64,6 +66,9 @@ void HudObjectivePopups::Draw(engine::Painter& painter) const {
     const GeneralSettings& settings = Options().general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
+    const std::string aimKey = fmt::format("aim_{}", Level().chapter), aim = TextOf("ObjectiveTexts", aimKey);
+    const size_t above = aim != aimKey ? 1 : 0; // the way on comes first
+    if (above > 0) stack.Add(aim, Colour::White);
     for (const Popup& popup : popups)
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
@@ -73,6 +78,6 @@ void HudObjectivePopups::Draw(engine::Painter& painter) const {
     for (size_t i = 0; i < popups.size(); ++i) {
         if (popups[i].outcome == Outcome::Open) continue;
         const float width = FloatMath::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
-        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+        painter.Fill(stack.PlaceOf(above + i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
     }
 }

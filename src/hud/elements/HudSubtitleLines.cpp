@@ -19,25 +19,28 @@ void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view t
     constexpr float paler = 0.35f; // or an enemy's dark red couldn't be read
     std::string text = UiStyle::ColourTag(nameColour ? Lerp(*nameColour, Colour::White, paler) : UiStyle::Plain);
     text.append(speakerName).append(": ").append(UiStyle::ColourTag(Colour::White));
-    lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
+    text += TextOf(tableName, entryKey);
+    std::erase_if(lines, [&](const Line& line) { return line.text == text; }); // it is said again
+    lines.push_back({engine::Time::Now(), std::move(text)});
     if (lines.size() > mostLines) lines.pop_front();
 }
 
-void HudSubtitleLines::Update() {
+void HudSubtitleLines::Update(bool isInFight) {
+    constexpr size_t mostInFight = 2; // or they would hide whoever shouts
+    while (isInFight && lines.size() > mostInFight)
+        lines.pop_front();
     std::erase_if(lines, [](const Line& line) { return engine::Time::Now() - line.startTime > HoldTime + FadeTime; });
 }
 
-void HudSubtitleLines::Draw(engine::Painter& painter, float top) const {
-    constexpr float widest = 900, lowerEdge = 140;
+void HudSubtitleLines::Draw(engine::Painter& painter, engine::Rect room) const {
     const GeneralSettings& settings = Options().general;
-    const engine::Rect canvas = painter.Canvas();
     for (size_t first = 0; first < lines.size(); ++first) {
-        TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
+        TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), room.width);
         for (size_t i = first; i < lines.size(); ++i)
             stack.Add(lines[i].text, Colour::White.WithAlpha(lines[i].Alpha()));
-        const float upperEdge = canvas.Bottom() - lowerEdge - stack.Size().y;
-        if (upperEdge < top && first + 1 < lines.size()) continue;
-        return stack.Draw({canvas.Centre().x - stack.Size().x / 2, upperEdge}, engine::TextAlign::Centre,
+        const float upperEdge = room.Bottom() - stack.Size().y;
+        if (upperEdge < room.y && first + 1 < lines.size()) continue;
+        return stack.Draw({room.Centre().x - stack.Size().x / 2, upperEdge}, engine::TextAlign::Centre,
                           settings.subtitleBackdrop);
     }
 }

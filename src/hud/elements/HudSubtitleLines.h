@@ -9,7 +9,8 @@
 
 namespace engine {
 class Painter;
-}
+struct Rect;
+} // namespace engine
 
 // What is being said, in words: the last four lines, each for a few seconds.
 class HudSubtitleLines {
@@ -18,9 +19,9 @@ public:
     void ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
                   std::optional<Colour> nameColour = {});
     void Clear() { lines.clear(); }
-    void Update();
-    // Its older lines give way to what stands above `top`.
-    void Draw(engine::Painter& painter, float top) const;
+    void Update(bool isInFight);
+    // At the lower edge of the room, as many of the last lines as fit into it.
+    void Draw(engine::Painter& painter, engine::Rect room) const;
 
     struct Line {
         float startTime; // game time

@@ -33,7 +33,7 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
 }
 
 void DrawOfferPlate(Painter& painter, const Trader& trader) {
-    constexpr float width = 450, height = 150, padding = 20; // beside what the trader says
+    constexpr float width = OfferPlateWidth, height = 150, padding = 20;
     const Rect canvas = painter.Canvas();
     const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
                      height};

@@ -24,9 +24,8 @@ using engine::TextAlign;
 namespace {
 
 void DrawHealth(Painter& painter, const PlayerEntity& player) {
-    constexpr int32_t lowestShown = -99;
     constexpr float arm = 18, halfWidth = 6;
-    const auto health = static_cast<int32_t>(player.health);
+    const int32_t health = std::max(static_cast<int32_t>(player.health), 0);
     const Colour colour = UiStyle::WarningColour(health, 39);
     const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
     UiStyle::DrawReadoutPlate(painter, false);
@@ -35,12 +34,28 @@ void DrawHealth(Painter& painter, const PlayerEntity& player) {
     painter.Fill(Rect::Around(cross, 2 * halfWidth, 2 * arm), colour);
     HudNumber{
         {place.x + 52, place.y, place.width - 52, place.height}, UiStyle::NumberText, colour, TextAlign::Left, -10}
-        .Draw(painter, std::max(health, lowestShown));
+        .Draw(painter, health);
     // how much of it is left, under the number
     const float part = player.maxHealth > 0 ? FloatMath::Clamp01(player.health / player.maxHealth) : 0;
     const Rect line{place.x, place.Bottom() + 10, place.width, 6};
     painter.Fill(line, UiStyle::Plate);
     painter.Fill(line.Part(0, 0, part, 1), colour);
+}
+
+// Bubbles, as long as he holds his breath.
+void DrawAir(Painter& painter, const PlayerEntity& player) {
+    constexpr int bubbles = 8;
+    constexpr float size = 20, gap = 8, place = 0.6f; // of the canvas's height
+    if (player.liquidLevel != LiquidLevel::Under || !player.IsAlive()) return;
+    const float left = FloatMath::Clamp01((player.airUntil - Level().levelTime) / Character::AirSupply) * bubbles;
+    const Rect canvas = painter.Canvas();
+    Vector2 centre{canvas.Centre().x - (size + gap) * (bubbles - 1) / 2, canvas.height * place};
+    for (int i = 0; i < bubbles; ++i) {
+        const float filled = FloatMath::Clamp01(left - static_cast<float>(i));
+        painter.FillRounded(Rect::Around(centre, size, size), size / 2, UiStyle::Plate);
+        painter.FillRounded(Rect::Around(centre, size * filled, size * filled), size * filled / 2, UiStyle::Air);
+        centre.x += size + gap;
+    }
 }
 
 // A figure, over which lie the state of each part's armour and the armour itself.
@@ -175,4 +190,5 @@ void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player) {
     DrawCarriedThings(painter, player);
     DrawAmmunition(painter, player);
     DrawCompanions(painter, player);
+    DrawAir(painter, player);
 }

@@ -3,26 +3,17 @@
 #include "engine/Time.h"
 #include "foundation/Vector.h"
 
-void TimedText::Show(std::string_view newText, float newFadeIn, float newHold, float newFadeOut, bool inRealTime) {
+void TimedText::Show(std::string_view newText, float newFadeIn, float newHold, float newFadeOut) {
     text = newText;
     fadeIn = newFadeIn;
     hold = newHold;
     fadeOut = newFadeOut;
-    isRealTime = inRealTime;
-    start = Clock();
-}
-
-void TimedText::End() {
-    start = FloatMath::Min(start, Clock() - fadeIn - hold);
-}
-
-float TimedText::Clock() const {
-    return isRealTime ? engine::Time::UnscaledNow() : engine::Time::Now();
+    start = engine::Time::Now();
 }
 
 float TimedText::Alpha() const {
     if (text.empty()) return 0;
-    const float age = Clock() - start;
+    const float age = engine::Time::Now() - start;
     if (age < fadeIn) return age / fadeIn;
     return FloatMath::Clamp01(1 - (age - fadeIn - hold) / fadeOut);
 }

@@ -72,14 +72,26 @@ void BindingsPage::OnPotentialMatch(PlayerAction action, engine::InputControl& c
     if (isOld || control.Name() == clearKey || control.Name() == menuControl || !Accepts(control)) rebinding->Cancel();
 }
 
+// Empty when there is none.
 std::string BindingsPage::ControlOf(PlayerAction action) const {
-    return Input().Button(action).action.Bindings()[static_cast<size_t>(BindingOf(action))].EffectivePath();
+    const int binding = BindingOf(action);
+    if (binding < 0) return "";
+    const std::string& path = Input().Button(action).action.Bindings()[static_cast<size_t>(binding)].EffectivePath();
+    return path.ends_with('/') ? "" : path;
 }
 
-void BindingsPage::GiveToOthers(PlayerAction rebound, const std::string& control) {
+void BindingsPage::SetControl(PlayerAction action, const std::string& path) {
+    Input().Button(action).action.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), path);
+}
+
+void BindingsPage::OnRebound(PlayerAction rebound, const std::string& controlBefore) {
+    const std::string control = ControlOf(rebound);
+    const auto has = [this](const std::string& path) {
+        return [this, &path](const Row& row) { return ControlOf(row.action) == path; };
+    };
+    const std::string free = std::ranges::any_of(bindings, has(controlBefore)) ? "" : controlBefore;
     for (const Row& row : bindings)
-        if (row.action != rebound && BindingOf(row.action) >= 0 && ControlOf(row.action) == ControlOf(rebound))
-            Input().Button(row.action).action.ApplyBindingOverride(static_cast<size_t>(BindingOf(row.action)), control);
+        if (row.action != rebound && has(control)(row) && !CanShare(row.action, rebound)) SetControl(row.action, free);
 }
 
 void BindingsPage::EndRebinding() {
@@ -99,9 +111,9 @@ void BindingsPage::Draw(engine::Painter& painter) {
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
     painter.Fill(canvas, {0, 0, 0, 0.5f});
     UiStyle::DrawPanel(painter, plate);
-    painter.Draw(UiText("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
+    painter.Draw(UiTextForDevice("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
                  {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
-    painter.Draw(UiText("PRESS_TO_CLEAR"), plate.Part(0, 0.6f, 1, 0.85f),
+    painter.Draw(UiTextWithKey("PRESS_TO_CLEAR", Input().Button(PlayerAction::Menu)), plate.Part(0, 0.6f, 1, 0.85f),
                  {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = engine::TextAlign::Centre});
 }
 
@@ -132,11 +144,6 @@ bool KeyboardControlsPage::Accepts(const engine::InputControl& control) const {
     return control.Device().Kind() != DeviceKind::Gamepad;
 }
 
-// A key does one thing. What it did before gets the key that is free now.
-void KeyboardControlsPage::OnRebound(PlayerAction action, const std::string& controlBefore) {
-    GiveToOthers(action, controlBefore);
-}
-
 // The layouts of the list; the last one is whatever the player has made of it.
 static constexpr int32_t StandardLayout = 0, TurnedLayout = 1, OwnLayout = 2;
 
@@ -149,6 +156,7 @@ GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
     AddSlider("STICK_SPEED_X", pending.controls.stickSpeedX, speed);
     AddSlider("STICK_SPEED_Y", pending.controls.stickSpeedY, speed);
     AddToggle("INVERT_LOOK", pending.controls.invertLook);
+    AddToggle("AIM_ASSIST", pending.controls.aimAssist);
     AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesGamepad);
     AddSpacer();
     for (PlayerAction action : InputManager::GamepadPageActions())
@@ -157,17 +165,23 @@ GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
 
 // Counts at once, as the bindings do.
 void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
-    constexpr std::pair<PlayerAction, const char*> turned[] = {{PlayerAction::Crouch, "gamepad/leftShoulder"},
-                                                               {PlayerAction::WeaponWheel, "gamepad/north"},
-                                                               {PlayerAction::NextWeapon, "gamepad/east"}};
-    Settings().pending.controls.gamepadLayout = Settings().applied.controls.gamepadLayout = layout;
-    const auto bindingOf = [this](PlayerAction action) { return static_cast<size_t>(BindingOf(action)); };
+    static const Controls turned{{PlayerAction::Crouch, "gamepad/leftShoulder"},
+                                 {PlayerAction::WeaponWheel, "gamepad/north"},
+                                 {PlayerAction::NextWeapon, "gamepad/east"}};
+    int32_t& current = Settings().applied.controls.gamepadLayout;
+    const auto actions = InputManager::GamepadPageActions();
+    if (current == OwnLayout) {
+        ownControls.clear();
+        for (PlayerAction action : actions)
+            ownControls.emplace_back(action, ControlOf(action));
+    }
     if (layout != OwnLayout)
-        for (PlayerAction action : InputManager::GamepadPageActions())
-            Input().Button(action).action.RemoveBindingOverride(bindingOf(action));
-    if (layout == TurnedLayout)
-        for (const auto& [action, path] : turned)
-            Input().Button(action).action.ApplyBindingOverride(bindingOf(action), path);
+        for (PlayerAction action : actions)
+            Input().Button(action).action.RemoveBindingOverride(static_cast<size_t>(BindingOf(action)));
+    if (layout != StandardLayout)
+        for (const auto& [action, path] : layout == TurnedLayout ? turned : ownControls)
+            SetControl(action, path);
+    Settings().pending.controls.gamepadLayout = current = layout;
     RefreshBindingTexts();
 }
 
@@ -179,11 +193,21 @@ const engine::InputDevice* GamepadControlsPage::Device() const {
     return InputSystem::CurrentGamepad();
 }
 
+// One button uses what is before him, or loads his weapon.
+bool GamepadControlsPage::CanShare(PlayerAction a, PlayerAction b) const {
+    const auto isOfBoth = [](PlayerAction action) {
+        return action == PlayerAction::Use || action == PlayerAction::Reload;
+    };
+    return isOfBoth(a) && isOfBoth(b);
+}
+
 // The sticks steer and look; only their presses may do something else.
 bool GamepadControlsPage::Accepts(const engine::InputControl& control) const {
     return control.Device().Kind() == DeviceKind::Gamepad && control.Path().find("Stick/") == std::string::npos;
 }
 
-void GamepadControlsPage::OnRebound(PlayerAction, const std::string&) {
-    layoutItem->SetIndex(OwnLayout);
+void GamepadControlsPage::OnRebound(PlayerAction action, const std::string& controlBefore) {
+    BindingsPage::OnRebound(action, controlBefore);
+    Settings().pending.controls.gamepadLayout = Settings().applied.controls.gamepadLayout = OwnLayout;
+    layoutItem->SetIndexWithoutNotify(OwnLayout);
 }

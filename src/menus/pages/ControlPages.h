@@ -34,16 +34,17 @@ protected:
     virtual int BindingOf(PlayerAction action) const = 0;
     virtual const engine::InputDevice* Device() const = 0;
     virtual bool Accepts(const engine::InputControl& control) const = 0;
-    virtual void OnRebound(PlayerAction, const std::string& controlBefore) = 0;
-    // To whatever else on the page has the action's control now.
-    void GiveToOthers(PlayerAction rebound, const std::string& control);
+    // A control does one thing. What it did before gets the one that is free now.
+    virtual void OnRebound(PlayerAction rebound, const std::string& controlBefore);
+    virtual bool CanShare(PlayerAction, PlayerAction) const { return false; }
+    std::string ControlOf(PlayerAction action) const;
+    void SetControl(PlayerAction action, const std::string& path);
 
 private:
     struct Row {
         PlayerAction action;
         engine::Button* box;
     };
-    std::string ControlOf(PlayerAction action) const;
     void StartRebinding(PlayerAction action);
     void OnPotentialMatch(PlayerAction action, engine::InputControl& control);
     void EndRebinding();
@@ -60,7 +61,6 @@ private:
     int BindingOf(PlayerAction action) const override;
     const engine::InputDevice* Device() const override;
     bool Accepts(const engine::InputControl& control) const override;
-    void OnRebound(PlayerAction action, const std::string& controlBefore) override;
 };
 
 class GamepadControlsPage : public BindingsPage {
@@ -72,7 +72,11 @@ private:
     int BindingOf(PlayerAction action) const override;
     const engine::InputDevice* Device() const override;
     bool Accepts(const engine::InputControl& control) const override;
+    bool CanShare(PlayerAction a, PlayerAction b) const override;
     void OnRebound(PlayerAction action, const std::string& controlBefore) override;
 
+    using Controls = std::vector<std::pair<PlayerAction, std::string>>;
+
     ChoiceSelector* layoutItem;
+    Controls ownControls; // while another layout is looked at
 };

@@ -64,6 +64,7 @@ void SaveSlotPage::OnOpen() {
     constexpr const char* titleKeys[] = {"SAVE_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
     const int32_t slot = Game().saveSlot;
     const std::string newest = SaveFiles::FindNewest(slot);
+    engine::Button* newestItem = nullptr;
     for (size_t i = 0; i < saveItems.size(); ++i) {
         const auto summary = SaveFiles::ReadSummary(slot, SaveNames::All[i]);
         engine::Button& item = *saveItems[i];
@@ -72,9 +73,12 @@ void SaveSlotPage::OnOpen() {
         item.text = UiText("EMPTY_SLOT");
         if (!summary) continue;
         item.text = fmt::format("{}:  {}", UiText(titleKeys[i]), SaveSlotListPage::Describe(*summary));
-        if (SaveNames::All[i] == newest) item.text = UiStyle::ColourTag(Colour::Yellow) + item.text;
+        if (SaveNames::All[i] != newest) continue;
+        item.text = UiStyle::ColourTag(Colour::Yellow) + item.text;
+        newestItem = &item;
     }
     MenuPage::OnOpen();
+    if (newestItem) selection.Select(newestItem);
 }
 
 void SaveSlotPage::Load(std::string_view saveName) {

@@ -278,6 +278,10 @@ void MenuPage::Draw(Painter& painter) {
     DrawRows(painter);
     for (engine::Button* button : footer)
         DrawControl(painter, *button, button->place.Grown(14, 0));
+    if (Input().UsesGamepad())
+        painter.Draw(UiTextWithKey("CHOOSE", Input().Button(PlayerAction::Confirm)),
+                     footer.back()->place.Moved({footer.back()->place.width, 0}),
+                     {.size = UiStyle::SmallText, .colour = UiStyle::ControlColours.normal});
 }
 
 void MenuPage::DrawControl(Painter& painter, engine::Control& control, Rect highlight) const {

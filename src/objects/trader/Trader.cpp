@@ -145,6 +145,15 @@ void Trader::ShowOffers(Character& player, bool show) {
     DropPurchase();
 }
 
+void Trader::StepBack(Character& player) {
+    if (purchasePending) return Decline();
+    if (showsOffers) return ShowOffers(player, false);
+    if (!IsReady()) return;
+    Click(player);
+    category = WayOut;
+    ConfirmExit();
+}
+
 void Trader::LeaveThroughExit() {
     if (Entity* exit = World().FindByKind(Kinds::RepeatingVolume)) exit->BeTouched(Player());
 }

@@ -33,6 +33,8 @@ public:
     void Confirm(Character& player);
     void MoveSelection(Character& player, int32_t step);
     void ShowOffers(Character& player, bool show);
+    // From a purchase to the offers, from there to the categories, and at last out of the door.
+    void StepBack(Character& player);
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }

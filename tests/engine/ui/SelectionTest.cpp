@@ -45,7 +45,8 @@ TEST_F(SelectionTest, KeysBeginAtTheFallbackAndPassOverWhatIsDimmed) {
     EXPECT_EQ(clicks, 0) << "the first key only shows where the player is";
     EXPECT_EQ(After({.moveY = 1}), &last);
     EXPECT_EQ(After({.moveY = 1}), &slider);
-    EXPECT_EQ(After({.moveY = 1}), &slider) << "there is nothing below";
+    EXPECT_EQ(After({.moveY = 1}), &first) << "the list goes on from its start";
+    EXPECT_EQ(After({.moveY = -1}), &slider);
     EXPECT_EQ(After({.moveX = 1}), &slider);
     EXPECT_FLOAT_EQ(slider.Value(), 0.1f);
     EXPECT_EQ(After({.moveY = -1}), &last);
