@@ -273,7 +273,7 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
 // A gamepad's cross, with one arm pressed.
 void Painter::DrawCross(Vector2 centre, float size, Vector2 arm, float alpha) {
     constexpr Colour pressed{1, 0.5f, 0, 1};
-    const float length = size * 1.05f, width = size * 0.36f, corner = size * 0.08f, reach = (length - width) / 2;
+    const float length = size * 1.2f, width = size * 0.4f, corner = size * 0.08f, reach = (length - width) / 2;
     const Colour bright = SignColour.WithAlpha(alpha);
     FillRounded(Rect::Around(centre, length, width), corner, bright);
     FillRounded(Rect::Around(centre, width, length), corner, bright);
