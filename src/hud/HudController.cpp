@@ -16,6 +16,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
+#include <utility>
 
 using engine::Time;
 
@@ -39,7 +40,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number);
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
-    case HudEventKind::Hurt: return hurtGlow.Flash(event.number), damageIndicators.Show(event.attacker);
+    case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
     case HudEventKind::KeepsakeFound: return ShowKeepsakeFound();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
@@ -50,6 +51,20 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::Shown: return SetHidden(event.number == 0);
     case HudEventKind::SkipPromptShown: return ShowSkipPrompt(event.number != 0);
     }
+}
+
+void HudController::ShowHurt(const HudEvent& event) {
+    constexpr float perPoint = 0.04f, least = 0.25f, seconds = 0.25f;
+    hurtGlow.Flash(event.number);
+    damageIndicators.Show(event.attacker);
+    Input().Shake(FloatMath::Max(perPoint * static_cast<float>(event.number), least), seconds);
+}
+
+// His weapon kicks.
+void HudController::FeelShots() {
+    constexpr float strength = 0.3f, seconds = 0.08f;
+    const float lastShot = IsPlaying() ? Player()->Record().lastNoisyShotTime : 0;
+    if (std::exchange(feltShot, lastShot) < lastShot) Input().Shake(strength, seconds);
 }
 
 void HudController::SetHidden(bool hidden) {
@@ -170,6 +185,7 @@ void HudController::Update() {
     subtitleLines.Update(isInFight);
     damageIndicators.Update();
     hurtGlow.Update();
+    FeelShots();
     hints.Update(AreHintsShown(), isInFight);
     UpdateSkipPrompt();
     UpdateFrameRate();

@@ -84,6 +84,8 @@ public:
 
 private:
     void Show(const HudEvent& event);
+    void ShowHurt(const HudEvent& event);
+    void FeelShots();
     void UpdateSkipPrompt();
     void UpdateFrameRate();
     bool IsStatusShown() const;
@@ -106,6 +108,8 @@ private:
 
     bool skipPromptShown = false, skipWaitsForRelease = false;
     float skipProgress = 0, skipPromptAlpha = 0;
+
+    float feltShot = 0; // level time of the last one
 
     engine::Fade cover;
     mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown

@@ -1,5 +1,6 @@
 #include "input/InputManager.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Routine.h"
 #include "engine/Screen.h"
@@ -43,6 +44,11 @@ engine::InputDevice& InputManager::GetCurrentDevice() {
 
 bool InputManager::UsesGamepad() {
     return GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+}
+
+void InputManager::Shake(float strength, float seconds) {
+    const auto& shake = GetCurrentDevice().shake;
+    if (shake && Options().controls.vibration) shake(strength, seconds);
 }
 
 void InputManager::SetCurrentDevice(engine::InputDevice& device) {

@@ -6,6 +6,7 @@
 #include "engine/Window.h"
 #include "foundation/Log.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <SDL.h>
@@ -44,12 +45,19 @@ void OpenGamepad(int index) {
         return;
     }
     SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller));
-    if (!gamepads.contains(id)) gamepads[id] = &InputSystem::ConnectGamepad(ModelName(controller));
+    if (gamepads.contains(id)) return;
+    InputDevice& device = InputSystem::ConnectGamepad(ModelName(controller));
+    gamepads[id] = &device;
+    device.shake = [controller](float strength, float seconds) {
+        const auto force = static_cast<Uint16>(0xffff * std::clamp(strength, 0.0f, 1.0f));
+        SDL_GameControllerRumble(controller, force, force, static_cast<Uint32>(seconds * 1000));
+    };
 }
 
 void CloseGamepad(SDL_JoystickID id) {
     auto found = gamepads.find(id);
     if (found == gamepads.end()) return;
+    found->second->shake = {};
     SDL_GameControllerClose(SDL_GameControllerFromInstanceID(id));
     InputSystem::Disconnect(*found->second);
     gamepads.erase(found);
@@ -88,8 +96,10 @@ SdlInput::SdlInput(const Window& window) : window(window) {
 }
 
 SdlInput::~SdlInput() {
-    for (auto [id, device] : gamepads)
+    for (auto [id, device] : gamepads) {
+        device->shake = {};
         SDL_GameControllerClose(SDL_GameControllerFromInstanceID(id));
+    }
     gamepads.clear();
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
