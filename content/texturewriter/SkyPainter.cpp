@@ -76,7 +76,11 @@ PaintedSky PaintSky(const SkyMood& mood) {
         float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
     });
-    sky.air = engine::Picture::Empty(1, 1);
+    const Vector3 sun = Normalized(mood.towardSun);
+    const float path = FloatMath::Clamp01((0.5f - sun.z) * 5); // a high sun has none
+    sky.air = engine::Picture::Empty(3, 1);
     sky.air.Put(0, 0, {mood.haze.r, mood.haze.g, mood.haze.b, mood.air});
+    sky.air.Put(1, 0, {0.5f + 0.5f * sun.x, 0.5f + 0.5f * sun.y, 0.5f + 0.5f * sun.z, 1});
+    sky.air.Put(2, 0, {path * mood.glare.r, path * mood.glare.g, path * mood.glare.b, 1});
     return sky;
 }

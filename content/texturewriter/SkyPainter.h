@@ -6,7 +6,8 @@
 #include <array>
 
 // The six sides of a sky box (north, south, west, east, up, down; north is map +y, east +x) and the same sky as a
-// panorama. Of the air, one texel tells the colour and, by its alpha, how much of it lies before the land.
+// panorama. The first texel of the air tells its colour and, by its alpha, how much of it lies before the land; the second
+// where the sun stands, from -1 to 1 on each axis; the third the colour of its path on water.
 struct PaintedSky {
     std::array<engine::Picture, 6> faces;
     engine::Picture panorama, air;

@@ -63,6 +63,8 @@ void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
     sky.Load(level, *map);
     viewParams.skyTurn = sky.turn;
     viewParams.air = sky.air;
+    viewParams.sun = sky.sun;
+    viewParams.sunPath = sky.sunPath;
     if (std::exchange(litMap, level.mapName) == level.mapName) return;
     lightImages = MapReader::LightImages(*map, level.mapName);
     if (!lightImages[0]) lightImages[0] = FullLight();

@@ -176,6 +176,7 @@ void main() {
 constexpr std::string_view Mirror = R"glsl(
 uniform float MirrorStrength, SkyShare;
 uniform sampler2D RefractionTexture, PlaceTexture, SkyPanorama;
+uniform vec4 Sun, SunPath;
 
 vec2 OnPicture(vec3 at) {
     vec4 clip = ViewProjection * vec4(at, 1.0);
@@ -188,9 +189,10 @@ float Behind(vec3 at, vec2 on) {
     return seen > 0.0 ? distance(at, ViewPosition.xyz) - seen : -1.0;
 }
 
-vec4 FromPicture(vec3 way) {
+vec4 FromPicture(vec3 way, out float far) {
     const int Steps = 14, Halvings = 4;
-    float near = 0.0, far = 8.0;
+    float near = 0.0;
+    far = 8.0;
     for (int i = 0; i < Steps; ++i) {
         vec2 on = OnPicture(place + way * far);
         vec2 rim = min(on, 1.0 - on);
@@ -207,9 +209,17 @@ vec4 FromPicture(vec3 way) {
             return vec4(min(textureLod(RefractionTexture, on, 0.0).rgb, 1.0), clamp(10.0 * min(rim.x, rim.y), 0.0, 1.0));
         }
         near = far;
-        far *= 1.45;
+        far *= 1.6;
     }
     return vec4(0.0);
+}
+
+// Each wave that leans the right way shows the low sun: sparks that make a path to it.
+vec3 Sparks(vec3 look, vec2 wave) {
+    vec3 between = normalize(Sun.xyz - look);
+    vec2 lean = between.xz / max(between.y, 0.01);
+    vec2 off = lean - 6.0 * wave;
+    return (0.35 * exp(-90.0 * dot(lean, lean)) + 1.6 * exp(-200.0 * dot(off, off))) * SunPath.rgb;
 }
 
 vec3 Mirrored(vec3 colour, vec2 wave) {
@@ -220,8 +230,11 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
     way.y = abs(way.y);
     vec2 onSky = vec2(atan(way.z, way.x) / 6.2832, asin(clamp(way.y, -1.0, 1.0)) / 3.1416) + 0.5;
     vec3 sky = mix(colour, textureLod(SkyPanorama, onSky, 0.0).rgb, SkyShare);
-    vec4 thing = FromPicture(way);
-    return mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
+    float away;
+    vec4 thing = FromPicture(way, away);
+    float hidden = thing.a * smoothstep(1500.0, 800.0, away); // over what lies far off the sun still stands
+    vec3 shown = mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
+    return shown + SkyShare * (1.0 - hidden) * Sparks(look, wave);
 }
 )glsl";
 

@@ -27,15 +27,23 @@ namespace SkyPass = WorldShaders::SkyPass;
 Sky::Sky() : sides(BuildSkyBoxMeshes()) {}
 Sky::~Sky() = default;
 
-// A picture of one texel tells it.
-static Vector4 AirOf(const MapData& map, const std::string& sky) {
-    constexpr float densest = 0.001f / 255;
+// A picture of three texels tells them.
+void Sky::LoadAir(const std::string& path, const MapData& map) {
+    constexpr float densest = 0.001f;
+    air = sun = sunPath = {};
     const auto isSky = [](const MapTextureInfo& side) { return side.flags & SurfaceFlag::Sky; };
-    const auto file = Resources::ReadFile(sky + "_air.png");
-    if (!file || std::ranges::none_of(map.textureInfos, isSky)) return {};
-    const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
-    const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
-    return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
+    const auto file = Resources::ReadFile(path);
+    if (!file || std::ranges::none_of(map.textureInfos, isSky)) return;
+    const engine::Picture picture = engine::Picture::Decode(*file);
+    const auto texel = [&](int x) {
+        const uint8_t* t = picture.At(x, 0);
+        return Vector4{t[0] / 255.0f, t[1] / 255.0f, t[2] / 255.0f, t[3] / 255.0f};
+    };
+    air = texel(0);
+    air.w *= densest;
+    const Vector4 place = texel(1);
+    sun = {2 * place.x - 1, 2 * place.z - 1, 2 * place.y - 1, 0};
+    sunPath = texel(2);
 }
 
 void Sky::Load(const LevelRecord& level, const MapData& map) {
@@ -48,7 +56,7 @@ void Sky::Load(const LevelRecord& level, const MapData& map) {
     }
     panorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : name + "_all");
     turn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
-    air = AirOf(map, name);
+    LoadAir(name + "_air.png", map);
     const Entity* world = World().GetWorldEntity();
     walls = BuildSkyWalls(world && world->mapKeys ? world->mapKeys->Text("sky_walls") : "");
 }

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <memory>
+#include <string>
 
 class MapData;
 struct LevelRecord;
@@ -31,8 +32,12 @@ public:
     TexturePair panorama; // all of it in one picture, for what mirrors it
     Vector4 turn;         // the axis that it turns about, in the game's axes, and its degrees a second
     Vector4 air;          // its colour, and how much of it lies in a unit of the way: none under a roof
+    Vector4 sun;          // towards it, in the engine's axes
+    Vector4 sunPath;      // the colour of its path on water
 
 private:
+    void LoadAir(const std::string& path, const MapData& map);
+
     std::array<std::unique_ptr<engine::Mesh>, 6> sides;
     std::array<std::array<std::shared_ptr<engine::Texture2D>, 6>, 2> sidePictures; // by style
     std::unique_ptr<engine::Mesh> walls;                                           // if the level has any

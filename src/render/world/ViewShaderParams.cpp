@@ -22,6 +22,8 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetVector(ShaderProperty::ViewPosition, viewPosition);
     material.SetVector(ShaderProperty::SkyTurn, skyTurn);
     material.SetVector(ShaderProperty::AirColour, air);
+    material.SetVector(ShaderProperty::Sun, sun);
+    material.SetVector(ShaderProperty::SunPath, sunPath);
     material.SetVector(ShaderProperty::TargetSize, screenSize);
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
