@@ -10,6 +10,8 @@ namespace {
 // each side is left for rounding.
 constexpr float SampleStep = 16, LargestBlock = 256, CutBlock = LargestBlock - 2 * SampleStep;
 
+constexpr float SheetWidth = 0.6f;
+
 // What can't be seen from inside a leaf with these contents.
 bool Hides(int32_t leafContents, int32_t brushContents) {
     if (leafContents & ContentFlag::Solid) return true;
@@ -155,6 +157,8 @@ std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<Tr
         for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
             int textureInfo = textureInfos[brush][side.origin];
             if (textureInfo < 0 || textureInfoTable[textureInfo].flags & SurfaceFlag::NeverDrawn) continue;
+            const bool isCutout = textureInfoTable[textureInfo].flags & SurfaceFlag::Cutout;
+            if (isCutout && IsSliver(side.shape, SheetWidth)) continue; // nobody sees the edge of a sheet of leaves
             for (BuiltFace& face : builder.BuildSide(brush, side)) {
                 for (Polygon& piece : CutForLight(face.shape, textureInfoTable[textureInfo]))
                     faces.push_back({side.plane, textureInfo, std::move(piece), face.leaves});

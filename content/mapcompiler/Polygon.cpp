@@ -144,9 +144,9 @@ float Area(const Polygon& polygon) {
     return Length(sum) / 2;
 }
 
-bool IsSliver(const Polygon& polygon) {
+bool IsSliver(const Polygon& polygon, float width) {
     int longEdges = 0;
     for (size_t i = 0; i < polygon.size(); ++i)
-        longEdges += Distance(polygon[i], polygon[(i + 1) % polygon.size()]) > SliverWidth;
+        longEdges += Distance(polygon[i], polygon[(i + 1) % polygon.size()]) > width;
     return longEdges < 3;
 }

@@ -49,4 +49,4 @@ Vector3 Centre(const Polygon& polygon);
 float Area(const Polygon& polygon);
 // Too narrow for anything to be seen or to pass there.
 inline constexpr float SliverWidth = 0.2f;
-bool IsSliver(const Polygon& polygon);
+bool IsSliver(const Polygon& polygon, float width = SliverWidth);

@@ -20,11 +20,19 @@ float CloudsAt(const SkyMood& mood, Vector3 direction) {
     return cover * FloatMath::Clamp01(direction.z * 5);
 }
 
+// From a height one looks over the end of the land, on a sea of cloud.
+Colour BelowHorizon(const SkyMood& mood, Vector3 direction) {
+    const float depth = -direction.z, far = 0.1f / (depth + 0.08f);
+    const float shape = CloudNoise(direction.x * far + 0.3f, direction.y * far + 0.7f, 5, 6, 77);
+    const float crest = FloatMath::Clamp01((shape - 0.42f) * 4);
+    const Colour sea = Lerp(Lerp(mood.darkCloud, mood.haze, 0.35f), Lerp(mood.litCloud, mood.haze, 0.4f), crest);
+    return Lerp(mood.haze, sea, FloatMath::Clamp01(depth * 6) * 0.75f);
+}
+
 Colour SkyColour(const SkyMood& mood, Vector3 direction) {
     float height = FloatMath::Clamp01(direction.z);
     Colour colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
-    // From a height one looks over the end of the land, and sees haze there.
-    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, FloatMath::Clamp01(-direction.z * 2 - 0.5f));
+    if (direction.z < 0) colour = BelowHorizon(mood, direction);
 
     Vector3 sun = Normalized(mood.towardSun);
     float towardSun = std::max(Dot(direction, sun), 0.0f);

@@ -257,7 +257,7 @@ void main() {
 #ifndef WAVES
     if (shine > 0.0) { // light in the air: warm, and without edges
         c.rgb *= 3.2 * c.rgb;
-        cover *= 0.8 * smoothstep(0.0, 0.8, abs(dot(normalize(place - ViewPosition.xyz), normal)));
+        cover *= 0.45 * pow(abs(dot(normalize(place - ViewPosition.xyz), normal)), 1.8);
     }
 #endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
