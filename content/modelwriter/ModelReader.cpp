@@ -69,8 +69,8 @@ private:
         if (found == figures.end()) line.Fail("nobody knows how this figure moves");
         model.frameCount = found->second.FrameCount();
         const float size = line.Value("size", 1), fullGround = -24, ground = line.Value("ground", fullGround * size);
-        const Matrix4x4 place =
-            Matrix4x4::Translate({0, 0, ground - fullGround * size}) * Matrix4x4::Scale({size, size, size});
+        const Matrix4x4 place = Matrix4x4::Translate({line.Value("ahead", 0), 0, ground - fullGround * size}) *
+                                TurnMatrix(line.Value("yaw", 0), 0, 0) * Matrix4x4::Scale({size, size, size});
         model.pose = [&motion = found->second, place](int part, int frame) { return place * motion.Pose(part, frame); };
     }
 

@@ -17,7 +17,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 // Reads the models from texts like this, a line for each body:
 //
 //     model characters/thug/legs figure=thug    its parts move like the limbs of this figure; size=0.5 ground=0: half
-//                                               as large, and standing at that height
+//                                               as large, and standing at that height; ahead=90 yaw=180: so far
+//                                               ahead, and turned round
 //     model weapons/pistol/view weapon=pistol   a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5

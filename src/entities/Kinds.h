@@ -215,6 +215,7 @@ enum : int32_t {
     SpawnedRat = 260,
     DoorTriggerField = 261,
     TurningTrainSound = 262,
+    Supper = 263,
     TrainSound = 264,
     CallSounds = 267,
     HitPartBox = 268,

@@ -351,7 +351,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::SpawnedRat, "spawned_rat", Passing<Rat>},
     {Kinds::DoorTriggerField, "door_trigger_field", Passing<DoorTriggerField>},
     {Kinds::TurningTrainSound, "turning_train_sound", Passing<MoverSoundEmitter>},
-    {263, ""},
+    {Kinds::Supper, "supper", Map<Prop>},
     {Kinds::TrainSound, "train_sound", Passing<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
