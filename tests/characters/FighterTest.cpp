@@ -231,15 +231,16 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
-// Across it, between its walls, or over its upper end.
+// Across it, between its walls, or over its upper end; also where the floor behind a wall is lower.
 TEST(Fighters, LieAlongANarrowStair) {
     MapSource source = BoxLevel::Room();
     for (int step = 0; step < 12; ++step)
         source.AddBox({-200 + 24.0f * step, -44, 0}, {400, 44, 16.0f * (step + 1)}, "wall");
-    source.AddBox({-200, -60, 0}, {512, -44, 400}, "wall");
-    source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
+    source.AddBox({-200, -48, 0}, {512, -44, 400}, "wall");
+    source.AddBox({-200, 44, 0}, {512, 48, 400}, "wall");
     source.AddEntity("thug", {-90, 0, 130}).keys.push_back({"angle", "45"});
     source.AddEntity("thug", {408, 0, 222});
+    source.AddEntity("thug", {-160, 18, 80}).keys.push_back({"angle", "100"});
     WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
     BoxLevel::RunSteps(60);
     for (Entity* victim : EntitiesOfKind(Kinds::Thug))
@@ -253,6 +254,7 @@ TEST(Fighters, LieAlongANarrowStair) {
     const Entity& onEdge = *bodies.After(onStair);
     ASSERT_TRUE(onEdge.worldFlags & WorldFlag::Body);
     EXPECT_GT(onEdge.position.z, 192);
+    EXPECT_LT(bodies.After(onEdge)->eulerAngles.z, -10);
 }
 
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {

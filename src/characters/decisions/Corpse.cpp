@@ -42,7 +42,9 @@ std::vector<Vector3> FloorAround(const Entity& body) {
     constexpr int reach = 2;
     const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
     const auto floorAt = [&](float ahead, float right) -> std::optional<float> {
-        const Vector3 above = body.position + axes.forward * ahead + axes.right * right + Vector3{0, 0, headroom};
+        const Vector3 middle = body.position + Vector3{0, 0, headroom},
+                      above = middle + axes.forward * ahead + axes.right * right;
+        if (Collision().Trace(middle, {}, {}, above, &body, ContentMask::Solid).fraction < 1) return {};
         const TraceResult floor =
             Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
         if (floor.startSolid || floor.fraction == 1) return {};
