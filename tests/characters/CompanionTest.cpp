@@ -143,6 +143,21 @@ TEST_F(CompanionTest, MakesWayForOthers) {
     EXPECT_GT(Distance(companion.position, before), 24);
 }
 
+TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {
+    const Entity& point =
+        *level.Spawn({.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, -300, 30}});
+    Character& guard = *ToCharacter(
+        level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}, {"target", "round"}}, .origin = {-200, -300, 30}}));
+    level.RunSeconds(4);
+    ASSERT_EQ(guard.walkTarget, &point);
+    Decisions().MakeWay(guard, companion);
+    const Vector3 before = guard.position;
+    level.RunSeconds(1);
+    EXPECT_GT(Distance(guard.position, before), 24);
+    level.RunSeconds(3);
+    EXPECT_EQ(guard.walkTarget, &point);
+}
+
 // Sergeant Holt lays his charge at a door while the player walks away.
 TEST_F(CompanionTest, EndsItsWorkBeforeItFollows) {
     level.RunSeconds(0.5f);

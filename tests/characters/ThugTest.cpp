@@ -10,6 +10,7 @@
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +87,26 @@ TEST_F(ThugTest, LetsThePeacefulPass) {
     Play(12);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, 1000);
+}
+
+// Nobody hides right before the gun that he hides from.
+TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
+    player.position = {80, 0, 25};
+    Collision().LinkEntity(player);
+    Play(3);
+    EXPECT_LT(player.health, 1000);
+}
+
+TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
+    Entity& friendOfHis = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-450, 0, 30}});
+    Play(0.5f);
+    Quarrels().MakeHostile(thug, player);
+    thug.enemy = &friendOfHis;
+    thug.eulerAngles.y = 0;
+    player.position = {80, 0, 25};
+    Collision().LinkEntity(player);
+    Play(0.3f);
+    EXPECT_EQ(thug.enemy, &player);
 }
 
 class ThugsGroundTest : public ThugTest {

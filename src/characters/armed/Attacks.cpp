@@ -26,12 +26,19 @@ bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     return true;
 }
 
+bool ArmedCharacter::StandsBeforeLeadersGun() const {
+    constexpr float closeBy = 300;
+    return leader && IsArmedPlayer(*leader) && Distance(position, leader->position) < closeBy &&
+           IsInAimCone(leader->Record().lookAngles, *leader, *this);
+}
+
 LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     constexpr float pause = 1;
     constexpr float tooClose = 128;
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
-    if (Random().RandomUnit() * 2 >= skill || sideStepTime >= now - pause) return LeftOrRight::Neither;
+    const bool mayStay = Random().RandomUnit() * 2 >= skill && !StandsBeforeLeadersGun();
+    if (mayStay || sideStepTime >= now - pause) return LeftOrRight::Neither;
     if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
     LeftOrRight aside = Opposite(sideStepSide);
     if (aside == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(aside))) aside = FindFreeSide(*this, 64);

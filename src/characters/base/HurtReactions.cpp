@@ -1,5 +1,6 @@
 #include "assets/SettingsRecord.h"
 #include "characters/base/Actor.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -99,6 +100,7 @@ void RouseWitnesses(const Character& victim, Character& killer) {
         const bool watches = distance <= inView && IsInFront(witness, victim);
         if (!(waits || watches) || !CanSee(witness, victim)) return;
         witness.reactionDelay = 0;
+        witness.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
         Quarrels().JoinFight(witness, killer);
     });
 }

@@ -62,7 +62,7 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if (character.enemy && !IsCrouched(character) && IsHeldUp()) return HoldGround();
+    if ((character.enemy || character.hunted) && !IsCrouched(character) && IsHeldUp()) return HoldGround();
     if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
@@ -89,7 +89,7 @@ void ApproachStep::HoldGround() {
     if (!goesByStory) character.navGoal = nullptr;
     character.actorFlags &= ~ActorFlag::TakesCover;
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
-    TurnToward(character, character.enemy->position);
+    TurnToward(character, (character.enemy ? character.enemy.Get() : character.hunted.Get())->position);
 }
 
 void ApproachStep::PrepareBody() {

@@ -50,6 +50,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
         itsCode = TargetCode::Hunted;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
+        if (IsOnRound(character)) Quarrels().NoticePlayer(character);
         return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);

@@ -123,6 +123,9 @@ private:
     std::vector<std::unique_ptr<Entity>> points;
 };
 
+// It walks from patrol point to patrol point, and can be held up.
+bool IsOnRound(const Character& character);
+
 inline CharacterDecisions& Decisions() {
     return The<CharacterDecisions>();
 }

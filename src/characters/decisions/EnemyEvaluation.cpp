@@ -98,7 +98,9 @@ bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
     Vector3 place;
-    bool takesCover = !HasBlade(character) && IsInLineOfFire(character, enemy) &&
+    constexpr float tooLateToHide = 200;
+    bool takesCover = !HasBlade(character) && Distance(character.position, enemy.position) > tooLateToHide &&
+                      IsInLineOfFire(character, enemy) &&
                       Navigation().FindCoverNode(character, &enemy, Cover::Anywhere, place);
     bool flees = false;
     if (!takesCover) {

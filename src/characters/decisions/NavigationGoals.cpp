@@ -18,6 +18,11 @@
 CharacterDecisions::CharacterDecisions() = default;
 CharacterDecisions::~CharacterDecisions() = default;
 
+bool IsOnRound(const Character& character) {
+    const Entity* point = character.walkTarget;
+    return point && point->kindId == Kinds::PatrolPoint && !(character.actorFlags & ActorFlag::ErrandComesFirst);
+}
+
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
@@ -42,6 +47,7 @@ void CharacterDecisions::SendWalking(Character& character, Vector3 place, float 
     target->Start(&character, place);
     target->effectRadius = nearEnough;
     character.walkTarget = target;
+    character.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
@@ -69,9 +75,10 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
     constexpr Vector3 elbowRoom{40, 40, 9999};
-    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind;
+    const bool isOnRound = IsOnRound(character);
+    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind && !isOnRound;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
-    if (character.enemy || hasErrand || !character.IsAlive() || !IsStanding(character)) return;
+    if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || IsStanding(character))) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);
     float nearSide = offset < 0 ? -1 : 1;

@@ -2,6 +2,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
@@ -123,8 +124,12 @@ bool PairEvaluation::SharesQuarrels() const {
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
+// Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
+    const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
+                          2 * distance < Distance(self.position, self.enemy->position);
+    if (isCloser && !IsHarmless(other) && CanSee(self, other)) self.enemy = &other;
     int32_t& flags = self.actorFlags;
     if (flags & ActorFlag::TakesCover) {
         if (self.hunted != &other) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
@@ -220,7 +225,11 @@ bool PairEvaluation::IsFrightened() const {
            WasHeardShooting(other, 1);
 }
 
+// Armed friends of whoever is shot at stand by him, all others duck.
 void PairEvaluation::TakeFright() {
+    const Character* victim = other.enemy;
+    const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
+    if (isFriend && self.kindId != Kinds::Bystander && !HasBlade(self)) return Quarrels().JoinFight(self, other);
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, FrightTime);
     if (wasUp && !IsUpright(self)) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
@@ -254,6 +263,7 @@ void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     VoiceLines().Say(self, self.talkPartner, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
     relation.holdUntil = now + GraceAfterWarning;
+    if (IsOnRound(self)) self.pauseUntil = relation.holdUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
 

@@ -13,6 +13,8 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+
 // With whom idle characters talk, and whose turn it is to say something.
 
 namespace {
@@ -85,6 +87,7 @@ private:
     bool HasBeenSilent() const;
     bool IsAnswering() const;
     void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
+    bool HasChallenged() const;
     void AnswerStranger();
 
     Character& speaker;
@@ -166,11 +169,17 @@ void Conversation::Speak() {
     }
 }
 
-void Conversation::AnswerStranger() {
+bool Conversation::HasChallenged() const {
     constexpr float never = 0.1f;
+    const Lines lines = LinesOf(speaker, Occasion::Challenge);
+    for (int32_t line = lines.first; line < lines.first + std::max(lines.count, 1); ++line)
+        if (VoiceLines().GetLastPlayed(lines.category, line) >= never) return true;
+    return false;
+}
+
+void Conversation::AnswerStranger() {
     if (const auto own = OwnLinesOf(speaker, &OwnWords::challenge)) return VoiceLines().Say(speaker, &partner, *own);
-    if (VoiceLines().GetLastPlayed(LinesOf(speaker, Occasion::Challenge).category, 0) < never)
-        return Say(Occasion::Challenge);
+    if (!HasChallenged()) return Say(Occasion::Challenge);
     if (partner.warningLevel < 2) return Say(Occasion::ToStranger);
     if (partner.warningLevel == 2) return Say(Occasion::ToPest);
     Say(Occasion::LastWarning);

@@ -99,7 +99,7 @@ bool VariantGunner::DecideAttack() {
         return true;
     }
     if (Carries(GunnerArm::RapidGun) && BacksOffFromFire(gunner.backingAttack)) return true;
-    bool isFree = holdUntil <= Level().levelTime - holdTime;
+    bool isFree = holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     SetMove(Attacks().standing);

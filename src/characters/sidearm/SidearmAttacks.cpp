@@ -57,7 +57,7 @@ bool SidearmFighter::DecideShot() {
     if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
-    if (holdUntil <= Level().levelTime - holdTime) {
+    if (holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
         if (StepAside()) return true;
         if (Distance(position, enemy->position) < closeBy && CanStep(*this, -32)) return StartAttack(sidearm.backing);
     }
