@@ -207,6 +207,21 @@ TEST(Fighters, DrownOnlyUnderWater) {
     }
 }
 
+// Not on the edge of a block beside them.
+TEST(Fighters, LetTheirWeaponFallToTheFloor) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({56, -200, 0}, {200, 200, 60}, "wall");
+    source.AddEntity("thug", {0, 0, 30});
+    WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
+    BoxLevel::RunSteps(60);
+    Damage().ApplyDamage(*World().FindByKind(Kinds::Thug),
+                         {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    BoxLevel::RunSteps(180);
+    const Entity* pistol = World().FindByKind(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind);
+    ASSERT_TRUE(pistol);
+    EXPECT_LT(pistol->position.z, 20);
+}
+
 // On a stair of four steps, and on its landing.
 TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     MapSource source = BoxLevel::Room();

@@ -16,6 +16,8 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/sound/SoundSystem.h"
 
+static constexpr float ReachToTake = 15;
+
 ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Init(kind);
     bool keepsOptions = kind == CoilPickup::Kind;
@@ -51,10 +53,14 @@ void ItemPickup::TakeModel() {
     TakeModelBounds(*this);
 }
 
-void ItemPickup::BecomeTouchable() {
-    constexpr Vector3 halfBox{15, 15, 15};
+void ItemPickup::TakeBox(float halfWidth) {
+    const Vector3 halfBox{halfWidth, halfWidth, 15};
     boundsMin = -halfBox;
     boundsMax = halfBox;
+}
+
+void ItemPickup::BecomeTouchable() {
+    TakeBox(ReachToTake);
     TakeModel();
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::Toss;
@@ -86,7 +92,9 @@ void ItemPickup::SettleAfterLoad() {
 }
 
 void ItemPickup::ThrowFromDropper(Entity& dropper) {
+    constexpr float narrow = 5; // or it would come to rest on an edge beside it
     BecomeTouchable();
+    TakeBox(narrow);
     spawnOptions = PickupOption::Dropped;
     answersTouch = true;
     ownerEntity = &dropper;
@@ -104,7 +112,10 @@ void ItemPickup::ThrowFromDropper(Entity& dropper) {
 }
 
 void ItemPickup::EndThrow() {
+    if (!standingOn) return ScheduleThink<&ItemPickup::EndThrow>(0.1f);
     routeState.flags |= RouteFlag::FixedNode;
+    TakeBox(ReachToTake);
+    Collision().LinkEntity(*this);
 }
 
 void ItemPickup::Touch(Entity* toucher, const Contact&) {

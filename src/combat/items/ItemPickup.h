@@ -40,6 +40,7 @@ protected:
     void ScheduleDropToFloor();
     // Takes the box and the model of something that lies about, and answers touches.
     void BecomeTouchable();
+    void TakeBox(float halfWidth);
     void TakeModel();
     TraceResult SweepToFloor() const;
 
