@@ -132,11 +132,13 @@ void BreakableWall::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const bool hasAppeared =
         (spawnOptions & BreakableWallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
-    group.AddRecord({.id = Kind, .ints = {hasAppeared}});
+    group.AddRecord({.id = Kind, .ints = {hasAppeared}, .floats = {health}});
 }
 
 void BreakableWall::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord* record = group.FindOptionalRecord(Kind);
-    if (record && record->ints == std::vector<int32_t>{1}) BecomeSolid(); // older saves have none
+    const EntitySaveRecord* record = group.FindOptionalRecord(Kind); // older saves have none, or without its health
+    if (!record) return;
+    if (record->ints == std::vector<int32_t>{1}) BecomeSolid();
+    if (!record->floats.empty()) health = record->floats.front();
 }

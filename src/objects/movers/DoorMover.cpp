@@ -360,6 +360,7 @@ void DoorMover::ListSaved(SavedFields& saved) {
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
     if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
+    if (lockCode == 0 && mapKeys && mapKeys->Int("key") == LockedWithoutKey) prompt.clear(); // told why it didn't open
     Mover::RestoreLinks(group);
     if (!HidesView()) SetAreaPortals(true);
 }
