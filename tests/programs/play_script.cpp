@@ -3,15 +3,18 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <string_view>
 
-// Plays a written play and tells how it goes: play_script FILE [SEED], from the project's folder. With a map's name in
-// place of the file it takes the orders from the terminal.
+// Plays a written play and tells how it goes: play_script FILE [SEED [loads]], from the project's folder. With `loads`
+// he saves and loads the game after each order. With a map's name in place of the file it takes the orders from the
+// terminal.
 int main(int count, char** arguments) {
-    if (count < 2) return std::fputs("play_script FILE [SEED]\n", stderr), 2;
+    if (count < 2) return std::fputs("play_script FILE [SEED [loads]]\n", stderr), 2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const RunFolder folder;
     const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
-    const std::string mistake = RunWrittenPlay(arguments[1], seed, 999, true);
+    const bool loadsOften = count > 3 && std::string_view(arguments[3]) == "loads";
+    const std::string mistake = RunWrittenPlay(arguments[1], seed, 999, true, {}, loadsOften);
     std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
     return mistake.empty() ? 0 : 1;
 }

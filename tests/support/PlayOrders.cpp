@@ -169,6 +169,11 @@ bool PlayOrders::StartOver(const std::string& save) {
     return player.StartOver(save);
 }
 
+void PlayOrders::SaveAndLoad() {
+    const std::string name = "after_order";
+    if (ScriptedPlayer::IsPlaying() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
+}
+
 void PlayOrders::TellNews() {
     for (const std::string& line : std::exchange(heard, {}))
         fmt::print("        {}\n", line);

@@ -21,6 +21,8 @@ public:
     bool TakeCare(bool hasArrived);
     void AfterFights(std::function<void()> act);
     bool StartOver(const std::string& save);
+    // Unless he is dead or no master of himself.
+    void SaveAndLoad();
     bool isCareful = false;
     // What was said, and what the game has written into its log, since the last time.
     void TellNews();

@@ -101,7 +101,7 @@ Outcome Obey(PlayOrders& play, const std::string& order) {
 }
 
 // With the line where he gives up, if any.
-std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells);
+std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften = false);
 
 // For whoever writes a play: orders from the terminal, one after another, whatever comes of them.
 void TakeOrders(PlayOrders& play) {
@@ -115,7 +115,7 @@ void TakeOrders(PlayOrders& play) {
     }
 }
 
-std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells) {
+std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften) {
     Saves kept(play);
     if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
     bool triesAgain = false;
@@ -145,6 +145,7 @@ std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, 
         if (mistake.empty()) {
             triesAgain = false;
             if (reloads > 0 && isSaved) kept.Add(i);
+            if (loadsOften) play.SaveAndLoad();
             continue;
         }
         if (!IsDead() && !isRegretted && (triesAgain = !triesAgain)) {
@@ -163,7 +164,7 @@ std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, 
 } // namespace
 
 std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells,
-                           const std::function<void()>& begins) {
+                           const std::function<void()>& begins, bool loadsOften) {
     std::vector<PlayLine> lines;
     try {
         lines = ReadPlay(path);
@@ -174,5 +175,5 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, 
         return path + ": a play begins with `map` and a level's name";
     PlayOrders play(lines.front().text.substr(4), seed);
     if (begins) begins();
-    return Run(play, std::span(lines).subspan(1), reloads, tells);
+    return Run(play, std::span(lines).subspan(1), reloads, tells, loadsOften);
 }
