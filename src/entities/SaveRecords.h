@@ -33,6 +33,7 @@ enum : int32_t {
     Trigger = 309,
     Door = 310,
     Route = 312,
+    Wounds = 313,
 };
 } // namespace SavedRecord
 

@@ -12,6 +12,7 @@
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace {
@@ -77,6 +78,12 @@ bool StoryProgress::MarkJournalLine(int32_t flag) {
         isNew |= line.isCurrent;
     }
     return isNew;
+}
+
+int32_t StoryProgress::CurrentJournalFlag() {
+    const auto journal = Journal();
+    const auto current = std::ranges::find(journal, true, &JournalEntry::isCurrent);
+    return current == journal.end() ? 0 : current->flagMask;
 }
 
 void StoryProgress::ResetJournal() {

@@ -27,6 +27,7 @@ public:
     std::span<JournalEntry> Journal();
     // The line of that flag, or with 0 the chapter's aim. False when there is none.
     bool MarkJournalLine(int32_t flag);
+    int32_t CurrentJournalFlag();
     void ResetJournal();
     void ShowJournalSign() override;
 

@@ -21,6 +21,7 @@
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "support/RunningGame.h"
 #include "world/collision/CollisionWorld.h"
@@ -199,6 +200,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_GT(lampsBefore, 0);
         Player()->Record().carried.lastWeapon = ItemTable::Find(ItemIndex::Knife);
         Objectives().StartObjective(1);
+        Keepsakes().foundMask = 5;
         ASSERT_TRUE(Flow().SaveToSlot("test"));
 
         Player()->Record().carried.money = 0;
@@ -216,6 +218,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(lamps(), lampsBefore);
         EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));
         EXPECT_EQ(Hud().objectivePopups.Popups().size(), 1);
+        EXPECT_EQ(Keepsakes().foundMask, 5);
     }
 }
 
@@ -295,11 +298,14 @@ TEST_F(FlowTest, WhoSavedInAMapThatWasBuiltAnewStandsAtItsStart) {
     for (LevelSnapshot& level : save.levels)
         ++level.mapChecksum;
     ASSERT_TRUE(SaveFiles::Write(0, "test", save));
+    std::string told;
+    Game().menuRequests.Add([&](const MenuRequest& request) { told = request.text; });
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectWholeGame("north_0");
     EXPECT_LT(Distance(Player()->position, start), 2);
     EXPECT_EQ(Player()->Record().carried.money, 12);
+    EXPECT_EQ(told, "MAP_CHANGED");
     Frames(30);
     EXPECT_TRUE(IsPlaying());
 }

@@ -109,6 +109,29 @@ void TearOff(Character& character, int32_t torn) {
         slots[worn].hiddenMeshMask = slots[BodySlot::Head].hiddenMeshMask;
 }
 
+// How hurt each part of the body looks.
+template <class Character, class Visit> void VisitWounds(Character& c, const Visit& visit) {
+    for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
+        for (auto& mesh : (*c.modelSlots)[part].layers)
+            visit(mesh.currentState);
+}
+
+void SaveWounds(const Character& character, SaveRecordGroup& group) {
+    if (!character.modelSlots) return;
+    EntitySaveRecord record{.id = SavedRecord::Wounds};
+    VisitWounds(character, [&](int32_t wound) { record.ints.push_back(wound); });
+    group.AddRecord(std::move(record));
+}
+
+void LoadWounds(Character& character, const SaveRecordGroup& group) {
+    const EntitySaveRecord* record = group.FindOptionalRecord(SavedRecord::Wounds); // older saves have none
+    if (!record || !character.modelSlots) return;
+    size_t place = 0;
+    VisitWounds(character, [&](int32_t& wound) {
+        if (place < record->ints.size()) wound = record->ints[place++];
+    });
+}
+
 } // namespace
 
 void Actor::Save(SaveRecordGroup& group) {
@@ -128,6 +151,7 @@ void Actor::Save(SaveRecordGroup& group) {
     record.floats[ScalePlace] = scale - 1; // a load has it from the map or the companion
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
     group.AddRecord(std::move(record));
+    SaveWounds(*this, group);
     NavigationGraph::SaveNodeState(routeState, group);
 }
 
@@ -138,6 +162,7 @@ void Actor::Load(const SaveRecordGroup& group) {
     VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
     VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
     TearOff(*this, record.Int(TornPlace));
+    LoadWounds(*this, group);
     think = ThinkOfNumber(record.Int(ThinkPlace));
     velocity = record.Vector(0);
     previousPosition = record.Vector(1);

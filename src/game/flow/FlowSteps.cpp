@@ -302,6 +302,8 @@ StepResult GameFlowController::FinishLoad() {
     Hud().HideCover();
     Arrive();
     gameBeforeLoad.reset();
+    const auto map = static_cast<size_t>(Game().mapIndex);
+    if (!IsOfThisMap(loadingSave->levels[map], *position.levels[map])) TellPlayer("MAP_CHANGED");
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
     return StepResult::Ended;
 }

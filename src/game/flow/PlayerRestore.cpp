@@ -1,11 +1,15 @@
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveGameRoot.h"
 #include "player/PlayerEntity.h"
+#include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryProgress.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved) {
@@ -19,6 +23,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     }
     Objectives().masks = saved.objectives;
     Objectives().RestorePopups();
+    Keepsakes().foundMask = saved.keepsakes;
     PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) {
         const bool isAtInn = loadingSave->mapName.starts_with(InnMapPrefix); // where he gets it back at the door
@@ -30,6 +35,11 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 }
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
+    Progress().MarkJournalLine(saved.journalFlag);
+    Relations().ForEachParticipant([&](const Character& follower) { // an order that waits until he points somewhere
+        if (Follows(follower, *player))
+            player->actorFlags |= follower.actorFlags & (ActorFlag::StoryOrder | ActorFlag::AttackOrder);
+    });
     player->territory = World().GetEntity(saved.territorySlot);
     if (loadingSave->summary.kind >= SaveSummary::FirstWithAnswers)
         player->Record().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);

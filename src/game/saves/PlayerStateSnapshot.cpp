@@ -5,6 +5,8 @@
 #include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
+#include "story/objectives/KeepsakeTracker.h"
+#include "story/StoryProgress.h"
 
 static int32_t IndexOf(const ItemDef* item) {
     return item ? item->index : 0;
@@ -58,6 +60,8 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     askedBySlot = Entities().SlotForSave(record.lastAnswer.askedBy);
     answerTime = record.lastAnswer.time;
     strikeCount = record.viewState.strikeCount;
+    keepsakes = Keepsakes().foundMask;
+    journalFlag = Progress().CurrentJournalFlag();
 }
 
 static const ItemDef* WeaponOf(int32_t item) {

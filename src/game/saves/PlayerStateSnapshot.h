@@ -62,4 +62,6 @@ struct PlayerStateSnapshot {
     int32_t askedBySlot = -1;
     float answerTime = 0;
     int32_t strikeCount = 0;
+    uint64_t keepsakes = 0;  // found so far
+    int32_t journalFlag = 0; // of the current line
 };

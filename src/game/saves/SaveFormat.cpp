@@ -94,6 +94,8 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("HookTargetSlot", r.askedBySlot);
     member("HookTime", r.answerTime);
     member("ClientIntA", r.strikeCount);
+    member("Keepsakes", r.keepsakes);
+    member("JournalFlag", r.journalFlag);
 }
 
 template <class Visit> void Members(Is<EntitySaveRecord> auto& r, const Visit& member) {

@@ -255,7 +255,9 @@ void DoorMover::Die(const Hit& hit) {
         door.health = door.maxHealth;
         door.damageMode = DamageMode::None; // until it closes
     });
-    if (leader) leader->BeUsed(hit.attacker, hit.attacker);
+    if (!leader) return;
+    leader->interactFlags |= InteractFlag::Used; // a shot opens it as a hand does
+    leader->BeUsed(hit.attacker, hit.attacker);
 }
 
 void DoorMover::Blocked(Entity* other) {
@@ -359,7 +361,7 @@ void DoorMover::ListSaved(SavedFields& saved) {
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
-    if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
+    if (triggerFieldSpawned) CreateTriggerField();                                           // saves leave it out
     if (lockCode == 0 && mapKeys && mapKeys->Int("key") == LockedWithoutKey) prompt.clear(); // told why it didn't open
     Mover::RestoreLinks(group);
     if (!HidesView()) SetAreaPortals(true);

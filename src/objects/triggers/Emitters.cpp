@@ -199,9 +199,16 @@ void SoundEmitter::ResumeAtLevelStart() {
     StartLoop();
 }
 
-void SoundEmitter::ListSaved(SavedFields& saved) {
-    bool sounds = loopSoundEvent.IsSet();
-    saved.Record(Kinds::SoundEmitter, sounds);
+void SoundEmitter::Save(SaveRecordGroup& group) {
+    Entity::Save(group);
+    group.AddRecord({.id = Kind, .ints = {loopSoundEvent.IsSet()}});
+}
+
+void SoundEmitter::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord* record = group.FindOptionalRecord(Kind);
+    if (!record || record->ints.empty()) return;
+    const bool sounds = record->ints.front() != 0;
     if (sounds != loopSoundEvent.IsSet()) SwitchLoop();
 }
 

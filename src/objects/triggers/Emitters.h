@@ -61,7 +61,8 @@ public:
     void Use(Entity* other, Entity* activator) override;
     void ResumeAtLevelStart() override;
 
-    void ListSaved(SavedFields& saved) override;
+    void Save(SaveRecordGroup& group) override;
+    void Load(const SaveRecordGroup& group) override;
 
 private:
     void Init(std::string_view soundName);

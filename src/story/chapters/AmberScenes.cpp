@@ -171,7 +171,8 @@ bool AmberChapter::GoToTheDead(Character& character, Character* other) {
 bool AmberChapter::HandIn(Character& player, Entity& volume) {
     Story().SetStoryFlag(player, AmberFlag::FoundShip);
     int32_t& carried = player.Record().carried.inventory[ItemIndex::Signet];
-    if (carried == 0) {
+    const bool wasGiven = (player.storyFlags & AmberFlag::HandedInSignet) != 0; // before this map was built anew
+    if (carried == 0 && !wasGiven) {
         Story().SetStoryFlag(player, AmberFlag::LacksSignet);
         return false;
     }
