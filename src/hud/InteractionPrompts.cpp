@@ -29,79 +29,60 @@ static std::string PlainPrompt(std::string_view text) {
     return entry ? *entry : "";
 }
 
-// What is out of reach is shown fainter, and without the button: it would do nothing there.
-static std::string ActionPrompt(std::string_view text, bool near, PlayerAction action = PlayerAction::Use) {
-    if (!near) return fmt::format("<alpha=#80>{}</alpha>", PlainPrompt(text));
+static std::string ActionPrompt(std::string_view text, PlayerAction action = PlayerAction::Use) {
     return ControlSigns(Input().Button(action)) + "  " + PlainPrompt(text);
 }
 
-static std::string MoverPrompt(const Entity& mover, bool near) {
-    const bool isSwitch = mover.kindId == Kinds::WallSwitch;
-    if (!isSwitch && !mover.label.empty()) {
-        if (!static_cast<const DoorMover&>(mover).IsShut()) return "";
-        return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
-    }
-    if (!(mover.interactFlags & InteractFlag::TakesUseButton)) return ""; // it opens for whoever comes close
-    return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
-}
-
-static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
+static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player) {
     const int32_t key = KeyOfLock(door.lockCode);
     if (key == 0) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
     const bool isBrassKey = key == ItemIndex::BrassKey;
     if (player.Record().carried.inventory[key] > 0)
-        return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK", near);
+        return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK");
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
-static std::string DescribeCharacter(const PlayerEntity& player, Character& character, bool near) {
+static std::string DescribeCharacter(const PlayerEntity& player, Character& character) {
     if (character.worldFlags & WorldFlag::Hidden) return "";
     if (!character.IsAlive()) {
         if (character.money <= 0) return "";
         const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
-        return isCrouched ? ActionPrompt("SEARCH", near) : ActionPrompt("CROUCH_TO_SEARCH", near, PlayerAction::Crouch);
+        return isCrouched ? ActionPrompt("SEARCH") : ActionPrompt("CROUCH_TO_SEARCH", PlayerAction::Crouch);
     }
     if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
     const std::string_view name = VoiceLineBank::NameOf(character);
-    return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK", near), name)
-                                            : std::string(name);
+    return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
 }
 
-static std::string SwitchPrompt(const Entity& entity, bool near) {
-    const auto& pressed = static_cast<const WallSwitch&>(entity);
-    return pressed.IsPressed() || pressed.IsDone() ? "" : MoverPrompt(pressed, near);
+static std::string DescribeUsable(const Entity& usable, const PlayerEntity& player) {
+    if (usable.lockCode != 0) return LockedDoorPrompt(usable, player);
+    if (usable.kindId != Kinds::WallSwitch) return ActionPrompt(usable.prompt.empty() ? "DOOR" : usable.prompt);
+    const auto& pressed = static_cast<const WallSwitch&>(usable);
+    if (pressed.IsPressed() || pressed.IsDone()) return "";
+    return ActionPrompt(usable.prompt.empty() ? "SWITCH" : usable.prompt);
 }
 
+// What the use button would do, and of a shut door without one how it opens.
 static std::string DescribeTarget(PlayerEntity& player) {
-    constexpr float sight = 128, moverReach = 96, crateReach = 40;
-    const TraceResult seen = Gaze(player).Look(sight, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
+    constexpr float crateReach = 40;
+    const TraceResult seen = Gaze(player).Look(Gaze::Reach, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
     if (!seen.entity) return "";
-    if (seen.entity == World().GetWorldEntity()) {
-        const Entity* atHand = PlayerCommands::FindSwitchAtHand(player);
-        return atHand ? SwitchPrompt(*atHand, true) : "";
+    if (Character* actor = seen.entity->AsActor())
+        return actor->kindId == Kinds::Beast ? "" : DescribeCharacter(player, *actor);
+    if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
+    if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
+        if (!static_cast<const DoorMover&>(*seen.entity).IsShut()) return "";
+        return PlainPrompt(seen.entity->prompt.empty() ? "OPENED_ELSEWHERE" : seen.entity->prompt);
     }
-    const float distance = seen.fraction * sight;
-    if (seen.entity->OpensByHand()) {
-        if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);
-        return MoverPrompt(*seen.entity, distance < moverReach);
-    }
-    switch (seen.entity->kindId) {
-    case Kinds::WallSwitch: return SwitchPrompt(*seen.entity, distance < moverReach);
-    case Kinds::CrateSmall:
-    case Kinds::Crate: return ActionPrompt("CRATE", distance < crateReach);
-    case Kinds::Beast:
-    case Kinds::CrateLarge: return "";
-    default: break;
-    }
-    Character* actor = seen.entity->AsActor();
-    return actor ? DescribeCharacter(player, *actor, distance < sight) : "";
+    const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;
+    return isCrate && seen.fraction * Gaze::Reach < crateReach ? ActionPrompt("CRATE") : "";
 }
 
 // It was often somebody behind him.
 static std::string DeathPrompt(const PlayerEntity& player) {
     const std::string restart =
-        ActionPrompt("RESTART", true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
+        ActionPrompt("RESTART", Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
     if (!player.killer || player.killer == &player) return restart;
     const std::string_view name = VoiceLineBank::NameOf(*player.killer);
     return name.empty() ? restart : fmt::format("{}  {}     {}", UiText("KILLED_BY"), name, restart);

@@ -8,6 +8,8 @@
 
 // Where the player looks from, and what lies there.
 struct Gaze {
+    static constexpr float Reach = 128; // for whatever the player uses, and whoever he talks to
+
     explicit Gaze(const Character& player)
         : player(player), eye(EyesOf(player)),
           forward(GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward) {}

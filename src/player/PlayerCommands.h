@@ -38,8 +38,8 @@ public:
     // Somebody whom he is about to speak to turns round.
     static void TurnToPlayer(PlayerEntity& player, Character& character);
     void ToggleLamp(PlayerEntity& player);
-    // The switch right before him that the use button would press, though he looks over it.
-    static const Entity* FindSwitchAtHand(PlayerEntity& player);
+    // The door or switch that the use button would work.
+    static const Entity* FindUsable(const PlayerEntity& player);
     // On maps where weapons stay put away.
     void PutWeaponAway(PlayerEntity& player);
 

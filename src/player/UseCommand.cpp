@@ -12,7 +12,6 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorKinds.h"
-#include "objects/movers/Lift.h"
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "player/Gaze.h"
@@ -34,7 +33,6 @@
 
 namespace {
 
-constexpr float ArmsReach = 96;
 constexpr float OrderReach = 2048;
 
 bool TakesUseButton(const Entity& entity) {
@@ -56,40 +54,36 @@ bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point, float cone) {
 
 // Whoever stands right before a switch looks over its upper edge.
 bool IsBeforeNose(const Gaze& gaze, const Entity& entity) {
-    constexpr float closeBy = 40;
+    constexpr float closeBy = 48;
     constexpr float wideCone = 0.85f; // some 32 degrees to each side
     if (entity.kindId != WallSwitch::Kind) return false;
-    const Vector3 ahead = gaze.eye + gaze.forward * Distance(gaze.eye, entity.Middle());
-    const Vector3 nearest{std::clamp(ahead.x, entity.absBoundsMin.x, entity.absBoundsMax.x),
-                          std::clamp(ahead.y, entity.absBoundsMin.y, entity.absBoundsMax.y),
-                          std::clamp(ahead.z, entity.absBoundsMin.z, entity.absBoundsMax.z)};
+    Vector3 nearest = entity.Middle();
+    const float ahead = gaze.eye.z + gaze.forward.z * Distance(gaze.eye, nearest);
+    nearest.z = std::clamp(ahead, entity.absBoundsMin.z, entity.absBoundsMax.z);
     return Distance(gaze.eye, nearest) < closeBy &&
            IsInViewCone(gaze.player.Record().viewState.viewAngles, gaze.eye, nearest, wideCone);
 }
 
+// Nothing may lie between, neither a grille nor a pane.
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
     constexpr float narrowCone = 0.95f; // some 18 degrees to each side
-    Vector3 centre = entity.Middle();
-    bool isAhead = IsInViewCone(gaze.player.Record().lookAngles, gaze.eye, centre, narrowCone);
+    const Vector3 centre = entity.Middle();
+    const bool isAhead = IsInViewCone(gaze.player.Record().lookAngles, gaze.eye, centre, narrowCone);
     if (!isAhead && !IsBeforeNose(gaze, entity)) return false;
-    return entity.kindId != WallSwitch::Kind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
+    const TraceResult way = gaze.LookAt(centre, ContentMask::Solid);
+    return way.fraction == 1 || way.entity == &entity;
 }
 
 // What the player means: what he looks straight at, else the usable thing nearest to where he looks.
 Entity* ChooseUsable(const Gaze& gaze) {
-    TraceResult aim = gaze.Look(ArmsReach, ContentMask::Solid);
-    Entity* direct = TakesUseButton(*aim.entity) ? aim.entity : nullptr;
-    if (aim.entity->kindId == Lift::Kind) { // it may carry a button
-        for (Entity* entity : EntitiesWithin(aim.endPosition, 16))
-            if (!direct && entity->kindId == WallSwitch::Kind && TakesUseButton(*entity)) direct = entity;
-    }
-    if (direct) return direct;
+    Entity& ahead = *gaze.Look(Gaze::Reach, ContentMask::Solid).entity;
+    if (TakesUseButton(ahead)) return &ahead;
     Entity* nearest = nullptr;
     float nearestDistance = 0;
-    Vector3 aimPoint = gaze.eye + gaze.forward * ArmsReach;
-    for (Entity* entity : EntitiesWithin(gaze.player.position, ArmsReach)) {
+    const Vector3 aimPoint = gaze.eye + gaze.forward * Gaze::Reach;
+    for (Entity* entity : EntitiesWithin(gaze.player.position, Gaze::Reach)) {
         if (!TakesUseButton(*entity)) continue;
-        float distance = Distance(entity->Middle(), aimPoint);
+        const float distance = Distance(entity->Middle(), aimPoint);
         if (!IsInSight(gaze, *entity) || (nearest && distance >= nearestDistance)) continue;
         nearest = entity;
         nearestDistance = distance;
@@ -127,7 +121,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 // The money that a dead character carried.
 void Loot(PlayerEntity& player, const Gaze& gaze) {
     PlayerRecord& record = player.Record();
-    Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
+    Entity& body = *gaze.Look(Gaze::Reach, ContentMask::Shot).entity;
     bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.money <= 0 || body.IsAlive()) return;
 
@@ -139,8 +133,7 @@ void Loot(PlayerEntity& player, const Gaze& gaze) {
 
 // Whoever cowers before the player's weapon doesn't talk.
 bool FrightensByWeapon(const Gaze& gaze) {
-    constexpr float talkingDistance = 128;
-    const Character* person = gaze.Look(talkingDistance, ContentMask::Shot).entity->AsActor();
+    const Character* person = gaze.Look(Gaze::Reach, ContentMask::Shot).entity->AsActor();
     return person && person->IsAlive() && person->enemy == &gaze.player && IsHarmless(*person) &&
            IsArmedPlayer(gaze.player);
 }
@@ -187,10 +180,8 @@ void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
 
 } // namespace
 
-const Entity* PlayerCommands::FindSwitchAtHand(PlayerEntity& player) {
-    const Gaze gaze(player);
-    const Entity* chosen = ChooseUsable(gaze);
-    return chosen && IsBeforeNose(gaze, *chosen) ? chosen : nullptr;
+const Entity* PlayerCommands::FindUsable(const PlayerEntity& player) {
+    return ChooseUsable(Gaze(player));
 }
 
 void PlayerCommands::UseNearby(PlayerEntity& player) {

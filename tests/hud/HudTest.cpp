@@ -89,6 +89,32 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
+TEST(Prompts, NothingAnswersThroughWhatLiesBeforeIt) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    for (const int32_t kind : {Kinds::WallSwitch, Kinds::SlidingDoor}) {
+        KindLevel level({{.kind = kind, .keys = {{"angle", "90"}}, .size = {40, 8, 100}, .origin = {0, 60, 0}},
+                         {.kind = Kinds::SwitchableWall,
+                          .options = {"vanishes"},
+                          .keys = {{"label", "grille"}},
+                          .size = {60, 4, 110},
+                          .origin = {0, 40, 0}}});
+        Entity& usable = *level.Find(kind);
+        PlayerEntity& player = level.PlacePlayer({0, 0, 25});
+        player.eyeHeight = 36;
+        player.Record().lookAngles = player.Record().viewState.viewAngles = {0, 90, 0};
+        const Vector3 rest = usable.position;
+        for (const bool isOpen : {false, true}) {
+            if (isOpen) level.Find(Kinds::SwitchableWall)->BeUsed(nullptr, nullptr);
+            UpdateInteractionPrompt();
+            EXPECT_EQ(!Hud().GetCaptionText().empty(), isOpen) << kind;
+            UserCommand command;
+            Commands().Execute(player, command, CommandWord::Interact);
+            level.RunSeconds(1);
+            EXPECT_EQ(usable.position != rest, isOpen) << kind;
+        }
+    }
+}
+
 TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
     PlayerRecord& record = game.Player().Record();
     const auto canShow = [&] {

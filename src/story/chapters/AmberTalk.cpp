@@ -386,7 +386,9 @@ void AmberChapter::HearAnswer(Character& character, Question question, TalkAnswe
 }
 
 void AmberChapter::NoteItem(Character& player, int32_t item) {
-    if (item == ItemIndex::Ledger) Story().SetStoryFlag(player, AmberFlag::FoundLedger);
+    if (item != ItemIndex::Ledger) return;
+    Story().SetStoryFlag(player, AmberFlag::FoundLedger);
+    Story().SetStoryFlag(player, AmberFlag::MetTrader); // its first page names him
 }
 
 void AmberChapter::NoteUnarmed(Character& player) {
