@@ -8,7 +8,6 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
 #include "hud/elements/PlayerReadouts.h"
 #include "hud/HudController.h"
@@ -94,7 +93,7 @@ void HudController::DrawStatus(Painter& painter) const {
     objectivePopups.Draw(painter);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
-    constexpr float captionPlace = 0.565f; // clear of the hints
+    constexpr float captionPlace = 0.565f;
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
@@ -126,7 +125,7 @@ void HudController::DrawLines(Painter& painter) const {
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
-        constexpr float place = 0.65f;
+        const float place = IsPlaying() && Level().isShop ? 0.7f : 0.65f; // below the trader's hands
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
         painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * place + size.y / 2}, size.x + 48, size.y + 16),
                      UiStyle::Plate.WithAlpha(UiStyle::Plate.a * alpha));
@@ -169,12 +168,6 @@ static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     }
 }
 
-// `amber` of `shop_amber_5`.
-static std::string PartOf(std::string_view map) {
-    map = map.substr(0, map.rfind('_'));
-    return ToUpper(map.substr(map.rfind('_') + 1)); // from the start when there is no other
-}
-
 // The dimmed picture fills the canvas, whatever its proportions.
 static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D> picture) {
     const Rect canvas = painter.Canvas();
@@ -195,7 +188,8 @@ static void DrawCover(Painter& painter, const std::string& map) {
     };
     const float top = canvas.height * TitleTop;
     if (!map.empty()) {
-        line(UiText(PartOf(map)), top - 44, {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
+        line(UiText(PartOfGame(map)), top - 44,
+             {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
         line(UiText(map), top, {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
         UnderlineTitle(painter, 1);
     }
@@ -207,7 +201,7 @@ void HudController::DrawMapChange(Painter& painter) const {
     if (IsCovered()) {
         const Painter::Layer fading(painter, cover.Alpha());
         const std::string& map = Game().targetMapName;
-        coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOf(map));
+        coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOfGame(map));
         DrawCoverPicture(painter, coverPicture);
         return DrawCover(painter, map);
     }

@@ -23,6 +23,11 @@ std::string UiTextForDevice(std::string_view key) {
     return UiText(key);
 }
 
+std::string PartOfGame(std::string_view map) {
+    map = map.substr(0, map.rfind('_'));
+    return ToUpper(map.substr(map.rfind('_') + 1)); // from the start when there is no other
+}
+
 std::string ItemText(const ItemDef& item) {
     return TextOf("InventoryTexts", "ITEM_" + ToUpper(item.name));
 }

@@ -16,6 +16,8 @@ std::string UiText(std::string_view key);
 std::string UiTextForDevice(std::string_view key);
 // The same of another table, such as `InventoryTexts`.
 std::string TextOf(std::string_view table, std::string_view key);
+// `AMBER` of `shop_amber_5`, the key of its name.
+std::string PartOfGame(std::string_view map);
 // What an item is called, and a weapon with its key before it; a gamepad has none.
 std::string ItemText(const ItemDef& item);
 std::string WeaponTextWithKey(const ItemDef& weapon);

@@ -64,6 +64,7 @@ Vector2 GamepadLook::Turn(const PlayerEntity& player, float seconds) {
     constexpr float speed = 40;       // degrees a second at the rim, for each step of the setting
     constexpr float upAndDown = 0.5f; // of that
     constexpr float finer = 0.8f;     // how much less a small push does
+    // Whoever holds it at the rim for longer wants to turn round.
     constexpr float rim = 0.95f, hurryAfter = 0.2f, hurryWithin = 0.4f, hurry = 0.75f;
     const ControlSettings& settings = Options().controls;
     const Vector2 stick = ClampLength({Input().GetLookX(), Input().GetLookY()}, 1);

@@ -2,7 +2,6 @@
 
 #include "foundation/Vector.h"
 
-class Character;
 class PlayerEntity;
 
 // How the right stick of a gamepad turns the view: the finer the less it is pushed, faster once it has been held at its

@@ -273,6 +273,14 @@ TEST_F(HudTest, AHintSpeaksOfTheDeviceInUse) {
     EXPECT_TRUE(says("HINT_GOD", "F5"));
 }
 
+TEST_F(HudTest, NobodyIsToldToShowEmptyHandsInAFight) {
+    hud.hints.Show("HINT_EMPTY_HANDS");
+    hud.hints.Show("HINT_CLOCK");
+    hud.hints.Update(true, true);
+    ASSERT_EQ(hud.hints.Lines().size(), 1u);
+    EXPECT_EQ(hud.hints.Lines().front().key, "HINT_CLOCK");
+}
+
 TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
     hud.SetHidden(false);
     hud.hints.Show("HINT_GATE");

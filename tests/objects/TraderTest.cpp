@@ -51,6 +51,17 @@ TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
     EXPECT_EQ(carried.money, 150) << "he has one already";
 }
 
+TEST_F(TraderTest, IsLeftStepByStep) {
+    auto back = [&] { trader.StepBack(player); };
+    Do([&] { trader.Confirm(player); });
+    EXPECT_TRUE(trader.ChosenOffer());
+    Do(back);
+    EXPECT_FALSE(trader.ChosenOffer());
+    EXPECT_EQ(trader.ChosenCategory(), 1);
+    Do(back);
+    EXPECT_EQ(trader.ChosenCategory(), 8) << "his door";
+}
+
 TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
     auto confirm = [&] { trader.Confirm(player); };
     auto next = [&] { trader.MoveSelection(player, 1); };

@@ -12,8 +12,6 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 
-#include <fmt/format.h>
-
 using engine::Time;
 
 // After an outcome: a second to strike the line out, two to fade.
@@ -66,7 +64,7 @@ void HudObjectivePopups::Draw(engine::Painter& painter) const {
     const GeneralSettings& settings = Options().general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
-    const std::string aimKey = fmt::format("aim_{}", Level().chapter), aim = TextOf("ObjectiveTexts", aimKey);
+    const std::string aimKey = "AIM_" + PartOfGame(Level().mapName), aim = UiText(aimKey);
     const size_t above = aim != aimKey ? 1 : 0; // the way on comes first
     if (above > 0) stack.Add(aim, Colour::White);
     for (const Popup& popup : popups)

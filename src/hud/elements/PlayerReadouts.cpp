@@ -49,10 +49,11 @@ void DrawAir(Painter& painter, const PlayerEntity& player) {
     if (player.liquidLevel != LiquidLevel::Under || !player.IsAlive()) return;
     const float left = FloatMath::Clamp01((player.airUntil - Level().levelTime) / Character::AirSupply) * bubbles;
     const Rect canvas = painter.Canvas();
+    const Colour empty = left > 0 ? UiStyle::Plate : Colour::Red.WithAlpha(Blink::Fast());
     Vector2 centre{canvas.Centre().x - (size + gap) * (bubbles - 1) / 2, canvas.height * place};
     for (int i = 0; i < bubbles; ++i) {
         const float filled = FloatMath::Clamp01(left - static_cast<float>(i));
-        painter.FillRounded(Rect::Around(centre, size, size), size / 2, UiStyle::Plate);
+        painter.FillRounded(Rect::Around(centre, size, size), size / 2, empty);
         painter.FillRounded(Rect::Around(centre, size * filled, size * filled), size * filled / 2, UiStyle::Air);
         centre.x += size + gap;
     }
