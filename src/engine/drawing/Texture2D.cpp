@@ -51,7 +51,7 @@ std::span<const std::byte> Texture2D::Pixels() const {
 }
 
 void Texture2D::ForgetPixels() const {
-    if (make) pixels = {};
+    if (make) pixels = std::vector<uint8_t>(); // `{}` would keep the room
 }
 
 void Texture2D::CopyPixels(std::span<const std::byte> bytes) {
