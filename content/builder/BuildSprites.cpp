@@ -6,6 +6,7 @@
 #include "modelwriter/ModelPicture.h"
 #include "modelwriter/ModelWriter.h"
 #include "texturewriter/HudPainter.h"
+#include "texturewriter/Parallel.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -33,13 +34,14 @@ void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Sk
                           const std::vector<const ModelSource*>& wearer) {
         constexpr int poses = 8, framesBetween = 6, height = 640, width = height / 2;
         engine::Picture all = engine::Picture::Empty(poses * width, height);
-        for (int pose = 0; pose < poses; ++pose) {
+        ForEachInParallel(poses, [&](size_t i) {
+            const int pose = static_cast<int>(i);
             const ModelPicture view{
                 .size = height, .yaw = 25, .pitch = 5, .frame = pose * framesBetween, .fittedFrame = 0};
             const engine::Picture one = view.Draw(seen, skins, wearer);
             for (int row = 0; row < height; ++row)
                 std::copy_n(one.At(width / 2, row), width * 4, all.At(pose * width, row));
-        }
+        });
         SaveFile(all, output / "ui" / (file + ".png"));
     };
     const std::vector<const ModelSource*> body{find("thug/head"), find("thug/torso"), find("thug/legs")};

@@ -7,6 +7,7 @@
 #include "engine/Resources.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
+#include "foundation/Numbers.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -20,9 +21,8 @@ static std::shared_ptr<ModelFile> LoadModel(std::string_view name, const std::st
         return nullptr;
     }
     try {
-        return std::make_shared<ModelFile>(asset->bytes, normals, [path] {
-            const auto again = engine::Resources::Load<engine::RawFile>(path);
-            return again ? again->bytes : std::vector<std::byte>();
+        return std::make_shared<ModelFile>(asset->bytes, normals, [file = ToLower(path) + ".bytes"] {
+            return engine::Resources::ReadFile(file).value_or(std::vector<std::byte>());
         });
     } catch (const DamagedFile& error) {
         LogOnce(LogLevel::Error, fmt::format("the model {} can't be used: {}", path, error.what()));

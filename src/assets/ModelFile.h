@@ -23,13 +23,11 @@ struct ModelFrame {
     Vector3 minOffset, maxOffset; // from the centre; zero in models that shots needn't hit exactly
 };
 
-// The triangles of a model that are drawn with one picture. The vertices of all frames lie in one buffer, frame after
-// frame, six numbers each: place and normal in the engine's axes.
+// The triangles of a model that are drawn with one picture.
 struct ModelMesh {
-    int32_t vertexCount = 0; // in each frame
     int32_t indexCount = 0;
     std::vector<ModelFrame> frames;
-    std::shared_ptr<engine::GraphicsBuffer> indexBuffer, vertexBuffer, texCoordBuffer;
+    std::shared_ptr<engine::GraphicsBuffer> indexBuffer;
 };
 
 // Something that a model carries, such as a muzzle or a flame, and the effect that belongs there.
@@ -66,6 +64,9 @@ public:
     std::vector<TagTrack> tagTracks;
     int32_t frameCount = 0;
     Vector3 boundsMin, boundsMax; // over all frames, in the game's axes
+    // The corners of all meshes, frame after frame (`PackedFrames.h`), and their places in the pictures.
+    int32_t cornerCount = 0; // in each frame
+    std::shared_ptr<engine::GraphicsBuffer> cornerBuffer, texCoordBuffer;
 
     // The nearest frame there is; none when there is no such mesh or no frame at all.
     const ModelFrame* GetFrame(int32_t frame, int32_t mesh) const;

@@ -26,7 +26,7 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     model.boundsMin = {Everywhere, Everywhere, Everywhere};
     model.boundsMax = -model.boundsMin;
     model.meshes.resize(layout.meshCount);
-    lists.resize(layout.meshCount);
+    triangles.resize(layout.meshCount);
     ReadCommands(normals);
     frames = ReadFrames(reader, layout);
     ReadTags();
@@ -117,10 +117,8 @@ void ModelFileReader::CheckLayout() const {
 void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
     constexpr int64_t mostUses = 64; // of one vertex; or a small file could ask for any amount of memory
     reader.Seek(layout.commands);
-    for (MeshLists& mesh : lists) {
-        mesh.lastOfVertex.assign(layout.vertexCount, -1);
-        mesh.hasSmoothNormals = normals == ModelFile::Normals::Smoothed;
-    }
+    corners.lastOfVertex.assign(layout.vertexCount, -1);
+    corners.hasSmoothNormals = normals == ModelFile::Normals::Smoothed;
     std::vector<int32_t> list; // the corners of one strip or fan
     int64_t total = 0;
     while (const auto count = reader.Read<int32_t>()) {
@@ -132,42 +130,41 @@ void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
         total += cornerCount;
         if (total > mostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
 
-        MeshLists& target = lists[mesh];
         list.clear();
         for (int64_t i = 0; i < cornerCount; ++i) {
             const auto s = reader.Read<float>(), t = reader.Read<float>();
             const auto vertex = reader.Read<int32_t>();
             if (vertex < 0 || vertex >= layout.vertexCount) throw DamagedFile("a triangle has no such corner");
             const Vector2 place{s, 1 - t};
-            const int32_t known = target.hasSmoothNormals ? -1 : FindCorner(target, vertex, place);
-            list.push_back(known >= 0 ? known : AddCorner(target, vertex, place));
+            const int32_t known = corners.hasSmoothNormals ? -1 : FindCorner(vertex, place);
+            list.push_back(known >= 0 ? known : AddCorner(vertex, place));
         }
-        AppendTriangles(target, list, count < 0);
+        AppendTriangles(triangles[mesh], list, count < 0);
     }
 }
 
 // -1: none.
-int32_t ModelFileReader::FindCorner(const MeshLists& mesh, int32_t vertex, Vector2 texCoord) {
-    int32_t corner = mesh.lastOfVertex[vertex];
-    while (corner >= 0 && SqrLength(mesh.texCoords[corner] - texCoord) > 0)
-        corner = mesh.previousOfVertex[corner];
+int32_t ModelFileReader::FindCorner(int32_t vertex, Vector2 texCoord) const {
+    int32_t corner = corners.lastOfVertex[vertex];
+    while (corner >= 0 && SqrLength(corners.texCoords[corner] - texCoord) > 0)
+        corner = corners.previousOfVertex[corner];
     return corner;
 }
 
-int32_t ModelFileReader::AddCorner(MeshLists& mesh, int32_t vertex, Vector2 texCoord) {
-    const auto corner = static_cast<int32_t>(mesh.vertices.size());
-    mesh.vertices.push_back(vertex);
-    mesh.texCoords.push_back(texCoord);
-    mesh.previousOfVertex.push_back(std::exchange(mesh.lastOfVertex[vertex], corner));
+int32_t ModelFileReader::AddCorner(int32_t vertex, Vector2 texCoord) {
+    const auto corner = static_cast<int32_t>(corners.vertices.size());
+    corners.vertices.push_back(vertex);
+    corners.texCoords.push_back(texCoord);
+    corners.previousOfVertex.push_back(std::exchange(corners.lastOfVertex[vertex], corner));
     return corner;
 }
 
 // In a strip each second triangle is turned round.
-void ModelFileReader::AppendTriangles(MeshLists& mesh, std::span<const int32_t> list, bool isFan) {
+void ModelFileReader::AppendTriangles(std::vector<int32_t>& triangles, std::span<const int32_t> list, bool isFan) {
     for (size_t i = 2; i < list.size(); ++i) {
-        if (isFan) mesh.triangles.insert(mesh.triangles.end(), {list[0], list[i - 1], list[i]});
-        else if (i % 2 == 0) mesh.triangles.insert(mesh.triangles.end(), {list[i - 2], list[i - 1], list[i]});
-        else mesh.triangles.insert(mesh.triangles.end(), {list[i - 1], list[i - 2], list[i]});
+        if (isFan) triangles.insert(triangles.end(), {list[0], list[i - 1], list[i]});
+        else if (i % 2 == 0) triangles.insert(triangles.end(), {list[i - 2], list[i - 1], list[i]});
+        else triangles.insert(triangles.end(), {list[i - 1], list[i - 2], list[i]});
     }
 }
 
@@ -216,16 +213,15 @@ void ModelFileReader::PlaceTags() {
     }
 }
 
-// Plain files hold none.
+// Plain files hold one mesh and no boxes.
 void ModelFileReader::FindBoxes() {
-    for (size_t i = 0; i < lists.size(); ++i)
-        for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
-            ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
-            for (int32_t vertex : lists[i].vertices)
-                GameMath::AddPointToBounds(frames->Place(frame, vertex), box.mins, box.maxs);
-            box.center = (box.mins + box.maxs) * 0.5f;
-            model.meshes[i].frames.push_back(box);
-        }
+    for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
+        ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
+        for (int32_t vertex : corners.vertices)
+            GameMath::AddPointToBounds(frames->Place(frame, vertex), box.mins, box.maxs);
+        box.center = (box.mins + box.maxs) * 0.5f;
+        model.meshes.front().frames.push_back(box);
+    }
 }
 
 void ModelFileReader::ReadBoxes() {
@@ -242,15 +238,17 @@ void ModelFileReader::ReadBoxes() {
 }
 
 void ModelFileReader::BuildMeshes() {
-    for (size_t i = 0; i < lists.size(); ++i) {
+    if (layout.frameCount == 0) return;
+    for (size_t i = 0; i < triangles.size(); ++i) {
         ModelMesh& mesh = model.meshes[i];
-        mesh.vertexCount = static_cast<int32_t>(lists[i].vertices.size());
-        mesh.indexCount = static_cast<int32_t>(lists[i].triangles.size());
-        if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
-        mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].triangles);
-        mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].texCoords);
-        mesh.vertexBuffer = MakeVertexBuffer(SourceOfFrames(), layout.frameCount, std::move(lists[i]));
+        mesh.indexCount = static_cast<int32_t>(triangles[i].size());
+        if (mesh.indexCount > 0) mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(triangles[i]);
+        if (corners.hasSmoothNormals)
+            corners.triangles.insert(corners.triangles.end(), triangles[i].begin(), triangles[i].end());
     }
+    model.cornerCount = static_cast<int32_t>(corners.vertices.size());
+    model.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners.texCoords);
+    model.cornerBuffer = MakeCornerBuffer(SourceOfFrames(), layout.frameCount, std::move(corners));
 }
 
 void ModelFileReader::RegisterSkins() {

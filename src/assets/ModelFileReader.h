@@ -17,9 +17,9 @@ public:
     void Read(ModelFile::Normals normals);
 
 private:
-    // A mesh on its way. Corners of the lists that agree in vertex and place in the picture become one, unless their
-    // normals are to be smoothed: then each strip and fan has its own.
-    struct MeshLists : MeshCorners {
+    // Corners of the lists that agree in vertex and place in the picture become one, unless their normals are to be
+    // smoothed: then each strip and fan has its own.
+    struct Corners : ModelCorners {
         std::vector<Vector2> texCoords;
         std::vector<int32_t> lastOfVertex, previousOfVertex; // the corners of each packed vertex; -1: no more
     };
@@ -35,9 +35,9 @@ private:
     void ReadLayout();
     void CheckLayout() const;
     void ReadCommands(ModelFile::Normals normals);
-    static int32_t FindCorner(const MeshLists& mesh, int32_t vertex, Vector2 texCoord);
-    static int32_t AddCorner(MeshLists& mesh, int32_t vertex, Vector2 texCoord);
-    static void AppendTriangles(MeshLists& mesh, std::span<const int32_t> list, bool isFan);
+    int32_t FindCorner(int32_t vertex, Vector2 texCoord) const;
+    int32_t AddCorner(int32_t vertex, Vector2 texCoord);
+    static void AppendTriangles(std::vector<int32_t>& triangles, std::span<const int32_t> list, bool isFan);
     void ReadTags();
     void PlaceTags();
     void FindBoxes();
@@ -49,7 +49,8 @@ private:
     ModelFile& model;
     ModelFile::Source source;
     Layout layout;
-    std::vector<MeshLists> lists;
+    Corners corners;
+    std::vector<std::vector<int32_t>> triangles; // of each mesh
     std::shared_ptr<const PackedFrames> frames;
     std::vector<int32_t> trackVertices;
 };

@@ -4,8 +4,11 @@
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
 #include "foundation/ByteReader.h"
+#include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <utility>
 
@@ -39,6 +42,33 @@ void PackedFrames::Unpack(int32_t frame, std::vector<ModelVertex>& unpacked) con
         unpacked.push_back({ToEngineAxes(scales[frame].Place(v)), ToEngineAxes(normals[v.normal])});
 }
 
+CornerBox PackedFrames::Box() const {
+    constexpr float far = 1e9f, steps = 65535, most = 255;
+    Vector3 low{far, far, far}, high = -low;
+    for (const Scale& scale : scales)
+        for (const Vector3 corner : {scale.translate, scale.translate + scale.scale * most})
+            GameMath::AddPointToBounds(ToEngineAxes(corner), low, high);
+    const Vector3 step = (high - low) / steps;
+    return {{low.x, low.y, low.z, 0}, {step.x, step.y, step.z, 0}};
+}
+
+DrawnCorner CornerBox::Pack(const ModelVertex& vertex) const {
+    const auto stepsTo = [](float place, float from, float size) {
+        return static_cast<uint16_t>(size > 0 ? (place - from) / size + 0.5f : 0);
+    };
+    const auto toByte = [](float share) { return static_cast<int8_t>(std::lround(share * 127)); };
+    const auto [p, n] = vertex;
+    const float sum = std::abs(n.x) + std::abs(n.y) + std::abs(n.z);
+    float u = sum > 0 ? n.x / sum : 0, v = sum > 0 ? n.y / sum : 0;
+    if (n.z < 0) {
+        const float folded = std::copysign(1 - std::abs(v), u);
+        v = std::copysign(1 - std::abs(u), v);
+        u = folded;
+    }
+    return {{stepsTo(p.x, low.x, step.x), stepsTo(p.y, low.y, step.y), stepsTo(p.z, low.z, step.z)},
+            {toByte(u), toByte(v)}};
+}
+
 // Only across the triangles of one strip or fan, so that boxes keep their edges.
 static void SmoothNormals(std::span<ModelVertex> vertices, std::span<const int32_t> triangles) {
     for (ModelVertex& vertex : vertices)
@@ -53,20 +83,23 @@ static void SmoothNormals(std::span<ModelVertex> vertices, std::span<const int32
         vertex.normal = Normalized(vertex.normal);
 }
 
-std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(FramesSource source, int32_t frameCount, MeshCorners corners) {
+std::shared_ptr<engine::GraphicsBuffer> MakeCornerBuffer(FramesSource source, int32_t frameCount,
+                                                         ModelCorners corners) {
+    constexpr size_t boxSize = sizeof(CornerBox) / sizeof(DrawnCorner);
     const size_t count = corners.vertices.size() * frameCount;
-    const auto write = [source = std::move(source), corners = std::move(corners)](std::span<ModelVertex> target) {
+    const auto write = [source = std::move(source), corners = std::move(corners)](std::span<DrawnCorner> room) {
         const std::shared_ptr<const PackedFrames> frames = source();
         if (!frames) return;
-        std::vector<ModelVertex> unpacked;
-        for (int32_t frame = 0; frame < frames->Count(); ++frame) {
-            frames->Unpack(frame, unpacked);
-            const size_t size = corners.vertices.size();
-            const std::span<ModelVertex> vertices = target.subspan(frame * size, size);
-            for (size_t i = 0; i < size; ++i)
-                vertices[i] = unpacked[corners.vertices[i]];
-            if (corners.hasSmoothNormals) SmoothNormals(vertices, corners.triangles);
+        const CornerBox box = frames->Box();
+        std::memcpy(room.data(), &box, sizeof box);
+        auto target = room.begin() + boxSize;
+        std::vector<ModelVertex> unpacked, frame(corners.vertices.size());
+        for (int32_t i = 0; i < frames->Count(); ++i) {
+            frames->Unpack(i, unpacked);
+            std::ranges::transform(corners.vertices, frame.begin(), [&](int32_t vertex) { return unpacked[vertex]; });
+            if (corners.hasSmoothNormals) SmoothNormals(frame, corners.triangles);
+            target = std::ranges::transform(frame, target, [&](const auto& vertex) { return box.Pack(vertex); }).out;
         }
     };
-    return engine::GraphicsBuffer::OnDemand<ModelVertex>(count, write);
+    return engine::GraphicsBuffer::OnDemand<DrawnCorner>(boxSize + count, write);
 }

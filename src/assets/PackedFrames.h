@@ -2,6 +2,7 @@
 
 #include "foundation/Vector.h"
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -17,7 +18,19 @@ struct ModelVertex {
     Vector3 position, normal; // in the engine's axes
 };
 
-// The frames of a model as its file holds them: four bytes for each vertex, a sixth of what is drawn.
+// A corner as it is drawn: in 65,536 steps through the box of all frames, its normal on an octahedron whose lower half
+// is folded out around the upper one.
+struct DrawnCorner {
+    std::array<uint16_t, 3> place;
+    std::array<int8_t, 2> normal;
+};
+struct CornerBox {
+    Vector4 low, step; // in the engine's axes
+
+    DrawnCorner Pack(const ModelVertex& vertex) const;
+};
+
+// The frames of a model as its file holds them: four bytes for each vertex.
 class PackedFrames {
 public:
     // The frames with `vertexCount` vertices each begin `frameSize` bytes apart. Throws DamagedFile.
@@ -26,6 +39,7 @@ public:
     int32_t Count() const { return frameCount; }
     Vector3 Place(int32_t frame, int32_t vertex) const; // in the game's axes
     void Unpack(int32_t frame, std::vector<ModelVertex>& vertices) const;
+    CornerBox Box() const;
 
 private:
     struct Vertex {
@@ -43,13 +57,13 @@ private:
     std::vector<Vertex> vertices; // of all frames
 };
 
-// The corners of a mesh: each is a vertex of the packed frames, and three of them make a triangle.
-struct MeshCorners {
+// Each corner is a vertex of the packed frames, and three of them make a triangle.
+struct ModelCorners {
     std::vector<int32_t> vertices;
     std::vector<int32_t> triangles;
     bool hasSmoothNormals = false; // found from the triangles instead of read
 };
 
-// Holds the corners of all frames, frame after frame, as soon as somebody draws them.
+// Holds a `CornerBox` and the corners of all frames, frame after frame, as soon as somebody draws them.
 using FramesSource = std::function<std::shared_ptr<const PackedFrames>()>;
-std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(FramesSource source, int32_t frameCount, MeshCorners corners);
+std::shared_ptr<engine::GraphicsBuffer> MakeCornerBuffer(FramesSource source, int32_t frameCount, ModelCorners corners);

@@ -66,8 +66,8 @@ void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
     viewParams.sun = sky.sun;
     viewParams.sunPath = sky.sunPath;
     if (std::exchange(litMap, level.mapName) == level.mapName) return;
-    lightImages = MapReader::LightImages(*map, level.mapName);
-    if (!lightImages[0]) lightImages[0] = FullLight();
+    lightImage = MapReader::LightImage(*map, level.mapName);
+    if (!lightImage) lightImage = FullLight();
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.
@@ -118,7 +118,7 @@ void WorldRenderer::ListEntities() {
 // Most faces. They need far less work for each pixel.
 static bool IsPlain(const MapFace& face) {
     constexpr uint8_t noLightImage = 64; // from there on
-    return face.litIndex >= 0 && face.lightStyles[0] < noLightImage && face.lightStyles[1] >= noLightImage &&
+    return face.isLit && face.lightStyles[0] < noLightImage && face.lightStyles[1] >= noLightImage &&
            !(face.flags & SurfaceFlag::Light) && !face.batch->glows;
 }
 

@@ -45,7 +45,10 @@ public:
     ViewCamera mainView;
     ViewShaderParams viewParams;
 
-    void SetMap(MapData* newMap) { map = newMap; }
+    void SetMap(MapData* newMap) {
+        map = newMap;
+        visibleSet.Forget();
+    }
 
     // Before a map is first entered: those that nobody visits need none.
     static void BuildLevelMeshes(MapData& level);
@@ -161,7 +164,7 @@ private:
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     const std::shared_ptr<engine::Texture2D> grainTexture;
     Sky sky;
-    std::array<std::shared_ptr<engine::Texture2D>, 4> lightImages; // of the map below
+    std::shared_ptr<engine::Texture2D> lightImage; // of the map below
     std::string litMap;
 };
 

@@ -66,9 +66,12 @@ TEST(MapReader, LaysOutLight) {
     MapData map;
     MapReader::Read(CompileMap(source), map);
 
-    EXPECT_EQ(map.litFaceCount, static_cast<int32_t>(map.faces.size()));
-    EXPECT_GE(map.atlasCells.x * map.atlasCells.y, map.litFaceCount);
+    std::vector<int> uses(static_cast<size_t>(map.atlasSize.x) * map.atlasSize.y); // of each texel of the light image
     for (const MapFace& face : map.faces) {
+        EXPECT_TRUE(face.isLit);
+        for (int32_t y = -1; y <= face.lightImageSize.y; ++y)
+            for (int32_t x = -1; x <= face.lightImageSize.x; ++x)
+                ++uses.at(static_cast<size_t>(face.lightCorner.y + y) * map.atlasSize.x + face.lightCorner.x + x);
         const MapTextureInfo& texture = map.textureInfos[face.textureInfo];
         for (int32_t i = 0; i < face.edgeCount; ++i) {
             float s =
@@ -77,4 +80,5 @@ TEST(MapReader, LaysOutLight) {
             EXPECT_LE(s, static_cast<float>((face.lightImageSize.x - 1) * 16));
         }
     }
+    EXPECT_EQ(std::ranges::max(uses), 1) << "neighbours don't touch, not even with their borders";
 }

@@ -1,5 +1,6 @@
 #include "assets/ModelFile.h"
 #include "assets/ModelCache.h"
+#include "assets/PackedFrames.h"
 #include "assets/TextureManager.h"
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
@@ -12,6 +13,8 @@
 #include "support/DamagedFiles.h"
 #include "support/TestGame.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -34,6 +37,20 @@ ModelSource BoxWithRod() {
     return model;
 }
 
+// As the shaders unpack it.
+ModelVertex CornerOf(const ModelFile& model, int32_t number) {
+    const std::span<const std::byte> bytes = model.cornerBuffer->Bytes();
+    CornerBox box;
+    std::memcpy(&box, bytes.data(), sizeof box);
+    DrawnCorner corner;
+    std::memcpy(&corner, &bytes[sizeof box + number * sizeof corner], sizeof corner);
+    const float u = corner.normal[0] / 127.0f, v = corner.normal[1] / 127.0f, z = 1 - std::abs(u) - std::abs(v);
+    const float folded = std::max(-z, 0.0f);
+    return {{box.low.x + box.step.x * corner.place[0], box.low.y + box.step.y * corner.place[1],
+             box.low.z + box.step.z * corner.place[2]},
+            {u - std::copysign(folded, u), v - std::copysign(folded, v), z}};
+}
+
 class ModelFileTest : public testing::Test {
 protected:
     engine::Host host;
@@ -47,9 +64,8 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
     ASSERT_EQ(model.meshes.size(), 2u);
     const ModelMesh& box = model.meshes[0];
     EXPECT_EQ(box.indexCount, BoxCorners);
-    EXPECT_LT(box.vertexCount, BoxCorners / 2); // triangles share theirs
-    EXPECT_EQ(box.vertexBuffer->Count(), box.vertexCount * 3);
-    EXPECT_EQ(box.vertexBuffer->Stride(), 24);
+    EXPECT_LT(model.cornerCount, (box.indexCount + model.meshes[1].indexCount) / 2); // triangles share theirs
+    EXPECT_NEAR(CornerOf(model, model.cornerCount).position.y - CornerOf(model, 0).position.y, 10, 0.1f);
 
     EXPECT_NEAR(model.GetFrame(2, 0)->mins.z, 20, 0.1f);
     EXPECT_EQ(model.GetFrame(7, 1), model.GetFrame(2, 1)); // the last one there is
@@ -66,12 +82,12 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
 TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
     for (auto normals : {ModelFile::Normals::FromFile, ModelFile::Normals::Smoothed}) {
         const ModelFile model(WriteModel(BoxWithRod()), normals);
-        struct {
-            Vector3 position, normal;
-        } vertex;
-        for (int i = 0; i < model.meshes[0].vertexCount; ++i) {
-            std::memcpy(&vertex, &model.meshes[0].vertexBuffer->Bytes()[i * sizeof vertex], sizeof vertex);
-            EXPECT_GT(Dot(vertex.normal, vertex.position - Vector3{0, 3, 0}), 0) << i;
+        const std::span<const std::byte> indices = model.meshes[0].indexBuffer->Bytes();
+        for (size_t i = 0; i < indices.size(); i += sizeof(int32_t)) {
+            int32_t number = 0;
+            std::memcpy(&number, &indices[i], sizeof number);
+            const auto [position, normal] = CornerOf(model, number);
+            EXPECT_GT(Dot(normal, position - Vector3{0, 3, 0}), 0) << i;
         }
     }
 }

@@ -80,6 +80,7 @@ public:
     int32_t leafBrushCount = 0;
     int32_t brushSideCount = 0;
 
+    std::vector<MapNodeView> nodeViews;
     std::vector<MapLeafView> leafViews;
     std::vector<Vector3> vertices;
     std::vector<MapModel> models;
@@ -93,13 +94,9 @@ public:
     std::vector<ClusterRowOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
-    static constexpr int32_t LightCellSize = 19;    // texels of the light image that belong to one face, each way
     static constexpr float SteepestLitFloor = 0.5f; // by how much its normal rises
     std::vector<std::byte> lightSamples;            // of floors alone while the game runs
     Vector2Int atlasSize;                           // of the light image, in texels
-    Vector2Int atlasCells;
-    Vector2 texelScale;
-    int32_t litFaceCount = 0;
 
     // Built by the collision world.
     std::vector<SectorNode> sectors;

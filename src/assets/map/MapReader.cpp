@@ -100,6 +100,7 @@ void MapReader::ReadNodes(const MapFile& file, MapData& map) {
         const MapFormat::Node& record = records[i];
         if (record.plane < 0 || record.plane >= map.planeCount) throw DamagedFile("a node has no plane");
         map.nodes[i] = {&map.planes[record.plane], {record.frontChild, record.backChild}};
+        map.nodeViews.push_back({ToVector(record.mins), ToVector(record.maxs)});
     }
 }
 

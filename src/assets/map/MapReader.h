@@ -23,9 +23,8 @@ public:
     // All but the textures, at once. Throws DamagedFile before anything can follow a wrong index.
     static void Read(std::span<const std::byte> file, MapData& target);
 
-    // What the renderer lights a level's faces with: an image for each light style slot. None for a map without light.
-    static std::array<std::shared_ptr<engine::Texture2D>, 4> LightImages(const MapData& map,
-                                                                         const std::string& mapName);
+    // What the renderer lights a level's faces with. None for a map without light.
+    static std::shared_ptr<engine::Texture2D> LightImage(const MapData& map, const std::string& mapName);
 
 private:
     using Step = void (*)(const MapFile& file, MapData& map);

@@ -45,6 +45,10 @@ struct MapLeaf {
     int32_t area = 0;
 };
 
+struct MapNodeView {
+    Vector3 mins, maxs;
+};
+
 struct MapLeafView {
     Vector3 mins, maxs;
     int32_t firstLeafFace = 0;
@@ -72,10 +76,12 @@ struct MapFace {
     std::array<uint8_t, 4> lightStyles{}; // 255: none from here on
     int32_t lightImageOffset = 0;
 
-    // Its light samples lie in cell `litIndex` of the level's light image; -1: it has none.
-    int32_t litIndex = 0;
+    // Its light samples lie in the level's light image, once for each of its styles, side by side.
+    bool isLit = false;
     Vector2Int textureMins;
     Vector2Int lightImageSize;
+    Vector2Int lightCorner; // where those of the first style begin
+    int32_t lightStep = 0;  // from there to those of the next one
 
     // Kept by the world renderer.
     int32_t visitStamp = 0;

@@ -18,13 +18,15 @@ namespace {
 struct SurfaceVertex {
     Vector4 position;              // and u
     Vector4 normal;                // and v
+    float lightStep;               // in the light image, from one style to the next
     Vector4 light;                 // place in the light image, speed of the picture, glow
-    std::array<uint8_t, 4> styles; // of the light image's layers
+    std::array<uint8_t, 4> styles; // of the light
 };
 
 constexpr engine::VertexAttributeDescriptor SurfaceLayout[] = {
     {VertexAttribute::Position, {}, 4},
     {VertexAttribute::Normal, {}, 4},
+    {VertexAttribute::TexCoord1, {}, 1},
     {VertexAttribute::TexCoord2, {}, 4},
     {VertexAttribute::TexCoord3, VertexAttributeFormat::UInt32, 1},
 };
@@ -107,23 +109,16 @@ float SurfaceBuilder::SurfaceGlow(const MapTextureInfo& info, const TextureSet& 
     return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.glowStrength) : 0;
 }
 
-// Each lit face owns a cell of the light image; its samples begin one texel inside.
-Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
-    constexpr int32_t cellSize = MapData::LightCellSize;
-    return {static_cast<float>(face.litIndex % map.atlasCells.x * cellSize + 1),
-            static_cast<float>(face.litIndex / map.atlasCells.x * cellSize + 1)};
-}
-
 void SurfaceBuilder::AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const {
     constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
     constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
     const TextureSet& textures = Textures().surfaceTextures.Get(info.textureIndex);
-    const bool isLit = face.litIndex >= 0;
-    const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
+    const Vector2 texel{1 / static_cast<float>(map.atlasSize.x), 1 / static_cast<float>(map.atlasSize.y)};
     SurfaceVertex vertex;
+    vertex.lightStep = static_cast<float>(face.lightStep) * texel.x;
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
     vertex.light.w = SurfaceGlow(info, textures);
-    vertex.styles = isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
+    vertex.styles = face.isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
 
     const auto first = static_cast<int32_t>(batch.vertices.size());
     for (int32_t i = 0; i < face.edgeCount; ++i) {
@@ -131,11 +126,11 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTextureInfo& info,
         const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
         vertex.position = ToEngine(place, s / pictureSize);
         vertex.normal = ToEngine(face.normal, -t / pictureSize);
-        if (isLit) {
+        if (face.isLit) {
             const float column = (s - static_cast<float>(face.textureMins.x) + halfSample) * samplesPerUnit;
             const float row = (t - static_cast<float>(face.textureMins.y) + halfSample) * samplesPerUnit;
-            vertex.light.x = (column + lightCorner.x) * map.texelScale.x;
-            vertex.light.y = (row + lightCorner.y) * map.texelScale.y;
+            vertex.light.x = (column + static_cast<float>(face.lightCorner.x)) * texel.x;
+            vertex.light.y = (row + static_cast<float>(face.lightCorner.y)) * texel.y;
         }
         batch.vertices.push_back(vertex);
         if (i >= 2) batch.indices.insert(batch.indices.end(), {first, first + i - 1, first + i});

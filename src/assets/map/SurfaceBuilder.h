@@ -38,7 +38,6 @@ private:
     void AddFace(MapFace& face);
     void BuildSurfaceMesh(MapFace& face, const MapTextureInfo& info);
     void AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const;
-    Vector2 LightmapCorner(const MapFace& face) const;
     static Batch& FindBatch(std::vector<Batch>& batches, int32_t textureIndex);
     static std::vector<std::shared_ptr<SurfaceBatchMesh>> Upload(std::vector<Batch>& batches);
 

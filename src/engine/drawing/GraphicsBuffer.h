@@ -34,12 +34,16 @@ public:
 
     int Count() const { return static_cast<int>(size / stride); }
     int Stride() const { return stride; }
-    // Written anew at each call, when they are written on demand.
-    std::vector<std::byte> Bytes() const {
-        if (!write) return bytes;
-        std::vector<std::byte> written(size);
-        write(written.data());
-        return written;
+    std::span<const std::byte> Bytes() const {
+        if (bytes.empty() && write) {
+            bytes.resize(size);
+            write(bytes.data());
+        }
+        return bytes;
+    }
+    // Once the device has them: those written on demand can be written again.
+    void ForgetBytes() const {
+        if (write) bytes = std::vector<std::byte>();
     }
 
     mutable DeviceSide device;
@@ -47,7 +51,7 @@ public:
 private:
     int stride;
     size_t size = 0; // in bytes
-    std::vector<std::byte> bytes;
+    mutable std::vector<std::byte> bytes;
     std::function<void(std::byte* room)> write;
 };
 

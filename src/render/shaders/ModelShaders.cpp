@@ -7,10 +7,10 @@ using engine::ShaderPass;
 
 namespace {
 
-// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for
-// each vertex, since that is much cheaper without a graphics card.
+// Models have no vertex streams: the corners of all frames lie in one buffer, as `assets/PackedFrames.h` has them.
+// Light is computed for each corner, since that is much cheaper without a graphics card.
 constexpr std::string_view ModelVertex = R"glsl(
-layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
+layout(std430, binding = 0) readonly buffer FrameVertices { vec4 lowest, stepSize; uvec2 record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
 uniform float FrameBlend, OwnBrightness, LightRadii[4], LightStyles[4];
@@ -21,7 +21,15 @@ out vec2 uv;
 out float reach; // of a beam of light, 1 at its end
 #endif
 
-vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
+vec3 PlaceAt(int i) {
+    uvec2 r = record[i];
+    return lowest.xyz + stepSize.xyz * vec3(r.x & 0xffffu, r.x >> 16, r.y & 0xffffu);
+}
+vec3 NormalAt(int i) { // of any length
+    vec2 p = unpackSnorm4x8(record[i].y).zw;
+    float z = 1.0 - abs(p.x) - abs(p.y);
+    return vec3(p - sign(p) * max(-z, 0.0), z);
+}
 
 // Lamps on all sides would leave no shape: most light comes from above and one side.
 float Shape() { return 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49)); }
@@ -38,14 +46,13 @@ vec3 EntityLight() {
 }
 
 void main() {
-    int now = 6 * gl_VertexID; // the value in the index buffer
-    vec3 v = At(now), n = At(now + 3);
+    int first = gl_VertexID; // the value in the index buffer
 #ifdef FRAMES
-    int from = now + 6 * FromFrameOffset;
-    now += 6 * FrameOffset;
+    int from = first + FromFrameOffset, now = first + FrameOffset;
     float blend = min(FrameBlend, 1.0);
-    v = mix(At(from), At(now), blend);
-    n = mix(At(from + 3), At(now + 3), blend);
+    vec3 v = mix(PlaceAt(from), PlaceAt(now), blend), n = mix(NormalAt(from), NormalAt(now), blend);
+#else
+    vec3 v = PlaceAt(first), n = NormalAt(first);
 #endif
     vec4 p = ModelMatrix * vec4(v, 1.0);
     place = p.xyz;

@@ -11,12 +11,13 @@ namespace {
 // the face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
 constexpr std::string_view SurfaceVertex = R"glsl(
 in vec4 Position, Normal, TexCoord2;
+in float TexCoord1;
 in uint TexCoord3;
 out vec3 place;
 out vec4 uv;
 flat out vec3 normal;
 flat out vec4 weights;
-flat out float shine;
+flat out float shine, lightStep;
 void main() {
     vec4 p = ModelMatrix * vec4(Position.xyz, 1.0);
     place = p.xyz;
@@ -24,6 +25,7 @@ void main() {
     uv = vec4(Position.w - TexCoord2.z * Time, Normal.w, TexCoord2.xy);
     normal = mat3(ModelMatrix) * Normal.xyz;
     shine = TexCoord2.w;
+    lightStep = TexCoord1;
     for (int i = 0; i < 4; ++i) {
         uint style = TexCoord3 >> 8 * i & 255u;
         weights[i] = style < 64u ? 2.0 * LightStyleValues[style] : 0.0;
@@ -37,9 +39,13 @@ in vec3 place;
 in vec4 uv;
 flat in vec3 normal;
 flat in vec4 weights;
-flat in float shine;
-uniform sampler2D MainTexture, GlowTexture, LightImage0, LightImage1, LightImage2, LightImage3;
+flat in float shine, lightStep;
+uniform sampler2D MainTexture, GlowTexture, LightImage;
 uniform vec4 FloorLight;
+// In the light image, faces lie side by side: smaller versions of it would mix neighbours.
+vec3 LightOf(int style) {
+    return weights[style] * textureLod(LightImage, uv.zw + vec2(style * lightStep, 0.0), 0.0).rgb;
+}
 #if defined(RICH) && !defined(CUTOUT)
 uniform sampler2D GrainTexture;
 uniform float GrainDepth;
@@ -67,17 +73,15 @@ void main() {
 #ifdef CUTOUT
     if (colour.a < 0.5) discard;
 #endif
-    // the cells of light images lie side by side: smaller versions of them would mix neighbours
 #ifdef PLAIN
-    vec3 light = weights.x * textureLod(LightImage0, uv.zw, 0.0).rgb;
+    vec3 light = LightOf(0);
     SeenThroughAir(colour.rgb, light);
     Solid(colour.rgb, 0.0, light, normal, place);
 #else
     vec3 light = vec3(1.0);
-    if (weights.x >= 0.0) light = weights.x * textureLod(LightImage0, uv.zw, 0.0).rgb;
-    if (weights.y > 0.0) light += weights.y * textureLod(LightImage1, uv.zw, 0.0).rgb;
-    if (weights.z > 0.0) light += weights.z * textureLod(LightImage2, uv.zw, 0.0).rgb;
-    if (weights.w > 0.0) light += weights.w * textureLod(LightImage3, uv.zw, 0.0).rgb;
+    if (weights.x >= 0.0) light = LightOf(0);
+    for (int style = 1; style < 4; ++style)
+        if (weights[style] > 0.0) light += LightOf(style);
     light = max(light, 0.4 * FloorLight.rgb); // the edge of an open door was in the dark when the map was lit
     float glow = shine;
 #ifdef RICH

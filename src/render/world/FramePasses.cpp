@@ -158,8 +158,7 @@ Material& WorldRenderer::BeginPass(Material& material) const {
 
 void WorldRenderer::DrawWorldSurfaces() {
     Material& material = BeginPass(materials->surfaces);
-    for (size_t i = 0; i < lightImages.size(); ++i)
-        material.SetTexture(ShaderProperty::LightImage[i], lightImages[i]);
+    material.SetTexture(ShaderProperty::LightImage, lightImage);
     const int pass = style == VisualStyle::Plain || HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
     DrawBatches(material, map->surfaceBatches, pass);
     DrawBatches(material, map->cutoutBatches, pass + SurfacePass::Cutout);

@@ -36,9 +36,9 @@ constexpr float StepOfBlend = 1.0f / 6;
 
 void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelMesh& mesh, FrameBlend frames) {
     if (!mesh.indexBuffer) return;
-    const auto offset = [&](int32_t frame) { return std::clamp(frame, 0, model.frameCount - 1) * mesh.vertexCount; };
-    material.SetBuffer(ShaderProperty::FrameVertices, mesh.vertexBuffer);
-    material.SetBuffer(ShaderProperty::TexCoords, mesh.texCoordBuffer);
+    const auto offset = [&](int32_t frame) { return std::clamp(frame, 0, model.frameCount - 1) * model.cornerCount; };
+    material.SetBuffer(ShaderProperty::FrameVertices, model.cornerBuffer);
+    material.SetBuffer(ShaderProperty::TexCoords, model.texCoordBuffer);
     material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
     material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
     engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);

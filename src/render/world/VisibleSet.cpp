@@ -11,8 +11,20 @@ void VisibleSet::LookFrom(MapData& newMap, Vector3 place) {
     map = &newMap;
     eye = place;
     const int32_t leaf = Collision().LeafAtPoint(eye);
-    Collision().Visibility().DecodeVisibleRow(leaf < 0 ? -1 : map->leaves[leaf].cluster);
+    cluster = leaf < 0 ? -1 : map->leaves[leaf].cluster;
+    Collision().Visibility().DecodeVisibleRow(cluster);
     area = leaf < 0 ? 0 : map->leaves[leaf].area;
+}
+
+bool VisibleSet::FindSeenNodes(int32_t node) {
+    if (node < 0) {
+        const int32_t leaf = -1 - node;
+        return map->leafViews[leaf].leafFaceCount > 0 &&
+               Collision().Visibility().IsClusterVisible(map->leaves[leaf].cluster);
+    }
+    const auto [front, back] = map->nodes[node].children;
+    const bool isFrontSeen = FindSeenNodes(front), isBackSeen = FindSeenNodes(back);
+    return seenNodes[node] = isFrontSeen || isBackSeen;
 }
 
 bool VisibleSet::ContainsLeaf(int32_t leaf) const {
@@ -39,14 +51,21 @@ bool VisibleSet::MeetsBox(int32_t node, Vector3 mins, Vector3 maxs) const {
 }
 
 const std::vector<MapFace*>& VisibleSet::FindFaces(const ViewFrustum& frustum) {
+    const int32_t root = map->models.front().headNode;
+    if (seenFrom != cluster) {
+        seenFrom = cluster;
+        seenNodes.resize(map->nodes.size());
+        FindSeenNodes(root);
+    }
     faces.clear();
     ++frameStamp;
-    MarkVisibleNodes(map->models.front().headNode, frustum);
+    MarkVisibleNodes(root, frustum);
     return faces;
 }
 
 void VisibleSet::MarkVisibleNodes(int32_t node, const ViewFrustum& frustum) {
     if (node < 0) return MarkVisibleFaces(-1 - node, frustum);
+    if (!seenNodes[node] || !frustum.BoxInFrustum(map->nodeViews[node].mins, map->nodeViews[node].maxs)) return;
     const MapNode& split = map->nodes[node];
     const bool inFront = Dot(split.plane->normal, eye) - split.plane->distance >= 0;
     MarkVisibleNodes(split.children[inFront ? 1 : 0], frustum);

@@ -3,6 +3,7 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 class MapData;
@@ -14,6 +15,8 @@ struct MapFace;
 class VisibleSet {
 public:
     void LookFrom(MapData& newMap, Vector3 place);
+    // Before another map.
+    void Forget() { seenFrom.reset(); }
 
     bool ContainsLeaf(int32_t leaf) const;
     bool ContainsBox(Vector3 mins, Vector3 maxs) const;
@@ -22,12 +25,15 @@ public:
 
 private:
     bool MeetsBox(int32_t node, Vector3 mins, Vector3 maxs) const;
+    bool FindSeenNodes(int32_t node);
     void MarkVisibleNodes(int32_t node, const ViewFrustum& frustum);
     void MarkVisibleFaces(int32_t leaf, const ViewFrustum& frustum);
 
     MapData* map = nullptr;
     Vector3 eye;
-    int32_t area = 0;
-    int32_t frameStamp = 0; // faces that several leaves share are found once
+    int32_t cluster = 0, area = 0;
+    std::vector<bool> seenNodes;     // those with faces below them that the cluster sees, whatever doors hide
+    std::optional<int32_t> seenFrom; // the cluster that they were found for
+    int32_t frameStamp = 0;          // faces that several leaves share are found once
     std::vector<MapFace*> faces;
 };

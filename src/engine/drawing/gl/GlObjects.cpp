@@ -145,8 +145,9 @@ GLuint GlObjects::VertexArray(const Mesh& mesh) {
 GLuint GlObjects::Buffer(const GraphicsBuffer& buffer) {
     if (IsMissing(buffer.device)) {
         auto made = std::make_unique<GlBuffer>();
-        const std::vector<std::byte> bytes = buffer.Bytes();
-        glNamedBufferStorage(made->name, bytes.size(), bytes.data(), 0);
+        const std::span<const std::byte> bytes = buffer.Bytes();
+        glNamedBufferStorage(made->name, static_cast<GLsizeiptr>(bytes.size()), bytes.data(), 0);
+        buffer.ForgetBytes();
         buffer.device.object = std::move(made);
     }
     return static_cast<GlBuffer&>(*buffer.device.object).name;
