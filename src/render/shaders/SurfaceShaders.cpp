@@ -209,6 +209,7 @@ vec4 FromPicture(vec3 way, out float far) {
                 else near = middle;
             }
             on = OnPicture(place + way * far);
+            if (textureLod(PlaceTexture, on, 0.0).y < place.y) break; // under the water
             rim = min(on, 1.0 - on);
             return vec4(min(textureLod(RefractionTexture, on, 0.0).rgb, 1.0), clamp(10.0 * min(rim.x, rim.y), 0.0, 1.0));
         }
