@@ -138,6 +138,8 @@ private:
         const auto part = static_cast<float>(shape.part);
         rings.front().otherPart = static_cast<int>(line.Value("above", part));
         rings.back().otherPart = static_cast<int>(line.Value("below", part));
+        if (const auto hem = static_cast<int>(line.Value("hem", -1)); hem >= 0)
+            rings.back().part = rings.back().otherPart = hem;
         shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
                       line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z),
                       line.Value("front", 0));
