@@ -2,6 +2,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -107,6 +108,20 @@ TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
     Collision().LinkEntity(player);
     Play(0.3f);
     EXPECT_EQ(thug.enemy, &player);
+}
+
+// Who strikes a head's width beside it hits it, and whoever stands still farther aside is safe.
+TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
+    level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);
+    PlayerRecord& record = player.Record();
+    record.carried.newWeapon = record.carried.weapon;
+    Weapons().ChangeWeapon(player);
+    for (const auto& [yaw, isStruck] : {std::pair{130.0f, false}, {200.0f, true}}) {
+        record.lookAngles = {0, yaw, 0};
+        record.buttons = UserButton::Attack;
+        level.RunSeconds(2);
+        EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << yaw;
+    }
 }
 
 class ThugsGroundTest : public ThugTest {
