@@ -32,9 +32,9 @@
 
 namespace {
 
-enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, FaultCount };
+enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, Spare, FaultCount };
 constexpr std::array<std::string_view, FaultCount> Names{"stops",      "unloaded", "to and fro", "idle",
-                                                         "in the air", "in water", "askew"};
+                                                         "in the air", "in water", "askew",      "spares him"};
 using Counts = std::array<int, FaultCount>;
 
 // Under its middle, no deeper than a stair.
@@ -91,6 +91,7 @@ public:
         LookAtPath(character, runs, now, report);
         LookAtShots(character, report);
         LookForIdleness(character, stands, now, report);
+        LookForMercy(character, now, report);
     }
 
 private:
@@ -154,9 +155,25 @@ private:
         lastDeed = now;
     }
 
+    // Right before its gun, whatever it does meanwhile.
+    template <class Report> void LookForMercy(const Character& character, float now, const Report& report) {
+        constexpr float armsLength = 200, loadingTime = 3;
+        const Entity* enemy = character.enemy;
+        const bool hasFired = character.noiseUntil > lastNoise;
+        const bool isClose =
+            enemy && enemy->IsAlive() && !HasBlade(character) && character.kindId != Kinds::Bystander &&
+            Distance(character.position, enemy->position) < armsLength && HasClearShot(character, *enemy);
+        if (!isClose || hasFired) closeSince = now;
+        lastNoise = character.noiseUntil;
+        if (now - closeSince < loadingTime) return;
+        report(Spare);
+        closeSince = now + Patience;
+    }
+
     std::vector<Vector3> path; // of its run
     Vector3 place;
     float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, lastTurn = -Patience;
+    float closeSince = 0, lastNoise = 0;
     int shots = 0;
     bool wasPaused = false, swam = false, liesThere = false;
 };
