@@ -1,3 +1,4 @@
+#include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "objects/movers/DoorKinds.h"
@@ -215,6 +216,21 @@ TEST(Movers, SpareWhoStandsInTheirWay) {
     level.RunSeconds(4);
     EXPECT_LT(player.health, 100);
     EXPECT_GT(player.health, 50);
+}
+
+TEST(Movers, ADoorWithHealthOpensWheneverItIsShot) {
+    KindLevel level({{.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}, {"health", "10"}},
+                      .size = {64, 8, 96}}});
+    Entity* door = level.Find(Kinds::SlidingDoor);
+    PlayerEntity& player = level.PlacePlayer({0, 200, 25});
+    for (int shot = 0; shot < 2; ++shot) {
+        Damage().ApplyDamage(*door, {.inflictor = &player, .attacker = &player, .point = door->Middle(), .damage = 20});
+        level.RunSeconds(0.5f);
+        EXPECT_EQ(StateOf(door), MoverState::GoingOut) << shot;
+        level.RunSeconds(4);
+        EXPECT_EQ(StateOf(door), MoverState::AtRest);
+    }
 }
 
 // Lifts and trains go to their points, one after the other, also when the game is saved and loaded on the way.

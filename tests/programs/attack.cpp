@@ -251,6 +251,7 @@ void AttackReader(const char* what, bool (*takes)(std::mt19937&), int rounds, st
 } // namespace
 
 int main(int count, char** arguments) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0); // whoever ends it early reads how far it came
     const RunFolder folder;
     const std::string_view target = count > 2 ? arguments[1] : "";
     const int amount = count > 2 ? std::atoi(arguments[2]) : 0;
