@@ -4,6 +4,7 @@
 #include "app/RunFigures.h"
 #include "engine/input/InputSystem.h"
 #include "foundation/GameMath.h"
+#include "hud/HudController.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -40,7 +41,7 @@ void ShippedGame::Frames(int count) {
 
 bool ShippedGame::WaitFor(std::string_view map) {
     constexpr int patience = 600;
-    for (int frame = 0; GetRunFigures().map != map && frame < patience; ++frame)
+    for (int frame = 0; (GetRunFigures().map != map || Hud().IsCovered()) && frame < patience; ++frame)
         Frames(1);
     return GetRunFigures().map == map;
 }

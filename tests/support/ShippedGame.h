@@ -22,7 +22,7 @@ public:
     engine::Host host;
 
     void Frames(int count);
-    // Until that map is played; false when it doesn't come.
+    // Until that map is played and seen; false when it doesn't come.
     bool WaitFor(std::string_view map);
     static void Hold(const char* key, bool isDown);
 
