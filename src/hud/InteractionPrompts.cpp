@@ -66,17 +66,21 @@ static std::string DescribeUsable(const Entity& usable, const PlayerEntity& play
 // What the use button would do, and of a shut door without one how it opens.
 static std::string DescribeTarget(PlayerEntity& player) {
     constexpr float crateReach = 40;
-    const TraceResult seen = Gaze(player).Look(Gaze::Reach, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
+    const TraceResult seen =
+        Gaze(player).Look(Gaze::TalkingDistance, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
     if (!seen.entity) return "";
-    if (Character* actor = seen.entity->AsActor())
-        return actor->kindId == Kinds::Beast ? "" : DescribeCharacter(player, *actor);
+    const float distance = seen.fraction * Gaze::TalkingDistance;
+    if (Character* actor = seen.entity->AsActor()) {
+        const bool isOutOfReach = !actor->IsAlive() && distance > Gaze::Reach;
+        return actor->kindId == Kinds::Beast || isOutOfReach ? "" : DescribeCharacter(player, *actor);
+    }
     if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
         if (!static_cast<const DoorMover&>(*seen.entity).IsShut()) return "";
         return PlainPrompt(seen.entity->prompt.empty() ? "OPENED_ELSEWHERE" : seen.entity->prompt);
     }
     const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;
-    return isCrate && seen.fraction * Gaze::Reach < crateReach ? ActionPrompt("CRATE") : "";
+    return isCrate && distance < crateReach ? ActionPrompt("CRATE") : "";
 }
 
 // It was often somebody behind him.

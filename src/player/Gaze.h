@@ -8,7 +8,8 @@
 
 // Where the player looks from, and what lies there.
 struct Gaze {
-    static constexpr float Reach = 128; // for whatever the player uses, and whoever he talks to
+    static constexpr float Reach = 96; // of the player's arms
+    static constexpr float TalkingDistance = 128;
 
     explicit Gaze(const Character& player)
         : player(player), eye(EyesOf(player)),

@@ -133,7 +133,7 @@ void Loot(PlayerEntity& player, const Gaze& gaze) {
 
 // Whoever cowers before the player's weapon doesn't talk.
 bool FrightensByWeapon(const Gaze& gaze) {
-    const Character* person = gaze.Look(Gaze::Reach, ContentMask::Shot).entity->AsActor();
+    const Character* person = gaze.Look(Gaze::TalkingDistance, ContentMask::Shot).entity->AsActor();
     return person && person->IsAlive() && person->enemy == &gaze.player && IsHarmless(*person) &&
            IsArmedPlayer(gaze.player);
 }
