@@ -32,7 +32,8 @@ void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
 void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
     constexpr float width = 70;
     if (!Input().UsesGamepad()) return;
-    painter.Draw(ControlSigns(Input().Button(UiAction::PreviousTab)), {tabs.x - width, tabs.y, width, tabs.height},
+    painter.Draw(ControlSigns(Input().Button(UiAction::PreviousTab)),
+                 {FloatMath::Max(tabs.x - width, 0), tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});
     painter.Draw(ControlSigns(Input().Button(UiAction::NextTab)), {tabs.Right(), tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});

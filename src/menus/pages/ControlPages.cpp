@@ -109,11 +109,15 @@ void BindingsPage::Draw(engine::Painter& painter) {
     SettingsPage::Draw(painter);
     if (!rebinding || !rebinding->IsRunning()) return;
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
+    const bool isForKeys = Device() == &InputSystem::Keyboard();
+    const std::string wayOut =
+        isForKeys ? UiText("PRESS_TO_CLEAR")
+                  : ControlSigns(Input().Button(PlayerAction::Menu), Device()) + "  " + UiText("LEAVE_AS_IT_IS");
     painter.Fill(canvas, {0, 0, 0, 0.5f});
     UiStyle::DrawPanel(painter, plate);
-    painter.Draw(UiTextForDevice("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
+    painter.Draw(UiText(isForKeys ? "PRESS_NEW_KEY" : "PRESS_NEW_BUTTON"), plate.Part(0, 0.15f, 1, 0.55f),
                  {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
-    painter.Draw(UiTextWithKey("PRESS_TO_CLEAR", Input().Button(PlayerAction::Menu)), plate.Part(0, 0.6f, 1, 0.85f),
+    painter.Draw(wayOut, plate.Part(0, 0.6f, 1, 0.85f),
                  {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = engine::TextAlign::Centre});
 }
 
