@@ -82,7 +82,8 @@ std::string HintText(std::string_view key, bool reminds) {
     std::string text = UiTextForDevice(key);
     if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
     for (const Placeholder& place : Placeholders())
-        ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
+        if (text.find(place.name) != text.npos) // to look for controls takes longer
+            ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
     return text;
 }
 
