@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <malloc.h>
 #include <SDL.h>
 #include <thread>
 
@@ -36,7 +37,14 @@ std::string DefaultContentFolder() {
 
 } // namespace
 
+// Or the room of pictures and models that were unpacked once would stay with the threads that did it.
+static void GiveBackLargeBlocks() {
+    constexpr int large = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, large);
+}
+
 Host::Host(LaunchOptions launch) : options(std::move(launch)) {
+    GiveBackLargeBlocks();
     Time::Reset();
     Application::Reset();
     Application::SetPersistentDataPath(options.data.empty() ? Application::DefaultDataPath() : options.data);

@@ -57,6 +57,9 @@ public:
     // Its sky and its light.
     void LoadLevelPictures(const LevelRecord& level);
 
+    // Before the first picture of who arrives: threads read what it will show, and what lies behind the doors in it.
+    void PrepareView(const Character& player);
+
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
     void UpdateView(const Character& player, float fraction);
@@ -77,6 +80,7 @@ private:
 
     // FramePasses.cpp: a frame from the first draw to the last, and the surfaces of the level
     void ChooseSize();
+    void SetUpFrame(const Character& player, float fraction);
     bool ReadsPlaces() const;
     bool CanDrawStraight() const;
     // Only the rich visual style has these.

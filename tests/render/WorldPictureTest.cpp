@@ -6,6 +6,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/saves/SettingsManager.h"
 #include "mapcompiler/MapCompiler.h"
@@ -21,6 +22,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <span>
+#include <thread>
 
 using engine::Texture2D;
 
@@ -126,6 +128,25 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
         EXPECT_EQ(Name(At(0.45f, 0.45f)) + Name(At(0.55f, 0.45f)), "rg");
         EXPECT_EQ(Name(At(0.45f, 0.55f)) + Name(At(0.55f, 0.55f)), "rggb"); // yellow and cyan, the sign's lower half
     }
+}
+
+TEST_F(WorldPicture, IsReadByThreadsBeforeSomebodyArrives) {
+    std::vector<std::thread::id> readers;
+    constexpr int size = 16;
+    const auto read = [&] {
+        readers.push_back(std::this_thread::get_id());
+        return std::vector<uint8_t>(size * size * 4, 255);
+    };
+    engine::Resources::Add("style1/textures/floor", Texture2D::MakeLater(size, size, read));
+    level.Load(OpenRoom());
+    PlayerRecord& record = level.game.Player().Record();
+    record.viewState.moveState.origin = record.prevMoveState.origin = {-100, 0, 64};
+    Renderer().PrepareView(level.game.Player());
+    ASSERT_EQ(readers.size(), 1u);
+    EXPECT_NE(readers.front(), std::this_thread::get_id());
+    level.Draw({-100, 0, 64}, {0, 0, 0});
+    EXPECT_EQ(readers.size(), 1u);
+    EXPECT_EQ(Name(At(0.5f, 0.9f)), "rgb");
 }
 
 TEST_F(WorldPicture, ItsBrightnessAndContrastCanBeChosen) {

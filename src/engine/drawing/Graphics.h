@@ -13,6 +13,7 @@ class GraphicsBuffer;
 class Material;
 class Mesh;
 class RenderTexture;
+class Texture;
 
 // What draws go into: up to four colour targets and a depth buffer. All empty: the frame itself.
 struct RenderTarget {
@@ -36,6 +37,9 @@ public:
     virtual void SetRenderTarget(const RenderTarget& target) = 0;
     virtual void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) = 0;
     virtual void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) = 0;
+    // Takes over now what it would otherwise ask for when it is first drawn with.
+    virtual void Fetch(const Texture&) {}
+    virtual void Fetch(const GraphicsBuffer&) {}
     // Without a graphics card; many pixels take long.
     virtual bool IsSoftware() const { return false; }
     // Four floats for each texel, the top row first; nothing when the device has no picture.

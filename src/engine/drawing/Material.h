@@ -43,6 +43,7 @@ public:
     void SetBuffer(int property, std::shared_ptr<GraphicsBuffer> buffer);
 
     const MaterialProperty& Property(int property) const;
+    std::span<const MaterialProperty> Properties() const { return properties; }
 
 private:
     void SetNumbers(int property, std::span<const float> values);

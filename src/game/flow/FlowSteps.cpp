@@ -204,6 +204,7 @@ StepResult GameFlowController::FinishTravel() {
 }
 
 void GameFlowController::Arrive() {
+    Renderer().PrepareView(*player);
     position.way = nullptr;
     Game().flow = FlowState::Playing;
     ShowLevelStart();

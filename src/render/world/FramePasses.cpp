@@ -6,6 +6,7 @@
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
+#include "engine/drawing/Preparation.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
@@ -45,8 +46,7 @@ void WorldRenderer::ChooseSize() {
     targets.Recreate(share(size.first), share(size.second), HasGlow());
 }
 
-void WorldRenderer::Render(const Character& player, float fraction) {
-    if (!Graphics::Device()) return;
+void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
     style = Options().display.visualStyle;
     materials = materialSets[style].get();
     ChooseSize();
@@ -57,9 +57,27 @@ void WorldRenderer::Render(const Character& player, float fraction) {
     viewParams.stepFraction = fraction;
     viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
+}
 
+void WorldRenderer::Render(const Character& player, float fraction) {
+    if (!Graphics::Device()) return;
+    SetUpFrame(player, fraction);
     DrawFrame(player);
     Composite(player);
+}
+
+// By drawing it once for nobody, with open doors.
+void WorldRenderer::PrepareView(const Character& player) {
+    if (!Graphics::Device()) return;
+    engine::Preparation preparation;
+    SetUpFrame(player, 1);
+    ResetFrameLists();
+    visibleSet.LookFrom(*map, viewOrigin, VisibleSet::Doors::Open);
+    ListEntities();
+    ListFaces();
+    DrawFrame(player);
+    ResetFrameLists();
+    preparation.Finish();
 }
 
 // Normals and places cost as much as all else that surfaces write.
@@ -170,7 +188,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         if (batch->shown.empty() && batch->plain.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
         material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
-        material.SetTexture(ShaderProperty::GlowTexture, textures.glow);
+        if (!batch->shown.empty()) material.SetTexture(ShaderProperty::GlowTexture, textures.glow);
         material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
         const int plainPass = SurfacePass::Plain + (pass & SurfacePass::Cutout);
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {

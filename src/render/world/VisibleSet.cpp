@@ -7,7 +7,8 @@
 
 #include <cmath>
 
-void VisibleSet::LookFrom(MapData& newMap, Vector3 place) {
+void VisibleSet::LookFrom(MapData& newMap, Vector3 place, Doors doors) {
+    seesThroughDoors = doors == Doors::Open;
     map = &newMap;
     eye = place;
     const int32_t leaf = Collision().LeafAtPoint(eye);
@@ -31,7 +32,7 @@ bool VisibleSet::ContainsLeaf(int32_t leaf) const {
     const MapVisibility& visibility = Collision().Visibility();
     if (!visibility.HasVisibleRow()) return true;
     return visibility.IsClusterVisible(map->leaves[leaf].cluster) &&
-           visibility.AreasConnected(area, map->leaves[leaf].area);
+           (seesThroughDoors || visibility.AreasConnected(area, map->leaves[leaf].area));
 }
 
 bool VisibleSet::ContainsBox(Vector3 mins, Vector3 maxs) const {

@@ -25,6 +25,8 @@ public:
     void SetRenderTarget(const RenderTarget& target) override;
     void DrawMesh(const Material& material, int pass, const Mesh& mesh, std::span<const IndexRange> parts) override;
     void DrawIndexed(const Material& material, int pass, const GraphicsBuffer& indices, int indexCount) override;
+    void Fetch(const Texture& texture) override { objects.Texture(texture); }
+    void Fetch(const GraphicsBuffer& buffer) override { objects.Buffer(buffer); }
     bool IsSoftware() const override { return isSoftware; }
     std::vector<float> ReadPixels(const RenderTexture& texture) override;
 
