@@ -4,7 +4,7 @@
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "player/PlayerMove.h"
-#include "support/RunFolder.h"
+#include "support/MapRuns.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
@@ -13,14 +13,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <fmt/format.h>
 #include <set>
-#include <sys/wait.h>
-#include <thread>
 #include <tuple>
-#include <unistd.h>
-#include <vector>
 
 // Where one stops dead at nothing: snags [MAP...], from the project's folder. From all over a level somebody walks in
 // eight directions, along whatever wall, rail or stair he meets, until he stands. Where a small step aside lets him go
@@ -130,9 +125,11 @@ private:
 };
 
 bool SurveyMap(const std::string& map) {
-    const RunFolder folder;
     ShippedGame game(map);
-    if (!game.WaitFor(map) || !Navigation().GetNodes()) return false;
+    if (!game.WaitFor(map) || !Navigation().GetNodes()) {
+        fmt::print(stderr, "{} can't be played\n", map);
+        return false;
+    }
     for (Entity* entity : ActiveEntities())
         if (entity->IsActor()) Collision().UnlinkEntity(*entity); // people make way
     Survey survey;
@@ -141,37 +138,8 @@ bool SurveyMap(const std::string& map) {
     return true;
 }
 
-std::vector<std::string> AllMaps() {
-    std::vector<std::string> maps;
-    for (const auto& file : std::filesystem::directory_iterator("content/sources/maps"))
-        if (file.path().extension() == ".level") maps.push_back(file.path().stem());
-    std::ranges::sort(maps);
-    return maps;
-}
-
 } // namespace
 
 int main(int count, char** arguments) {
-    const std::vector<std::string> maps =
-        count > 1 ? std::vector<std::string>(arguments + 1, arguments + count) : AllMaps();
-    bool areWalked = true;
-    const auto waitForOne = [&areWalked] {
-        int status = 0;
-        const bool hasEnded = wait(&status) > 0;
-        if (hasEnded) areWalked &= status == 0;
-        return hasEnded;
-    };
-    unsigned free = std::thread::hardware_concurrency();
-    for (const std::string& map : maps) {
-        if (free > 0) --free;
-        else waitForOne();
-        if (fork() != 0) continue;
-        const bool isWalked = SurveyMap(map);
-        if (!isWalked) fmt::print(stderr, "{} can't be played\n", map);
-        std::fflush(stdout);
-        _exit(isWalked ? 0 : 1);
-    }
-    while (waitForOne()) {
-    }
-    return areWalked ? 0 : 1;
+    return RunMaps({arguments + 1, arguments + count}, SurveyMap) ? 0 : 1;
 }

@@ -1,0 +1,243 @@
+#include "assets/map/MapFormat.h"
+#include "combat/items/ItemTable.h"
+#include "entities/Kinds.h"
+#include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
+#include "mapcompiler/LevelReader.h"
+#include "player/CommandWords.h"
+#include "player/Gaze.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "support/MapRuns.h"
+#include "support/PlacesOnFoot.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "support/Surroundings.h"
+#include "world/EntityWorld.h"
+
+#include <fmt/format.h>
+#include <set>
+#include <sstream>
+#include <vector>
+
+// Nobody gets past what a level is about: shortcuts [MAP...], from the
+// project's folder. Somebody who can't be hurt goes wherever one can get on
+// foot, and touches, takes and uses whatever answers. What the `_order` of a
+// level names has to happen one after the other: the next word is held back
+// until he has tried everything, and none of those behind it may have come true
+// by then. It prints whatever does, with the way there, and what answers
+// through something shut.
+
+namespace {
+
+std::string Describe(const Entity& entity) {
+    const Vector3 middle = entity.Middle();
+    return fmt::format("{} at {:.0f} {:.0f} {:.0f}", entity.kindName, middle.x, middle.y, middle.z);
+}
+
+// A label that is used, or a thing that is taken. While it is held back, a
+// counter with that label hears of its uses.
+class Word {
+public:
+    explicit Word(const std::string& name) : name(name) {
+        for (Entity* entity : EntitiesWithLabel(name)) {
+            entity->label = "held back: " + name;
+            held.emplace_back(entity);
+        }
+        for (Entity* entity : ActiveEntities()) {
+            if (entity->kindName != name) continue;
+            entity->answersTouch = false;
+            things.emplace_back(entity);
+        }
+        counter = World().SpawnByClassName(
+            MapKeys({{"classname", "counter"}, {"label", name}, {"count", std::to_string(Uses)}}));
+    }
+
+    bool HasComeTrue() const { return counter && counter->count != Uses; }
+
+    void ComeTrue(PlayerEntity& player) {
+        for (const EntityRef& entity : held)
+            if (entity) entity->label = name;
+        if (counter) {
+            counter->label.clear();
+            counter->targetLabel = name;
+            World().UseTargets(*counter, &player);
+        }
+        for (const EntityRef& thing : things)
+            if (thing) thing->answersTouch = true;
+        if (!things.empty() && things.front()) things.front()->BeTouched(&player);
+    }
+
+    std::string name;
+    std::vector<EntityRef> things;
+
+private:
+    static constexpr int32_t Uses = 1000;
+
+    std::vector<EntityRef> held;
+    EntityRef counter;
+};
+
+class Trespasser {
+public:
+    Trespasser(ShippedGame& game, const std::string& order) : player(game) {
+        constexpr float arrival = 30;
+        player.isInvulnerable = true;
+        Wait(arrival);
+        for (Entity* entity : ActiveEntities())
+            if (entity->IsActor()) World().Free(*entity);
+        std::istringstream names(order);
+        for (std::string name; names >> name;) {
+            const ItemDef* item = ItemTable::Find(name);
+            const bool liesHere = FindEntity([&](const Entity& entity) { return entity.kindName == name; });
+            if (item && !liesHere) item->GiveTo(Body()); // he has brought it along
+            else words.emplace_back(name);
+        }
+        for (Entity* way : EntitiesOfKind(Kinds::MapExit))
+            way->label.clear(); // he stays
+        for (const Word& word : words)
+            places.avoided.insert(places.avoided.end(), word.things.begin(), word.things.end());
+    }
+
+    bool KeepsTheOrder() {
+        places.Add(Body().position);
+        for (next = 0; next + 1 < words.size(); ++next) {
+            TryEverything();
+            words[next].ComeTrue(Body());
+            Wait(1);
+        }
+        TryEverything();
+        if (!words.back().HasComeTrue()) Blame(fmt::format("he never gets as far as `{}`", words.back().name));
+        return !hasFault;
+    }
+
+private:
+    static PlayerEntity& Body() { return ScriptedPlayer::Body(); }
+
+    void Blame(const std::string& fault) {
+        hasFault = true;
+        fmt::print("{}: {}\n", Level().mapName, fault);
+    }
+
+    void Wait(float seconds) {
+        constexpr float longestFilm = 60;
+        player.Wait(seconds);
+        player.SitThroughFilms(longestFilm, true);
+    }
+
+    void TryEverything() {
+        constexpr float longestDelay = 45;
+        touched.clear();
+        used.clear();
+        for (bool hasWaited = false;;) {
+            places.Grow();
+            if (TouchSomething() || UseSomething()) continue;
+            if (hasWaited) return;
+            Wait(longestDelay);
+            hasWaited = true;
+        }
+    }
+
+    bool TouchSomething() {
+        constexpr float breath = 0.2f;
+        bool hasTouched = false;
+        for (Entity* volume : ActiveEntities()) {
+            const bool answers = volume->collisionKind == CollisionKind::Trigger && volume->answersTouch;
+            if (!answers || touched.contains(volume->slotIndex)) continue;
+            for (const PlacesOnFoot::Place& place : places.all) {
+                if (!place.Touches(*volume)) continue;
+                touched.insert(volume->slotIndex);
+                const std::string deed = "touches " + Describe(*volume);
+                StandAt(place);
+                Wait(breath);
+                Judge(deed, place);
+                hasTouched = true;
+                break;
+            }
+        }
+        return hasTouched;
+    }
+
+    bool UseSomething() {
+        constexpr float patience = 3;
+        for (Entity* usable : ActiveEntities()) {
+            if (!(usable->interactFlags & InteractFlag::TakesUseButton) || used.contains(usable->slotIndex)) continue;
+            for (const PlacesOnFoot::Place& place : places.all) {
+                if (Distance(place.at, usable->Middle()) > Gaze::Reach || !IsAtHand(*usable, place)) continue;
+                used.insert(usable->slotIndex);
+                const std::string deed = "uses " + Describe(*usable);
+                if (const Entity* lid = FindLid(*usable))
+                    Blame(fmt::format("{} answers through {}", Describe(*usable), Describe(*lid)));
+                while (Level().doorReadyTime > Level().levelTime)
+                    Wait(0.1f);
+                if (IsAtHand(*usable, place)) player.Order(CommandWord::Interact);
+                Wait(patience);
+                Judge(deed, place);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    void StandAt(const PlacesOnFoot::Place& place) {
+        constexpr int32_t standingEyes = 36, crouchedEyes = 18;
+        player.PutAt(place.at);
+        Body().eyeHeight = place.isCrouched ? crouchedEyes : standingEyes;
+    }
+
+    bool IsAtHand(const Entity& usable, const PlacesOnFoot::Place& place) {
+        StandAt(place);
+        player.LookAt(usable.Middle());
+        return PlayerCommands::FindUsable(Body()) == &usable;
+    }
+
+    // What opens or vanishes, but not by this very switch, and leaves no room for
+    // a hand meanwhile.
+    static const Entity* FindLid(Entity& usable) {
+        constexpr Vector3 hand{4.5f, 4.5f, 4.5f};
+        Collision().UnlinkEntity(usable);
+        const Entity* between =
+            Collision().Trace(EyesOf(Body()), -hand, hand, usable.Middle(), &Body(), ContentMask::Solid).entity;
+        Collision().LinkEntity(usable);
+        const auto areSame = [](const std::string& one, const std::string& other) {
+            return !one.empty() && one == other;
+        };
+        const bool isOwn =
+            areSame(between->label, usable.targetLabel) || areSame(between->secondLabel, usable.secondLabel);
+        const bool isLid = between->kindId == Kinds::Lift || between->kindId == Kinds::SwitchableWall ||
+                           between->kindId == Kinds::SlidingBridge || between->IsDoor();
+        return isLid && !isOwn ? between : nullptr;
+    }
+
+    void Judge(const std::string& deed, const PlacesOnFoot::Place& place) {
+        for (size_t later = next + 1; later < words.size(); ++later) {
+            if (!words[later].HasComeTrue() || !told.insert(later).second) continue;
+            Blame(fmt::format("`{}` comes before `{}`: he {}, and gets there by{}", words[later].name, words[next].name,
+                              deed, places.DescribeWayTo(place)));
+        }
+    }
+
+    ScriptedPlayer player;
+    PlacesOnFoot places;
+    std::vector<Word> words;
+    size_t next = 0;
+    std::set<int32_t> touched, used; // by slot, since the last word came true
+    std::set<size_t> told;
+    bool hasFault = false;
+};
+
+bool TryMap(const std::string& map) {
+    const MapSource level = ReadLevel("content/sources/maps/" + map + ".level");
+    const std::string* order = level.entities.front().Find("_order");
+    if (!order) return true;
+    ShippedGame game(map);
+    if (game.WaitFor(map)) return Trespasser(game, *order).KeepsTheOrder();
+    fmt::print("{} can't be played\n", map);
+    return false;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    return RunMaps({arguments + 1, arguments + count}, TryMap) ? 0 : 1;
+}

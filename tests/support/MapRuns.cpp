@@ -1,0 +1,45 @@
+#include "support/MapRuns.h"
+
+#include "support/RunFolder.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+static std::vector<std::string> AllMaps() {
+    std::vector<std::string> maps;
+    for (const auto& file : std::filesystem::directory_iterator("content/sources/maps"))
+        if (file.path().extension() == ".level") maps.push_back(file.path().stem());
+    std::ranges::sort(maps);
+    return maps;
+}
+
+bool RunMaps(std::vector<std::string> maps, bool (*run)(const std::string& map)) {
+    if (maps.empty()) maps = AllMaps();
+    bool isGood = true;
+    const auto waitForOne = [&isGood] {
+        int status = 0;
+        const bool hasEnded = wait(&status) > 0;
+        if (hasEnded) isGood &= status == 0;
+        return hasEnded;
+    };
+    unsigned free = std::thread::hardware_concurrency();
+    for (const std::string& map : maps) {
+        if (free > 0) --free;
+        else waitForOne();
+        if (fork() != 0) continue;
+        bool isMapGood = false;
+        {
+            const RunFolder folder;
+            isMapGood = run(map);
+        }
+        std::fflush(stdout);
+        _exit(isMapGood ? 0 : 1);
+    }
+    while (waitForOne()) {
+    }
+    return isGood;
+}

@@ -1,0 +1,246 @@
+#include "support/PlacesOnFoot.h"
+
+#include "assets/map/MapFormat.h"
+#include "entities/BodySize.h"
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+#include "foundation/GameMath.h"
+#include "objects/triggers/HurtVolumes.h"
+#include "player/PlayerEntity.h"
+#include "player/PlayerMove.h"
+#include "support/ScriptedPlayer.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
+
+#include <cmath>
+#include <fmt/format.h>
+#include <utility>
+
+namespace {
+
+constexpr float RunSpeed = 300;
+constexpr int32_t Forward = 400, Up = 200;
+constexpr int StepOfSides = 45;
+
+Vector3 Toward(float yaw) {
+    return GameMath::AnglesToAxes({0, yaw, 0}).forward;
+}
+
+bool IsFree(Vector3 place, Vector3 way) {
+    return Collision()
+               .Trace(place, BodyMins, BodyMaxs, place + way, &ScriptedPlayer::Body(), ContentMask::Player)
+               .fraction == 1;
+}
+
+// One place in each cell is enough.
+uint64_t CellOf(const PlacesOnFoot::Place& place) {
+    const float width = place.isWet ? 72 : 24, height = place.isWet ? 72 : 20;
+    const auto cell = [](float value, float size) {
+        return static_cast<uint64_t>(static_cast<int64_t>(std::floor(value / size)) + 0x4000);
+    };
+    return cell(place.at.x, width) << 40 | cell(place.at.y, width) << 20 | cell(place.at.z, height) |
+           static_cast<uint64_t>(place.isWet) << 60;
+}
+
+PlayerCommandState StandingAt(const PlacesOnFoot::Place& place, float yaw) {
+    PlayerCommandState standing;
+    standing.state.origin = place.at;
+    standing.state.gravity = 800;
+    standing.state.flags =
+        (place.isWet ? 0 : PlayerMoveFlag::Grounded) | (place.isCrouched ? PlayerMoveFlag::Crouched : 0);
+    standing.runActive = true;
+    standing.command = {.duration = 1 / 60.0f, .angles = {0, yaw, 0}, .forwardMove = Forward};
+    return standing;
+}
+
+bool IsSwimming(const PlayerCommandState& moving) {
+    return moving.liquidLevel >= LiquidLevel::Waist;
+}
+
+bool Carries(const Entity& ground) {
+    return ground.kindId == Kinds::Lift || ground.kindId == Kinds::SlidingDoor || ground.kindId == Kinds::SlidingBridge;
+}
+
+} // namespace
+
+bool PlacesOnFoot::Box::Overlaps(Vector3 otherMins, Vector3 otherMaxs) const {
+    return otherMins.x < maxs.x && otherMaxs.x > mins.x && otherMins.y < maxs.y && otherMaxs.y > mins.y &&
+           otherMins.z < maxs.z && otherMaxs.z > mins.z;
+}
+
+bool PlacesOnFoot::Place::Touches(const Entity& entity) const {
+    const Vector3 top{BodyMaxs.x, BodyMaxs.y, isCrouched ? CrouchedHeight : BodyMaxs.z};
+    return Box{entity.absBoundsMin, entity.absBoundsMax}.Overlaps(at + BodyMins, at + top);
+}
+
+void PlacesOnFoot::Add(Vector3 start) {
+    PlayerCommandState standing;
+    standing.state.origin = start;
+    Add(standing, -1);
+}
+
+bool PlacesOnFoot::Add(const PlayerCommandState& arrived, int32_t from) {
+    Place place;
+    place.at = arrived.state.origin;
+    place.isCrouched = (arrived.state.flags & PlayerMoveFlag::Crouched) != 0;
+    place.isWet = IsSwimming(arrived);
+    place.from = from;
+    if (Entity* ground = arrived.groundEntity; ground && Carries(*ground)) {
+        place.ground = ground;
+        place.groundAt = ground->position;
+    }
+    if (!known.insert(CellOf(place)).second) return false;
+    open.push_back(static_cast<int32_t>(all.size()));
+    all.push_back(place);
+    return true;
+}
+
+void PlacesOnFoot::Grow() {
+    FindDangers();
+    NoteChanges();
+    PlayerEntity& body = ScriptedPlayer::Body();
+    Collision().UnlinkEntity(body);
+    for (size_t next = 0; next < open.size(); ++next)
+        LeaveFrom(open[next]);
+    open.clear();
+    Collision().LinkEntity(body);
+}
+
+std::string PlacesOnFoot::DescribeWayTo(const Place& place) const {
+    constexpr float straight = 0.9f;
+    std::string way;
+    Vector3 ahead;
+    const Place* next = &place;
+    for (const Place* last = next; last; last = last->from < 0 ? nullptr : &all[last->from]) {
+        const Vector3 back = Normalized(next->at - last->at);
+        if (last == next || last->from < 0 || Dot(back, ahead) < straight)
+            way = fmt::format(" {:.0f} {:.0f} {:.0f},", last->at.x, last->at.y, last->at.z) + way;
+        ahead = back;
+        next = last;
+    }
+    if (!way.empty()) way.pop_back();
+    return way;
+}
+
+void PlacesOnFoot::FindDangers() {
+    constexpr int32_t deadly = 3; // ten times a second
+    dangers.clear();
+    for (const Entity* volume : EntitiesOfKind(Kinds::DamageVolume)) {
+        const bool isSlow = volume->spawnOptions & HurtOption::Slow;
+        if (volume->collisionKind == CollisionKind::Trigger && volume->damage >= deadly && !isSlow)
+            dangers.push_back({volume->absBoundsMin, volume->absBoundsMax});
+    }
+    for (const EntityRef& thing : avoided)
+        if (thing && !thing->answersTouch) dangers.push_back({thing->absBoundsMin, thing->absBoundsMax});
+}
+
+void PlacesOnFoot::NoteChanges() {
+    static constexpr Vector3 around{60, 60, 100};
+    static constexpr float moved = 4;
+    std::map<int32_t, Box> now;
+    for (const Entity* entity : ActiveEntities()) {
+        const bool isSolid =
+            entity->collisionKind == CollisionKind::Brush || entity->collisionKind == CollisionKind::Box;
+        const bool isAtRest = entity->velocity == ZeroVector && entity->angularVelocity == ZeroVector;
+        if (isSolid && isAtRest) now[entity->slotIndex] = {entity->absBoundsMin, entity->absBoundsMax};
+    }
+    for (const EntityRef& thing : avoided)
+        if (thing && !thing->answersTouch) now[thing->slotIndex] = {thing->absBoundsMin, thing->absBoundsMax};
+    std::vector<Box> changed;
+    const auto compare = [&changed](const auto& these, const auto& others) {
+        for (const auto& [slot, box] : these) {
+            const auto other = others.find(slot);
+            if (other == others.end() || Distance(box.mins, other->second.mins) > moved ||
+                Distance(box.maxs, other->second.maxs) > moved)
+                changed.push_back({box.mins - around, box.maxs + around});
+        }
+    };
+    compare(now, shapes);
+    compare(shapes, now);
+    shapes = std::move(now);
+
+    for (int32_t i = 0, count = static_cast<int32_t>(all.size()); i < count; ++i) {
+        const Place place = all[i];
+        for (const Box& box : changed) {
+            if (!box.Overlaps(place.at, place.at)) continue;
+            open.push_back(i);
+            break;
+        }
+        if (!place.ground || Distance(place.ground->position, place.groundAt) <= moved) continue;
+        PlayerCommandState carried = StandingAt(place, 0);
+        carried.state.origin = place.at + place.ground->position - place.groundAt + Vector3{0, 0, 1};
+        carried.groundEntity = place.ground;
+        if (IsFree(carried.state.origin, {})) Add(carried, i);
+    }
+}
+
+void PlacesOnFoot::LeaveFrom(int32_t index) {
+    const Place place = all[index];
+    constexpr int stride = 6, crawl = 18;
+    constexpr float free = 22, lowest = -18, runUp = 40;
+    for (int yaw = 0; yaw < 360; yaw += StepOfSides) {
+        const auto side = static_cast<float>(yaw);
+        if (place.isWet) {
+            Swim(index, side);
+            continue;
+        }
+        const Vector3 way = Toward(side);
+        const PlayerCommandState standing = StandingAt(place, side);
+        PlayerCommandState running = standing;
+        running.state.velocity = way * RunSpeed;
+
+        PlayerCommandState walking = running;
+        const bool arrives = Travel(walking, stride);
+        const Vector3 made = walking.state.origin - place.at;
+        const bool isFree = Length(Vector2(made)) > free;
+        if (arrives) Add(walking, index);
+        if (arrives && isFree && made.z > lowest) continue;
+
+        const bool hasRunUp =
+            IsFree(place.at + Vector3{0, 0, 2}, way * -runUp) && !IsFree(place.at - way * runUp, {0, 0, -PlayerStep});
+        for (const int brakesAfter : {-1, 22, 12}) {
+            PlayerCommandState leaping = hasRunUp ? running : standing;
+            leaping.command.upMove = Up;
+            if (Travel(leaping, 3, brakesAfter)) Add(leaping, index);
+        }
+        if (isFree) continue;
+        PlayerCommandState crawling = standing;
+        crawling.command.upMove = -Up;
+        if (Travel(crawling, crawl)) Add(crawling, index);
+    }
+}
+
+// Ahead, up and down.
+void PlacesOnFoot::Swim(int32_t index, float yaw) {
+    constexpr int stroke = 24;
+    for (const float pitch : {-45.0f, 0.0f, 45.0f}) {
+        PlayerCommandState swimming = StandingAt(all[index], yaw);
+        swimming.command.angles.x = pitch;
+        swimming.command.upMove = pitch < 0 ? Up : 0;
+        if (Travel(swimming, stroke)) Add(swimming, index);
+    }
+}
+
+// So many commands, and on until he stands or swims. False when that kills him.
+bool PlacesOnFoot::Travel(PlayerCommandState& moving, int commands, int brakesAfter) const {
+    constexpr int longest = 300;
+    constexpr float deadlyFall = -1400;
+    for (int i = 0; i < longest; ++i) {
+        const float fall = moving.state.velocity.z;
+        if (i == brakesAfter) moving.command.forwardMove = -Forward;
+        PlayerMovement().Run(moving, ScriptedPlayer::Body());
+        if (moving.command.Jumps() && !IsSwimming(moving)) moving.command.upMove = 0;
+        if (IsDeadlyAt(moving)) return false;
+        if (i + 1 >= commands && (moving.groundEntity || IsSwimming(moving))) return fall > deadlyFall;
+    }
+    return false;
+}
+
+bool PlacesOnFoot::IsDeadlyAt(const PlayerCommandState& moving) const {
+    const bool burns = moving.liquidKind & (ContentFlag::Lava | ContentFlag::Slime);
+    if (burns && moving.liquidLevel != LiquidLevel::Dry) return true;
+    const Vector3 at = moving.state.origin;
+    for (const Box& danger : dangers)
+        if (danger.Overlaps(at + BodyMins, at + BodyMaxs)) return true;
+    return false;
+}

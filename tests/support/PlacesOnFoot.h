@@ -1,0 +1,57 @@
+#pragma once
+
+#include "entities/EntityRef.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+struct PlayerCommandState;
+
+// Where the player gets to in the level that runs: by walking, falling,
+// leaping, crawling, climbing and swimming, with the movement of the game. He
+// goes round whatever would kill him.
+class PlacesOnFoot {
+public:
+    struct Place {
+        Vector3 at;
+        bool isCrouched = false, isWet = false;
+        EntityRef ground; // what may carry him
+        Vector3 groundAt;
+        int32_t from = -1; // the place he comes from
+
+        bool Touches(const Entity& entity) const;
+    };
+
+    std::vector<Place> all;
+    std::vector<EntityRef> avoided; // as long as they don't answer his touch
+
+    void Add(Vector3 start);
+    // Until nowhere new is found. What has moved, come or gone since the last
+    // time may have opened a way, and takes along whoever stands on it.
+    void Grow();
+    // Its corners.
+    std::string DescribeWayTo(const Place& place) const;
+
+private:
+    struct Box {
+        Vector3 mins, maxs;
+        bool Overlaps(Vector3 otherMins, Vector3 otherMaxs) const;
+    };
+
+    bool Add(const PlayerCommandState& arrived, int32_t from);
+    void NoteChanges();
+    void FindDangers();
+    void LeaveFrom(int32_t index);
+    void Swim(int32_t index, float yaw);
+    bool Travel(PlayerCommandState& moving, int commands, int brakesAfter = -1) const;
+    bool IsDeadlyAt(const PlayerCommandState& moving) const;
+
+    std::unordered_set<uint64_t> known;
+    std::vector<int32_t> open;
+    std::vector<Box> dangers;
+    std::map<int32_t, Box> shapes; // of all that can move, by slot
+};
