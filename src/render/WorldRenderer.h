@@ -57,8 +57,8 @@ public:
     // Its sky and its light.
     void LoadLevelPictures(const LevelRecord& level);
 
-    // Before the first picture of who arrives: threads read what it will show, and what lies behind the doors in it.
-    void PrepareView(const Character& player);
+    // Has threads read all that the level shows, so that nobody waits for it while he plays.
+    void PrepareLevel(const Character& player);
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.

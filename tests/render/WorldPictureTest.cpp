@@ -141,7 +141,7 @@ TEST_F(WorldPicture, IsReadByThreadsBeforeSomebodyArrives) {
     level.Load(OpenRoom());
     PlayerRecord& record = level.game.Player().Record();
     record.viewState.moveState.origin = record.prevMoveState.origin = {-100, 0, 64};
-    Renderer().PrepareView(level.game.Player());
+    Renderer().PrepareLevel(level.game.Player());
     ASSERT_EQ(readers.size(), 1u);
     EXPECT_NE(readers.front(), std::this_thread::get_id());
     level.Draw({-100, 0, 64}, {0, 0, 0});

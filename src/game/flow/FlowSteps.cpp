@@ -204,7 +204,7 @@ StepResult GameFlowController::FinishTravel() {
 }
 
 void GameFlowController::Arrive() {
-    Renderer().PrepareView(*player);
+    Renderer().PrepareLevel(*player);
     position.way = nullptr;
     Game().flow = FlowState::Playing;
     ShowLevelStart();

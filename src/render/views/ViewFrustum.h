@@ -10,6 +10,7 @@ class ViewFrustum {
 public:
     // From a view and a projection for row vectors. The near plane goes through the eye.
     void BuildFrustumPlanes(const Matrix4x4& viewProjection);
+    void SeeAllAround() { planes.fill({0, 0, 0, 1}); }
 
     // False only for a box that lies wholly behind one of the planes.
     bool BoxInFrustum(Vector3 mins, Vector3 maxs) const;

@@ -66,13 +66,15 @@ void WorldRenderer::Render(const Character& player, float fraction) {
     Composite(player);
 }
 
-// By drawing it once for nobody, with open doors.
-void WorldRenderer::PrepareView(const Character& player) {
+// By drawing all of it once for nobody.
+void WorldRenderer::PrepareLevel(const Character& player) {
+    constexpr Vector3 outside{1e6f, 1e6f, 1e6f};
     if (!Graphics::Device()) return;
     engine::Preparation preparation;
     SetUpFrame(player, 1);
     ResetFrameLists();
-    visibleSet.LookFrom(*map, viewOrigin, VisibleSet::Doors::Open);
+    mainView.SeeAllAround();
+    visibleSet.LookFrom(*map, outside);
     ListEntities();
     ListFaces();
     DrawFrame(player);

@@ -7,8 +7,7 @@
 
 #include <cmath>
 
-void VisibleSet::LookFrom(MapData& newMap, Vector3 place, Doors doors) {
-    seesThroughDoors = doors == Doors::Open;
+void VisibleSet::LookFrom(MapData& newMap, Vector3 place) {
     map = &newMap;
     eye = place;
     const int32_t leaf = Collision().LeafAtPoint(eye);
@@ -32,7 +31,7 @@ bool VisibleSet::ContainsLeaf(int32_t leaf) const {
     const MapVisibility& visibility = Collision().Visibility();
     if (!visibility.HasVisibleRow()) return true;
     return visibility.IsClusterVisible(map->leaves[leaf].cluster) &&
-           (seesThroughDoors || visibility.AreasConnected(area, map->leaves[leaf].area));
+           visibility.AreasConnected(area, map->leaves[leaf].area);
 }
 
 bool VisibleSet::ContainsBox(Vector3 mins, Vector3 maxs) const {

@@ -14,8 +14,7 @@ struct MapFace;
 // From outside the map one sees all of it.
 class VisibleSet {
 public:
-    enum class Doors { AsTheyAre, Open };
-    void LookFrom(MapData& newMap, Vector3 place, Doors doors = Doors::AsTheyAre);
+    void LookFrom(MapData& newMap, Vector3 place);
     // Before another map.
     void Forget() { seenFrom.reset(); }
 
@@ -33,7 +32,6 @@ private:
     MapData* map = nullptr;
     Vector3 eye;
     int32_t cluster = 0, area = 0;
-    bool seesThroughDoors = false;
     std::vector<bool> seenNodes;     // those with faces below them that the cluster sees, whatever doors hide
     std::optional<int32_t> seenFrom; // the cluster that they were found for
     int32_t frameStamp = 0;          // faces that several leaves share are found once
