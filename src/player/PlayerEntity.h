@@ -5,6 +5,9 @@
 #include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
 
+#include <memory>
+
+class SoundInstance;
 struct BodyPose;
 struct PlayerCommandState;
 
@@ -74,9 +77,10 @@ private:
     void ClimbAnimation();
     void StartAnimation(const BodyPose& pose);
 
-    int32_t deathAnimationIndex = 0; // which of the four deaths comes next
-    Axes view;                       // of the look angles, since the start of the running UpdateView
-    float pushedSince = 0;           // since when he pushes against somebody
+    std::shared_ptr<SoundInstance> cry; // the last one
+    int32_t deathAnimationIndex = 0;    // which of the four deaths comes next
+    Axes view;                          // of the look angles, since the start of the running UpdateView
+    float pushedSince = 0;              // since when he pushes against somebody
     float pushedLast = 0;
     Vector3 pushedBy;         // lifts and the like in the last step
     float shownEyeHeight = 0; // follows the eyes of a player who crouches or gets up

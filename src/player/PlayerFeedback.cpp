@@ -14,6 +14,7 @@
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -88,7 +89,8 @@ void PlayerEntity::ApplyDamageFeedback() {
     const float now = Level().levelTime;
     const bool wasOnlyFire = record.damageBlood + record.damageProtected == 0;
     if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < record.nextBurnCryTime)) {
-        Sound().Play(PainSound(health), this);
+        if (cry) cry->Stop(); // he has one throat
+        cry = Sound().Play(PainSound(health), this);
         if (wasOnlyFire) record.nextBurnCryTime = now + 1;
     }
 

@@ -58,6 +58,9 @@ static constexpr SoundEventName Rows[] = {
     {1568, "fountain.snd"},
     {1569, "birds.snd"},
     {1576, "snore.snd"},
+    {1578, "saw.snd"},
+    {1579, "propellers.snd"},
+    {1278, "blow.snd"},
     // things that move
     {1565, "train_loop.snd"},
     {1566, "cart_loop.snd"},

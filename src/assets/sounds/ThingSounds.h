@@ -33,6 +33,7 @@ inline constexpr int32_t Switch = 1558;
 inline constexpr int32_t Tick = 1465;
 inline constexpr int32_t TornBody = 696;
 inline constexpr int32_t Topple = 1571;
+inline constexpr int32_t Turning = 1368;
 inline constexpr int32_t Unlocked = 1377;
 inline constexpr int32_t Valve = 1563;
 inline constexpr int32_t Vanish = 1319;

@@ -1,5 +1,7 @@
 #include "objects/brushes/SmallBrushes.h"
 
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -9,6 +11,7 @@
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
+#include "world/sound/LoopSound.h"
 
 #include <algorithm>
 
@@ -109,6 +112,13 @@ void RotatingBrush::Use(Entity*, Entity*) {
         angularVelocity = ZeroVector;
         answersTouch = false;
     }
+    SoundWhileItTurns();
+}
+
+// What turns from the beginning belongs to the noise of its place.
+void RotatingBrush::SoundWhileItTurns() {
+    const bool isHeard = !(spawnOptions & RotatingBrushOption::RunsAtOnce) && !Identical(angularVelocity, ZeroVector);
+    SetLoopSound(*this, isHeard ? SoundEventCatalogue::Entry(ThingSound::Turning) : SoundEventId{});
 }
 
 void RotatingBrush::Touch(Entity* other, const Contact&) {
@@ -121,4 +131,5 @@ void RotatingBrush::Blocked(Entity* other) {
 
 void RotatingBrush::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::RotatingBrush, answersTouch, angularVelocity);
+    SoundWhileItTurns();
 }

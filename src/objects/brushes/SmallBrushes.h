@@ -52,4 +52,7 @@ public:
     void Blocked(Entity* other) override;
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    void SoundWhileItTurns();
 };

@@ -16,6 +16,8 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
+#include <algorithm>
+
 namespace {
 
 // The lifts that the switch is fixed to.
@@ -23,6 +25,38 @@ auto LiftsOf(const WallSwitch& button) {
     return EntitySearch([&label = button.secondLabel](const Entity& entity) {
         return entity.kindId == Lift::Kind && !label.empty() && entity.secondLabel == label;
     });
+}
+
+// By what the prompt calls it; all others click.
+int32_t SoundOf(std::string_view prompt) {
+    struct Sounding {
+        std::string_view prompt;
+        int32_t sound;
+    };
+    constexpr Sounding things[] = {
+        {"WHEEL", ThingSound::Valve},
+        {"HANDLE", ThingSound::Valve},
+        {"SLUICE", ThingSound::Valve},
+        {"COCKS", ThingSound::Valve},
+        {"CRANK", ThingSound::Valve},
+        {"LEVER", ThingSound::Lever},
+        {"BRAKE", ThingSound::Lever},
+        {"CABLE", ThingSound::Lever},
+        {"GATE_BRIDGE", ThingSound::Lever},
+        {"HAND", ThingSound::HeavySwitch},
+        {"BOOK", ThingSound::SoftSwitch},
+        {"TRAVELLERS_BOOK", ThingSound::SoftSwitch},
+        {"BALE", ThingSound::SoftSwitch},
+        {"CANDLES", ThingSound::SoftSwitch},
+        {"BELL", ThingSound::SoftSwitch},
+        {"LANTERN_SKY", ThingSound::SoftSwitch},
+        {"PUMP", ThingSound::ElectricSwitch},
+        {"MOTOR", ThingSound::ElectricSwitch},
+        {"BREAKER", ThingSound::ElectricSwitch},
+        {"GENERATOR", ThingSound::ElectricSwitch},
+    };
+    const auto* found = std::ranges::find(things, prompt, &Sounding::prompt);
+    return found == std::end(things) ? ThingSound::Switch : found->sound;
 }
 
 } // namespace
@@ -62,7 +96,7 @@ void WallSwitch::Init(int32_t inset) {
 void WallSwitch::SelectSounds() {
     constexpr int32_t silentSet = 1;
     if (soundSet == silentSet) return;
-    int32_t entry = ThingSound::Switch;
+    int32_t entry = SoundOf(prompt);
     switch (soundSet) {
     case 3: entry = ThingSound::Lever; break;
     case 4: entry = ThingSound::HeavySwitch; break;

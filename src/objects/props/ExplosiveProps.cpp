@@ -122,8 +122,7 @@ void PushableProp::Touch(Entity* other, const Contact& contact) {
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
-    const Scrape scrape{.pullDelay = 0.018333334f, .pushDelay = 0.018333334f};
-    if (PushOrPull(*other, contact.plane, scrape) && health < 1) Break(nullptr);
+    if (PushOrPull(*other, contact.plane, {}) && health < 1) Break(nullptr);
 }
 
 // --- TopplingProp

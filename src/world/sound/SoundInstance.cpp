@@ -23,6 +23,7 @@ void SoundInstance::Start() {
 }
 
 void SoundInstance::Stop() {
+    if (Event().group == engine::SoundGroup::Music) return sound->FadeOut();
     sound->Stop();
     if (Event().isOneShot) Release();
 }

@@ -20,7 +20,7 @@ public:
 
     // Does nothing while it plays.
     void Start();
-    // At once, without a fade.
+    // At once, but music fades away.
     void Stop();
     // Stopped also when the sound is gone.
     SoundPlaybackState GetPlaybackState() const;

@@ -121,7 +121,8 @@ std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId ev
             return found;
         }
         // One at the listener is enough, but each map of a group has its own.
-        if (isAtListener && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
+        const bool isThere = instance->sound->staysAtListener && !instance->IsOfAnotherLevel();
+        if (isAtListener && isThere && !instance->Event().isOneShot) return instance;
     }
     auto sound = AudioRuntime::Create(event);
     return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;
