@@ -9,6 +9,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "foundation/Numbers.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
@@ -42,7 +43,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
-    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound();
+    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.number);
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
@@ -136,8 +137,11 @@ float HudController::TitleAlpha() const {
     return isSeen ? titleText.Alpha() : 0;
 }
 
-void HudController::ShowKeepsakeFound() {
-    if (Game().skill != GameState::HighestSkill) keepsakeText.Show(UiText("KEEPSAKE_FOUND"), 0.5f, 3, 0.5f);
+void HudController::ShowKeepsakeFound(int32_t count) {
+    if (Game().skill == GameState::HighestSkill) return;
+    std::string text = UiText("KEEPSAKE_FOUND");
+    ReplaceAll(text, "{count}", std::to_string(count));
+    keepsakeText.Show(text, 0.5f, 3, 0.5f);
 }
 
 void HudController::ShowSkipPrompt(bool show) {

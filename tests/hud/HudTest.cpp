@@ -293,6 +293,16 @@ TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
     EXPECT_LT(hud.hints.Lines().front().end, late - 2);
 }
 
+TEST_F(HudTest, AHintTellsTheRestWhenItComesBack) {
+    hud.SetHidden(false);
+    hud.hints.Show("HINT_BOILER");
+    EXPECT_FALSE(hud.hints.Lines().front().tellsAll);
+    Pass(20);
+    hud.hints.Show("HINT_BOILER");
+    EXPECT_TRUE(hud.hints.Lines().front().tellsAll);
+    EXPECT_TRUE(HintText("HINT_BOILER").starts_with(HintText("HINT_BOILER", true, false) + ". "));
+}
+
 TEST_F(HudTest, AKeyHeldSinceBeforeAFilmDoesntSkipIt) {
     const auto hold = [&](float value) {
         engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find("space"), value);

@@ -61,6 +61,9 @@ std::optional<PlayerAction> LessonOf(const std::string& text) {
     return lesson;
 }
 
+// What a text says only to those who are still there, or there again, when it shows next.
+constexpr std::string_view More = "{more}";
+
 float ReadingTime(const std::string& text) {
     constexpr float firstLook = 2.5f, lettersInASecond = 17;
     return FadeIn + firstLook + static_cast<float>(text.size()) / lettersInASecond + FadeOut;
@@ -77,9 +80,11 @@ float AlphaOf(const HudHints::Line& line) {
 
 } // namespace
 
-std::string HintText(std::string_view key, bool reminds) {
+std::string HintText(std::string_view key, bool reminds, bool tellsAll) {
     constexpr std::string_view reminder = "  {save}";
     std::string text = UiTextForDevice(key);
+    if (!tellsAll) text = text.substr(0, text.find(More));
+    ReplaceAll(text, More, ". ");
     if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
     for (const Placeholder& place : Placeholders())
         if (text.find(place.name) != text.npos) // to look for controls takes longer
@@ -89,7 +94,9 @@ std::string HintText(std::string_view key, bool reminds) {
 
 void HudHints::Show(std::string_view key) {
     if (std::ranges::find(learned, key) != learned.end()) return;
-    const std::string text = UiTextForDevice(key);
+    const bool isNew = std::ranges::find(told, key) == told.end();
+    std::string text = UiTextForDevice(key);
+    if (isNew) text = text.substr(0, text.find(More));
     const std::optional<PlayerAction> lesson = LessonOf(text);
     if (lesson && !HasControl(*lesson)) return;
     const float time = ReadingTime(text);
@@ -99,7 +106,8 @@ void HudHints::Show(std::string_view key) {
         return;
     }
     const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
-    lines.push_back({std::string(key), 0, busy + time, lesson});
+    lines.push_back({std::string(key), 0, busy + time, lesson, !isNew});
+    if (isNew) told.emplace_back(key);
 }
 
 // It fades, and the others no longer wait until it has been read.
@@ -149,7 +157,7 @@ void HudHints::Draw(engine::Painter& painter) const {
     float bottom = canvas.Centre().y - aboveMiddle;
     for (const Line& line : std::views::reverse(InSight(lines))) {
         const engine::Painter::Layer fading(painter, AlphaOf(line));
-        const std::string text = HintText(line.key);
+        const std::string text = HintText(line.key, true, line.tellsAll);
         const float height = painter.Measure(text, style).y + padding;
         const float start = left - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
         const engine::Rect plate{start, bottom - height, style.wrapWidth + 2 * padding, height};

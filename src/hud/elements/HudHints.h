@@ -27,6 +27,7 @@ public:
         std::string key;
         float age = 0, end = 0;             // seconds
         std::optional<PlayerAction> lesson; // whoever does this needs the text no longer
+        bool tellsAll = true;               // also how to mend it
     };
     const std::vector<Line>& Lines() const { return lines; }
 
@@ -35,7 +36,8 @@ private:
 
     std::vector<Line> lines;          // the oldest first
     std::vector<std::string> learned; // keys of lessons that were followed
+    std::vector<std::string> told;    // keys of all that was ever shown
 };
 
-// A hint's text with the controls of the device in use, with or without its reminder to save.
-std::string HintText(std::string_view key, bool reminds = true);
+// A hint's text with the controls of the device in use, with or without its reminder to save and what is told later.
+std::string HintText(std::string_view key, bool reminds = true, bool tellsAll = true);
