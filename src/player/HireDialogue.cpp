@@ -13,6 +13,7 @@
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -58,6 +59,10 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
     float now = Level().levelTime;
     player.order = tone;
     player.orderTime = now;
+    if (Relations().FindRelation(character, player)->flags & RelationFlag::SawCrime) {
+        VoiceLines().Say(character, &player, Occasion::ToCulprit);
+        return character.PickIdleMove();
+    }
     if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
@@ -142,10 +147,7 @@ void PlayerCommands::Answer(PlayerEntity& player, Character& character, int32_t 
 // Characters who aren't for hire.
 void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
     constexpr float greetingPause = 2;
-    if (character.voiceSet == VoiceSet::Plain) {
-        Answer(player, character, 10, Saying::HirePrices, 10, 1);
-        return;
-    }
+    if (character.voiceSet == VoiceSet::Plain) return Answer(player, character, 10, Saying::HirePrices, 19, 4);
     if (character.speechEndTime < Level().levelTime - greetingPause) {
         VoiceLines().SayLine(character, &player, Saying::RoughGreeting, 0, 6);
     }

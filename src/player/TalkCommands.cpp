@@ -46,7 +46,14 @@ Relation* GetNoticed(Character& character, PlayerEntity& player) {
     return Relations().FindRelation(character, player);
 }
 
+// Whoever walks his round stops to answer.
 void DrawAttention(Character& character, PlayerEntity& player) {
+    constexpr float patience = 5;
+    const bool walksHisRound = character.walkTarget && !(character.actorFlags & ActorFlag::ErrandComesFirst);
+    if (walksHisRound && !character.enemy && character.standingOn) {
+        character.pathWaitUntil = Level().levelTime + patience;
+        StartRole(character, MoveRole::Stand);
+    }
     character.talkSearchTime = Level().levelTime;
     character.talkPartner = &player;
     Decisions().FindTalkPartner(character);

@@ -1,12 +1,16 @@
 #include "story/ErrandSpots.h"
 
 #include "assets/sounds/ThingSounds.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
 #include "story/Encounters.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 
@@ -70,15 +74,31 @@ void BellSpot::SendHere(Character& character, Entity& target) const {
 
 void ForemanSpot::Expect(Character& visitor) {
     ErrandSpot::Expect(visitor);
+    World().UseTargets(*this, &visitor);
     ScheduleThink<&ForemanSpot::Think>(0.1f);
 }
 
+// Whatever his helpers are about, they let it be. When none is left, he goes for the player himself.
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
     Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
-    if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
-    StartRole(*victim, MoveRole::StoryCrouch);
-    victim->actorFlags &= ~ActorFlag::Talks;
+    if (count == 0) {
+        if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
+        count = 1;
+        StartRole(*victim, MoveRole::StoryCrouch);
+        victim->actorFlags &= ~ActorFlag::Talks;
+    }
     SendHelpersAgainst(*victim);
+    bool isAttacked = false;
+    for (int32_t person : {Person::Hagen, Person::Ruul}) {
+        Character* helper = Story().FindCharacter(person);
+        if (!helper) continue;
+        isAttacked = true;
+        if (helper->enemy != victim) Reactions().StartChase(*helper, *victim);
+    }
+    if (isAttacked) return ScheduleThink<&ForemanSpot::Think>(1);
+    victim->walkTarget = nullptr;
+    Quarrels().MakeHostile(*victim, *Player());
+    Reactions().StartChase(*victim, *Player());
 }

@@ -1,3 +1,4 @@
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
@@ -8,6 +9,7 @@
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
 #include "world/RelationTable.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>
@@ -117,7 +119,7 @@ void ChapterWithGuide::OffendGuide(Relation& relation) {
     if (Player()->storyFlags & offer.made) ++relation.talkStep;
 }
 
-// Nobody harms him.
+// Nobody harms him, but he ducks, and doesn't forget who shot at him.
 void ChapterWithGuide::Prepare(Character& character) {
     if (character.person != Person::Merrow) return;
     character.actorFlags |= ActorFlag::Immune;
@@ -127,5 +129,9 @@ void ChapterWithGuide::Prepare(Character& character) {
 bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& relation) {
     if (!IsGuide(character, other)) return false;
     if (relation.state == RelationState::Hostile) StoryTalk(character).CalmDown();
+    if (!WasHeardShooting(other, 1)) return true;
+    constexpr float frightTime = 4;
+    Decisions().CrouchFor(character, frightTime);
+    if (IsInAimCone(other.noiseAngles, other, character)) relation.flags |= RelationFlag::SawCrime;
     return true;
 }

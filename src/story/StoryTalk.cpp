@@ -90,7 +90,7 @@ bool StoryTalk::HasRelationFlag(int32_t flag) const {
 }
 
 bool StoryTalk::IsAtFault() const {
-    return HasRelationFlag(RelationFlag::Confronted);
+    return HasRelationFlag(RelationFlag::Confronted | RelationFlag::SawCrime);
 }
 
 bool StoryTalk::Apologizes() const {

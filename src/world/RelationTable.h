@@ -20,6 +20,8 @@ inline constexpr int32_t HireOffered = 0x400;
 inline constexpr int32_t FollowsPlayer = 0x800;
 inline constexpr int32_t Silent = 0x1000; // the two don't talk
 inline constexpr int32_t Chasing = 0x2000;
+inline constexpr int32_t SawCrime = 0x4000; // the other has hurt people who did him no harm
+inline constexpr int32_t HeardOfCrime = 0x8000;
 } // namespace RelationFlag
 
 // What one character thinks of another.

@@ -1,6 +1,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -11,6 +12,7 @@
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/Senses.h"
+#include "world/speech/Occasions.h"
 
 #include <gtest/gtest.h>
 #include <utility>
@@ -97,9 +99,24 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
     lookOn(5); // he may be in the middle of a gesture
     EXPECT_EQ(man.enemy, nullptr);
+}
 
-    man.health -= 20;
-    man.enemy = &player;
-    lookOn(5);
-    EXPECT_EQ(man.enemy, &player);
+// Also not from those who only saw it.
+TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
+    KindLevel level(
+        {{.kind = Kinds::Bystander, .origin = {0, 0, 30}}, {.kind = Kinds::Bystander, .origin = {0, 80, 30}}});
+    Character &victim = *level.FindCharacter(Kinds::Bystander),
+              &witness = *level.FindCharacter(Kinds::Bystander, &victim);
+    PlayerEntity& player = level.PlacePlayer({100, 40, 25});
+    level.RunSeconds(1);
+    victim.TakeHurt(&player, 10);
+    level.RunSeconds(12);
+    for (Character* asked : {&victim, &witness}) {
+        asked->lastLine = {};
+        Game().lookedAtCharacter = asked;
+        Commands().Talk(player, Tone::Friendly);
+        level.RunSeconds(8);
+        EXPECT_EQ(asked->lastLine.category, Occasion::ToCulprit.plain.category);
+        EXPECT_GE(asked->lastLine.index, Occasion::ToCulprit.plain.first);
+    }
 }

@@ -1,6 +1,7 @@
 #include "player/PlayerCommands.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/CompanionRecord.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -232,6 +233,13 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
     Relations().Register(player);
     carried.money = 100;
     wait(90);
+    carried.followerCount = LargestParty;
+    for (int word = 0; word < 3; ++word) {
+        talk("talkfirst");
+        wait(90);
+    }
+    EXPECT_EQ(carried.money, 100) << "a third one is too many";
+    carried.followerCount = 0;
     for (int followers : {0, 0, 1}) { // his price, the offer, the bargain
         talk("talkfirst");
         EXPECT_EQ(carried.followerCount, followers);

@@ -162,7 +162,7 @@ TEST(Story, AbbotWantsAProof) {
 
 TEST(Story, DunnWaitsForHisTelegram) {
     StoryStage stage(3, Person::Dunn, Kinds::Guard);
-    EXPECT_TRUE(stage.Use());
+    EXPECT_FALSE(stage.Use());
     stage.carried.inventory[ItemIndex::Telegram] = 1;
     Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
     EXPECT_FALSE(stage.Use());
@@ -186,11 +186,12 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
 
 TEST(Story, ScoutWantsToBeAskedOften) {
     StoryStage stage(4, Person::Farid, Kinds::Guard);
-    for (const char* line : {"55/0", "55/1", "55/2"}) {
+    for (const char* line : {"55/0", "55/1"}) {
         EXPECT_FALSE(stage.Use());
         EXPECT_EQ(stage.Said(), line);
     }
     EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.Said(), "55/2");
     EXPECT_EQ(stage.speaker.leader, &stage.player);
     EXPECT_EQ(stage.carried.followerCount, 1);
 }

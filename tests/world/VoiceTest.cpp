@@ -19,7 +19,7 @@ TEST(Voices, TableIsWhole) {
             for (int32_t line = 0; line < category->Count(); ++line)
                 EXPECT_LE(category->AnswersTo(line).size(), 5u);
         }
-    EXPECT_EQ(lines, 1096);
+    EXPECT_EQ(lines, 1105);
     EXPECT_FALSE(FindVoiceCategory(41));
 }
 
@@ -70,7 +70,7 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;
-    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Stranger");
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Templekeeper");
 }
 
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {

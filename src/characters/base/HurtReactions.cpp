@@ -7,6 +7,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
@@ -57,8 +58,36 @@ void LeavePlayer(Character& victim) {
     victim.leader = nullptr;
 }
 
+bool IsPeaceful(const Character& person) {
+    return person.side == Side::Player || (person.side == Side::None && person.IsTimid());
+}
+
+// What the player does to people who do him no harm is remembered by others of them who see it, and one says so.
+void RememberCrime(const Character& victim, Character& player) {
+    constexpr float inView = 800;
+    if (!IsPeaceful(victim) || victim.voiceSet == VoiceSet::None || DefendsHimself(player, victim)) return;
+    bool isSaid = false;
+    Relations().ForEachParticipant([&](Character& witness) {
+        const bool sees = witness.IsAlive() && IsPeaceful(witness) && !witness.leader &&
+                          Distance(witness.position, victim.position) <= inView &&
+                          HasClearLineBetweenEyes(witness, victim);
+        if ((&witness != &victim && !sees) || !Relations().HasPlaces(witness, player)) return;
+        Relation* relation = Relations().FindRelation(witness, player);
+        if (!relation) relation = &Relations().CreateRecord(witness, player);
+        relation->question = Question::None;
+        const bool isNews = !(relation->flags & RelationFlag::SawCrime);
+        relation->flags |= RelationFlag::SawCrime;
+        if (&witness != &victim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
+        if (!isNews || &witness == &victim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
+        isSaid = true;
+        witness.TurnTo(&player);
+        VoiceLines().Say(witness, &player, Occasion::ToCulprit);
+    });
+}
+
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
+    RememberCrime(victim, player);
     Relations().ForEachParticipant([&](Character& companion) {
         if (companion.side != Side::Player || !Follows(companion, player)) return;
         if (!Relations().FindRelation(companion, victim)) return;
@@ -135,6 +164,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
         if (!complains) TurnOnPlayer(*this, *attacker);
     }
 
+    if (attacker->isPlayer && side == Side::None) RememberCrime(*this, *attacker);
     Relation* relation = Relations().FindRelation(*this, *attacker);
     if (!relation) {
         Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
@@ -167,6 +197,7 @@ void Actor::ComplainToPlayer() {
 }
 
 void Actor::LayDown(const Entity& attacker) {
+    if (attacker.isPlayer) RememberCrime(*this, *Player());
     diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls

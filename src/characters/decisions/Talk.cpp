@@ -3,6 +3,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
@@ -81,6 +82,7 @@ public:
 
 private:
     bool IsInterrupting() const;
+    bool IsBodyNear() const;
     bool IsSomebodyHeard() const;
     bool IsMeantForAnother() const;
     bool IsSpokenTo() const;
@@ -101,12 +103,22 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Nobody chats in a fight, but who is asked answers.
+// Nobody chats in a fight, or over a body, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
     constexpr float shooting = 8;
     if (IsInterrupting() || IsMeantForAnother()) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
-    return (isAsked || !WasHeardShooting(*Player(), shooting)) && (HasBeenSilent() || IsAnswering());
+    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && !IsBodyNear();
+    return (isAsked || isQuiet) && (HasBeenSilent() || IsAnswering());
+}
+
+bool Conversation::IsBodyNear() const {
+    constexpr float inSight = 400;
+    bool isNear = false;
+    Relations().ForEachParticipant([&](const Character& other) {
+        isNear |= !other.IsAlive() && Distance(other.position, speaker.position) < inSight;
+    });
+    return isNear;
 }
 
 // People who chat side by side take turns too.
@@ -153,12 +165,33 @@ bool Conversation::IsAnswering() const {
            speaker.speechEndTime < now - LineTime;
 }
 
+// Somebody fights the player within arm's length.
+bool IsBeset(const Character& player) {
+    constexpr float armsLength = 128;
+    bool isBeset = false;
+    Relations().ForEachParticipant([&](const Character& other) {
+        isBeset |= other.enemy == &player && other.IsAlive() && !IsHarmless(other) &&
+                   Distance(other.position, player.position) < armsLength;
+    });
+    return isBeset;
+}
+
 void Conversation::Speak() {
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
+    } else if (speaker.side == Side::None && IsBeset(partner)) {
+        Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
-        const Relation* relation = Relations().FindRelation(speaker, partner);
+        Relation* relation = Relations().FindRelation(speaker, partner);
+        // Whom nobody can harm only names a higher price.
+        const bool isUnforgiving = !(speaker.actorFlags & ActorFlag::Immune);
+        if (isUnforgiving && relation && (relation->flags & RelationFlag::SawCrime)) return Say(Occasion::ToCulprit);
+        const bool isRumour = Game().progress.mapFlags & MapFlag::PeopleDied;
+        if (isRumour && relation && !(relation->flags & (RelationFlag::SawCrime | RelationFlag::HeardOfCrime))) {
+            relation->flags |= RelationFlag::HeardOfCrime;
+            return Say(Occasion::Rumour);
+        }
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
         if (!isAnswered) Say(hasMet ? Occasion::SecondGreeting : Occasion::Greeting);
@@ -208,7 +241,8 @@ bool CallsLeader(Character& character) {
 
 bool CharacterDecisions::FindTalkPartner(Character& character) {
     constexpr float searchPause = 2;
-    if (character.walkTarget || character.enemy) return false;
+    const bool isOnItsWay = character.walkTarget && character.pathWaitUntil < Level().levelTime;
+    if (isOnItsWay || character.enemy) return false;
     Candidate candidate;
     KeepPartner(character, candidate);
     ConsiderPlayer(character, candidate);

@@ -128,9 +128,9 @@ void Bystander::SayAlertLine(Character* other) {
     VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
 }
 
-// It fears a weapon and not who carries it, unless he has hurt it.
+// It fears a weapon and not who carries it.
 void Bystander::ForgiveWeapon() {
-    if (!enemy || !enemy->isPlayer || IsArmedPlayer(*enemy) || health < maxHealth) return;
+    if (!enemy || !enemy->isPlayer || IsArmedPlayer(*enemy)) return;
     if (Relation* relation = Relations().FindRelation(*this, *enemy)) relation->flags &= ~RelationFlag::MadeHostile;
     enemy = nullptr;
 }

@@ -57,6 +57,7 @@ public:
         character.actorFlags |= ActorFlag::FastFrames;
         if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
         if (other.isPlayer) CountApproaches();
+        if (other.isPlayer && IsMeantForAnother()) return;
         if (character.speechEndTime < Now() - pause) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
             bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
@@ -75,6 +76,12 @@ private:
         if (distance < ArmsLength && relation.talkStep < isNear)
             relation.talkStep = static_cast<uint8_t>(std::min<int>(relation.talkStep + 1, most) + isNear);
         else if (distance >= ArmsLength && relation.talkStep >= isNear) relation.talkStep -= isNear;
+    }
+
+    // Who is spoken to shall answer.
+    bool IsMeantForAnother() const {
+        constexpr float answerTime = 5;
+        return other.talkPartner && other.talkPartner != &character && other.speechEndTime > Now() - answerTime;
     }
 
     void Mutter() {

@@ -36,9 +36,9 @@ void LookAt(Character& character, Character& other) {
     character.talkPartner = &other;
 }
 
-// Varr begins, and Holt with all his friends turn to him.
+// Varr begins, and Corden with all his friends turn to him.
 void BeginQuarrel(Character& character) {
-    Character* other = Story().FindCharacter(Person::Holt);
+    Character* other = Story().FindCharacter(Person::Corden);
     if (!other) return;
     character.enemy = other;
     Notice(character, *other);
@@ -140,7 +140,7 @@ void LeaveFire() {
 void AmberChapter::PlayStep(Character& character, std::string_view step) {
     int32_t person = character.person;
     if (person == Person::Varr && step == "quarrel_begins") return BeginQuarrel(character);
-    if (person == Person::Holt && step == "quarrel_spreads") return JoinQuarrel(character);
+    if (person == Person::Corden && step == "quarrel_spreads") return JoinQuarrel(character);
     if (person == Person::FirstClerk && step == "clerk_waits") return WaitForSecondClerk(character);
     if (person == Person::FirstClerk && step == "clerks_leave") return TakeSecondClerkAlong(character);
     if (step == "clerks_are_gone") {

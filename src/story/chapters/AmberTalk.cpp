@@ -194,7 +194,7 @@ bool TalkOfCrake(const StoryTalk& talk) {
     return true;
 }
 
-// Holt has had enough of Varr after the third time.
+// Corden has had enough of Varr after the third time.
 bool Quarrel(const StoryTalk& talk) {
     constexpr int32_t lines[] = {7, 16, 11};
     if (!talk.relation) return false;
@@ -210,7 +210,13 @@ bool Quarrel(const StoryTalk& talk) {
     return true;
 }
 
+// In the lane every other word of his is about his lanterns, which are dark at first.
 bool TalkOfHale(const StoryTalk& talk) {
+    constexpr int32_t areDark = 9, areLit = 10;
+    if (World().FindByLabel("lantern_1") && talk.relation && talk.relation->talkStep++ % 2 == 0) {
+        talk.Reply(Saying::OfHale, World().FindByLabel("lane_dark") ? areDark : areLit);
+        return true;
+    }
     if (talk.Has(AmberFlag::FoundLedger)) talk.Say(Saying::OfHale, 4, 3);
     else talk.Say(Saying::OfHale, 0, 6);
     return true;
@@ -310,7 +316,7 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
         talk.Say(Saying::Grumbling, 0, 11);
         return true;
     }
-    if (person == Person::Holt && listener.person == Person::Varr) return Quarrel(talk);
+    if (person == Person::Corden && listener.person == Person::Varr) return Quarrel(talk);
     if (!listener.isPlayer) return false;
     if (Level().isInn) talk.Set(AmberFlag::WentUnarmed);
     switch (person) {
@@ -333,9 +339,12 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     if (!listener.isPlayer) return false;
     switch (speaker.person) {
     case Person::Hale:
-        if (Random().RandomInt(100) > 75) talk.Say(Saying::RoughAttack, 0, 3);
-        else talk.Reply(Saying::OfHale, 7);
-        return true;
+        if (!talk.Apologizes()) {
+            talk.Say(Saying::ToStranger, 0, 11);
+            return true;
+        }
+        talk.Forgive();
+        return TalkOfHale(talk);
     case Person::Crake:
         if (talk.Apologizes()) {
             talk.Forgive();
@@ -398,4 +407,8 @@ void AmberChapter::NoteUnarmed(Character& player) {
 void AmberChapter::NoteKiller(const Character& killer) {
     bool isNetmaker = killer.person == Person::Pell || killer.person == Person::Sorrel;
     if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
+}
+
+void AmberChapter::RememberDead(const Character& victim) {
+    if (victim.person == Person::Reeve) Story().SetStoryFlag(*Player(), AmberFlag::ReeveDied);
 }

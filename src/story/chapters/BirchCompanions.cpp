@@ -68,9 +68,9 @@ bool BirchChapter::AnswerPlayer(Character& character) {
     if (talk.FollowsPlayer()) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
+    if (talk.Has(BirchFlag::WasRefused)) talk.Say(Saying::OfAbbeyPeople, 0, 10);
+    else talk.Say(Saying::HirePrices, 11, 3);
     talk.Set(BirchFlag::WasRefused);
-    if (character.voiceSet == VoiceSet::Plain) talk.Say(Saying::HirePrices, 10, 4);
-    else talk.Say(Saying::OfAbbeyPeople, 0, 10);
     return true;
 }
 

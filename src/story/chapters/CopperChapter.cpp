@@ -28,13 +28,16 @@ constexpr int32_t HasGreeted = 0x20; // of the foreman's relation
 
 // Whoever is rude to him three times is sent on his way: he goes aside himself, and into a trap.
 void SendAway(const StoryTalk& talk) {
+    constexpr int32_t toPaymaster = 6, toTheDead = 9;
+    const bool hasPaymaster = Story().FindCharacter(Person::Quint);
     if (!talk.Has(CopperFlag::ForemanRefusedOnce)) {
         talk.Forget(CopperFlag::ForemanProvokedOnce | CopperFlag::ForemanProvokedTwice |
                     CopperFlag::ForemanProvokedThrice);
         talk.Set(CopperFlag::ForemanRefusedOnce);
-        talk.Set(CopperFlag::SentToPaymaster);
+        if (hasPaymaster) talk.Set(CopperFlag::SentToPaymaster);
         talk.Reply(Saying::OfBrandt, 5);
-    } else if (!talk.ReplyOnce(CopperFlag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
+    } else if (!talk.ReplyOnce(CopperFlag::ForemanRefusedTwice, Saying::OfBrandt,
+                               hasPaymaster ? toPaymaster : toTheDead) &&
                !talk.ReplyOnce(CopperFlag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindByKind(ForemanSpot::Kind))) {
             place->Expect(talk.speaker);
@@ -113,7 +116,11 @@ bool SmallTalk(const StoryTalk& talk) {
 
 // Dunn gets his telegram, and later gives the tower key and sends Bess along.
 bool DunnAnswers(const StoryTalk& talk) {
-    if (talk.Has(CopperFlag::DunnGaveKey) || !talk.Has(CopperFlag::FoundTelegram)) return false;
+    if (talk.Has(CopperFlag::DunnGaveKey)) return false;
+    if (!talk.Has(CopperFlag::FoundTelegram)) {
+        talk.Say(Saying::OfDunn, 12, 2);
+        return true;
+    }
     if (talk.ReplyOnce(CopperFlag::DunnHasTelegram, Saying::OfDunn, 5)) {
         talk.Carried(ItemIndex::Telegram) = 0;
         return true;

@@ -23,9 +23,9 @@ bool DuneChapter::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     if (character.person != Person::Farid || talk.Has(DuneFlag::FaridJoined)) return false;
     if (talk.ReplyOnce(DuneFlag::FaridRefusedOnce, Saying::OfFarid, 0) ||
-        talk.ReplyOnce(DuneFlag::FaridRefusedTwice, Saying::OfFarid, 1) ||
-        talk.ReplyOnce(DuneFlag::FaridAgrees, Saying::OfFarid, 2))
+        talk.ReplyOnce(DuneFlag::FaridRefusedTwice, Saying::OfFarid, 1))
         return true;
+    talk.ReplyOnce(DuneFlag::FaridAgrees, Saying::OfFarid, 2);
     talk.Join();
     ShowWeapons(character);
     talk.Set(DuneFlag::FaridJoined);
@@ -76,6 +76,7 @@ void DuneChapter::LeaveGoal(Character& character) {
 
 void DuneChapter::RememberDead(const Character& victim) {
     Character& player = *Player();
+    if (victim.person == Person::Dalia) Story().SetStoryFlag(player, DuneFlag::DaliaDied);
     if (victim.person != Person::Farid || (player.storyFlags & DuneFlag::DaliaGaveKey)) return;
     Story().SetStoryFlag(player, DuneFlag::FaridDied);
     bool metDalia = player.storyFlags & DuneFlag::MetDalia;

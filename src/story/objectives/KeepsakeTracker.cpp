@@ -9,6 +9,7 @@
 #include "story/StoryThings.h"
 
 #include <algorithm>
+#include <bit>
 
 struct Keepsake {
     StoryThing hiddenBy{};
@@ -51,7 +52,7 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     constexpr uint64_t all = 0x3FFFFF;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
-    ShowInHud({.kind = HudEventKind::KeepsakeFound});
+    ShowInHud({.kind = HudEventKind::KeepsakeFound, .number = std::popcount(foundMask)});
     if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 

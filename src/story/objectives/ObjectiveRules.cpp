@@ -42,7 +42,7 @@ struct Speech {
     int32_t sound; // entry of the sound catalogue; 0: the speaker makes it himself
 };
 constexpr Speech Speeches[] = {
-    {Person::Traveller, 1236}, {Person::Stranger, 1237},  {Person::Traveller, 1239}, {Person::Traveller, 1240},
+    {Person::Traveller, 1236}, {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
     {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
     {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
     {Person::Aldous, 0},
@@ -114,8 +114,11 @@ void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
     case AmberFlag::CrakeGaveKnife: return UnlockedAchievements().UnlockAchievement(Achievement::CrakesKnife);
     case AmberFlag::MetReeve: return StartObjective(Objective::FindCrank);
     case AmberFlag::ReeveMadeKey: return CompleteObjective(Objective::FindCrank);
+    case AmberFlag::ReeveDied: return FailObjective(Objective::FindCrank);
     case AmberFlag::TomAskedTwice: return StartObjective(Objective::FindDrawing);
-    case AmberFlag::TomOpenedStore: return CompleteObjective(Objective::FindDrawing);
+    case AmberFlag::TomOpenedStore:
+        StartObjective(Objective::FindDrawing); // he may have got it before he asked again
+        return CompleteObjective(Objective::FindDrawing);
     case AmberFlag::FoundShip:
         if (!Carries(player, ItemIndex::Signet)) Say(player, StoryLine::NoSignet);
         return;
@@ -174,15 +177,20 @@ void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
 void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
     switch (flag) {
     case DuneFlag::HeardOfDalia:
-        if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey)))
+        if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey | DuneFlag::DaliaDied)))
             StartObjective(Objective::SpeakWithDalia);
         return;
     case DuneFlag::MetDalia: CompleteObjective(Objective::SpeakWithDalia); return StartObjective(Objective::FindScout);
+    case DuneFlag::DaliaDied:
+        for (uint64_t task : {Objective::SpeakWithDalia, Objective::FindScout, Objective::TellDaliaOfScout})
+            FailObjective(task);
+        return;
     case DuneFlag::FaridDied: return Say(player, StoryLine::ScoutIsDead);
     case DuneFlag::DaliaAwaitsNews:
     case DuneFlag::FaridDiedUnknown:
         FailObjective(Objective::FindScout);
-        return StartObjective(Objective::TellDaliaOfScout);
+        if (!HasAll(player, DuneFlag::DaliaDied)) StartObjective(Objective::TellDaliaOfScout);
+        return;
     case DuneFlag::DaliaGaveKey:
         CompleteObjective(Objective::SpeakWithDalia); // it may be her first word
         if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
@@ -220,6 +228,7 @@ void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
     case FjordFlag::GuardsHeardShot:
         FailObjective(Objective::RemoveGuardsQuietly);
         return SayAsPrisoner(player, StoryLine::ShotHeard);
+    case FjordFlag::PrisonersDied: return FailObjective(Objective::RemoveGuardsQuietly);
     case FjordFlag::FreedPrisonersQuietly:
         UnlockedAchievements().UnlockAchievement(HasAll(player, diedQuietly) ? Achievement::GuardsDiedQuietly
                                                                              : Achievement::FreedPrisoners);
@@ -258,6 +267,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::Unlocked: return Unlock(item);
     case Deed::ItemTaken:
         if (item == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
+        if (item == ItemIndex::Signet) CompleteObjective(Objective::EnterStrongroom);
         return;
     case Deed::ItemGiven:
         for (const MissingPart& part : MissingParts) {
@@ -273,6 +283,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::VolumeTouched:
         if (Is(thing, StoryThing::MastRoom)) UnlockedAchievements().UnlockAchievement(Achievement::FoundHiddenPlace);
         if (Is(thing, StoryThing::ReadingRoomShelf)) StartObjective(Objective::OpenReadingRoom);
+        if (Is(thing, StoryThing::PaymastersStore)) SetStoryFlagOnce(*Player(), CopperFlag::SawStore);
         return;
     default: return;
     }
@@ -288,7 +299,6 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     Character* player = ToCharacter(user);
     if (!player || isByOthers) return;
     if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*player, BirchFlag::EnteredBellHouse);
-    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*player, CopperFlag::SawStore);
     if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 

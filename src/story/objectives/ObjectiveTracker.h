@@ -43,7 +43,7 @@ private:
     // Takes the objective from the active ones into `ended`.
     void End(uint64_t id, uint64_t& ended, bool succeeded);
     void UseDoor(Entity& door, Entity* user);
-    void TryLock(Character& player, const Entity& locked, int32_t key); // -1: no key fits
+    void TryLock(Character& player, const Entity& locked, int32_t key); // 0: no key fits
     void Unlock(int32_t key);
     // A flag that the player didn't have, chapter by chapter.
     void NoteInAmber(Character& player, int32_t flag);

@@ -24,6 +24,9 @@ inline constexpr VoicedLines Chat{{Saying::Chat, 0, 20}, {Saying::RoughChat, 0, 
 inline constexpr VoicedLines Greeting{{Saying::Greeting, 0, 16}, {Saying::RoughGreeting, 0, 16}};
 inline constexpr VoicedLines SecondGreeting{{Saying::SecondGreeting, 0, 2}, {Saying::RoughToStranger, 0, 5}};
 inline constexpr VoicedLines IsWounded{{Saying::CompanionIsHurt, 0, 2}, {}};
+inline constexpr VoicedLines ToCulprit{{Saying::Challenge, 18, 4}, {Saying::Challenge, 18, 4}};
+inline constexpr VoicedLines Rumour{{Saying::Challenge, 26, 2}, {Saying::Challenge, 26, 2}};
+inline constexpr VoicedLines SeesFight{{Saying::OfBystanders, 0}, {Saying::OfBystanders, 0}};
 inline constexpr VoicedLines HitByFriend{{Saying::CompanionIsHit, 0, 2}, {Saying::RoughPain, 0, 4}};
 // To a stranger of another side, the more often he has annoyed people
 inline constexpr VoicedLines Challenge{{Saying::Challenge, 0}, {Saying::RoughChallenge, 0, 4}};

@@ -60,6 +60,7 @@ enum : int32_t {
     // In the last chapter
     LastChat = 63,
     LastRoughChat = 106,
+    LastRoughPain = 113,
     OfVolunteers = 76,
     // Of rough voices
     RoughGreeting = 82,

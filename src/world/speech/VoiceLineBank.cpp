@@ -41,7 +41,7 @@ using CategoryPair = std::array<int32_t, 2>;
 // there is none.
 constexpr CategoryPair PlainVoices[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
                                         {15, 68}, {16, 69}, {17, 70}, {21, 71}, {22, 72}, {23, 73}, {27, 77}, {30, 78}};
-constexpr CategoryPair RoughVoices[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
+constexpr CategoryPair RoughVoices[] = {{22, 72},  {82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
                                         {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
 
 template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
@@ -71,6 +71,9 @@ std::string TextOf(const Character& speaker, int32_t category, int32_t line) {
 void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {Saying::Chat, Saying::LastChat, Saying::RoughChat, Saying::LastRoughChat};
+    // Whoever fights on is heard, and has nothing to say.
+    const bool isCry = (category.id == Saying::RoughPain || category.id == Saying::LastRoughPain) && line > 0;
+    if (isCry && speaker.IsAlive()) return;
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
     // A busy street would fill the picture with it.
     if (!isForPlayer && std::ranges::count(smallTalk, category.id) > 0 && Player() &&
@@ -90,12 +93,16 @@ void ShowSubtitle(const Character& speaker, const Character* listener, const Voi
 } // namespace
 
 std::string_view VoiceLineBank::NameOf(const Character& speaker) {
-    constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
+    struct Nameless {
+        std::string_view enemy, other;
+    };
+    constexpr Nameless chapters[] = {{"Watchman", "Local"},  {"Robber", "Monk"},          {"Guard", "Worker"},
+                                     {"Raider", "Villager"}, {"Soldier", "Templekeeper"}, {"Soldier", "Prisoner"}};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     const int32_t chapter = Level().chapter;
-    const bool isForeign = speaker.person == Person::Stranger && speaker.side > Side::Player;
-    if (isForeign && chapter == 1 && speaker.side == Side::Court) return "Tanner";
-    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.givenName;
+    if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
+    if (speaker.side <= Side::Player) return chapters[chapter - 1].other;
+    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[chapter - 1].enemy;
 }
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {

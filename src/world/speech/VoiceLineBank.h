@@ -37,7 +37,7 @@ public:
     static void ShowTalkSign(Character& player, int32_t word);
     float GetLastPlayed(int32_t category, int32_t line) const;
     static bool IsSpeaking(const Character& speaker);
-    // Those who fight the player without a name are called by what they are in that chapter.
+    // Who has no name is called by what people are in that chapter.
     static std::string_view NameOf(const Character& speaker);
 
 private:
