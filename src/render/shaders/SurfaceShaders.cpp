@@ -237,7 +237,7 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
     vec3 sky = mix(colour, textureLod(SkyPanorama, onSky, 0.0).rgb, SkyShare);
     float away;
     vec4 thing = FromPicture(way, away);
-    float hidden = thing.a * smoothstep(1500.0, 800.0, away); // over what lies far off the sun still stands
+    float hidden = thing.a * smoothstep(800.0, 400.0, away); // over what lies far off the sun still stands
     vec3 shown = mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
     return shown + SkyShare * (1.0 - hidden) * Sparks(look, wave);
 }
