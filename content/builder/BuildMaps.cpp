@@ -1,6 +1,7 @@
 #include "builder/BuildMaps.h"
 
 #include "assets/map/MapData.h"
+#include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
@@ -60,18 +61,27 @@ void WriteText(const fs::path& path, const std::string& text) {
     SaveFile(std::as_bytes(std::span(text)), path);
 }
 
-// Light takes nearly all the time; a map keeps it as long as this text stays the same.
+// All that light depends on: surfaces and their colours, the world's keys, lamps, and where doors and the like stand.
+// It takes nearly all the time, so a map keeps it as long as this text stays the same.
 std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit) {
     std::map<std::string, Vector3> colours;
+    std::string key = fmt::format("{}", BakeVersion);
+    const MapFile file(unlit);
+    for (int lump = MapFormat::EntityText + 1; lump < MapFormat::LumpCount; ++lump)
+        key += fmt::format(" {}", Md4Digest::BlockChecksum(file.Bytes(static_cast<MapFormat::LumpIndex>(lump))));
     for (const SourceEntity& entity : source.entities) {
+        const bool gives = &entity == &source.entities.front() || entity.Find("light");
+        if (gives || !entity.brushes.empty())
+            key += fmt::format("\n{} {} {}", entity.origin.x, entity.origin.y, entity.origin.z);
+        for (const auto& [name, value] : entity.keys)
+            if (gives) key += fmt::format(" {} {}", name, value);
         for (const SourceBrush& brush : entity.brushes) {
             for (const SourceSide& side : brush.sides)
                 colours[side.look.texture] = side.look.colour;
         }
     }
-    std::string key = fmt::format("{} {}\n", BakeVersion, Md4Digest::BlockChecksum(unlit));
     for (const auto& [texture, colour] : colours)
-        key += fmt::format("{} {} {} {}\n", texture, colour.x, colour.y, colour.z);
+        key += fmt::format("\n{} {} {} {}", texture, colour.x, colour.y, colour.z);
     return key;
 }
 
@@ -168,16 +178,19 @@ private:
     int file;
 };
 
-// Unless it is there already with the same light.
 void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
-    const fs::path keyFile = target.string() + ".key";
+    const fs::path mapFile = target.string() + ".bytes", keyFile = target.string() + ".key";
     const std::string key = BakeKey(source, map);
-    if (ReadFile(keyFile) == key) return;
+    if (ReadFile(keyFile) == key) {
+        TakeLight(ReadPacked(mapFile), map);
+        SavePacked(map, mapFile);
+        return;
+    }
     fs::remove(keyFile);
     const LightTurn turn(target.parent_path());
     for (const std::string& warning : BakeLight(source, map))
         fmt::print(stderr, "warning: {}\n", warning);
-    SavePacked(map, target.string() + ".bytes");
+    SavePacked(map, mapFile);
     WriteText(keyFile, key);
 }
 

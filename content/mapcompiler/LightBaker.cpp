@@ -391,3 +391,14 @@ std::vector<std::string> BakeLight(const MapSource& source, std::vector<std::byt
     baker.Store(map);
     return baker.Warnings();
 }
+
+void TakeLight(const std::vector<std::byte>& lit, std::vector<std::byte>& map) {
+    const MapFile from(lit);
+    MapFormat::Header header;
+    std::memcpy(&header, map.data(), sizeof(header));
+    std::ranges::copy(from.Bytes(MapFormat::Faces), map.begin() + header.lumps[MapFormat::Faces].offset);
+    const auto lighting = from.Bytes(MapFormat::Lighting);
+    header.lumps[MapFormat::Lighting] = {static_cast<int32_t>(map.size()), static_cast<int32_t>(lighting.size())};
+    map.insert(map.end(), lighting.begin(), lighting.end());
+    std::memcpy(map.data(), &header, sizeof(header));
+}

@@ -230,6 +230,13 @@ TEST(LightBaker, LampsLightTheirRoomAndNotTheNextButOne) {
     }
     EXPECT_GT(brightest[0], 200);
     EXPECT_LT(brightest[2], 10);
+
+    // Light doesn't change when a text does.
+    source.entities.back().keys.push_back({"message", "HINT_LAMP"});
+    std::vector<std::byte> changed = CompileMap(source, MapShape::Closed), litAnew = changed;
+    BakeLight(source, litAnew);
+    TakeLight(file, changed);
+    EXPECT_EQ(changed, litAnew);
 }
 
 // Through a sky that is as far away as in the largest levels.
