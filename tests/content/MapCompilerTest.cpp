@@ -146,8 +146,11 @@ TEST(MapCompiler, PortalsPartAreasWhileTheyAreShut) {
 TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     MapSource source = ThreeRooms();
     source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");
-    source.AddBox({100, 100, 64}, {132, 132, 96}, "crate"); // hides a quarter of the lower one's top
-    source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");  // the same again covers the first
+    source.AddBox({100, 100, 64}, {132, 132, 96}, "crate");     // hides a quarter of the lower one's top
+    source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");      // the same again covers the first
+    source.AddBox({600, 100, 20}, {664, 100.5f, 84}, "leaves"); // a sheet, whose edges nobody sees
+    for (SourceSide& side : source.World().brushes.back().sides)
+        side.look.flags |= SurfaceFlag::Cutout;
     LoadedMap map(source);
     float area = 0;
     for (size_t i = 0; i < map.data.faces.size(); ++i) {
@@ -160,8 +163,8 @@ TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     }
     float shell = 2 * (800 * 512 + 800 * 128 + 512 * 128);
     float walls = 2 * (2 * 448 * 128 - 2 * 448 * 16); // both sides of each, less what they stand on
-    float crates = 4 * 64 * 64 + 4 * 32 * 32;
-    EXPECT_NEAR(area, shell + walls + crates, 1);
+    float crates = 4 * 64 * 64 + 4 * 32 * 32, sheet = 2 * 64 * 64;
+    EXPECT_NEAR(area, shell + walls + crates + sheet, 1);
 }
 
 // Faces are drawn as fans around their first corner: no corner on an edge may be left out, or pinholes open there.
