@@ -261,8 +261,8 @@ void main() {
 #endif
 #ifndef WAVES
     if (shine > 0.0) { // light in the air: warm, and without edges
-        c.rgb *= 3.2 * c.rgb;
-        cover *= 0.45 * pow(abs(dot(normalize(place - ViewPosition.xyz), normal)), 1.8);
+        c.rgb *= 1.3 * c.rgb;
+        cover *= 0.8 * pow(abs(dot(normalize(place - ViewPosition.xyz), normal)), 1.8);
     }
 #endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
