@@ -224,7 +224,9 @@ vec3 Sparks(vec3 look, vec2 wave) {
     vec3 between = normalize(Sun.xyz - look);
     vec2 lean = between.xz / max(between.y, 0.01);
     vec2 off = lean - 6.0 * wave;
-    return (0.35 * exp(-90.0 * dot(lean, lean)) + 1.6 * exp(-200.0 * dot(off, off))) * SunPath.rgb;
+    float glow = exp(-90.0 * dot(lean, lean)); // of waves too fine to see
+    float spark = exp(-200.0 * dot(off, off));
+    return (0.35 * glow + 1.6 * spark) * SunPath.rgb;
 }
 
 vec3 Mirrored(vec3 colour, vec2 wave) {
@@ -237,7 +239,7 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
     vec3 sky = mix(colour, textureLod(SkyPanorama, onSky, 0.0).rgb, SkyShare);
     float away;
     vec4 thing = FromPicture(way, away);
-    float hidden = thing.a * smoothstep(800.0, 400.0, away); // over what lies far off the sun still stands
+    float hidden = thing.a * (1.0 - smoothstep(400.0, 800.0, away)); // over what lies far off the sun still stands
     vec3 shown = mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
     return shown + SkyShare * (1.0 - hidden) * Sparks(look, wave);
 }
