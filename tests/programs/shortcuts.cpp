@@ -20,13 +20,10 @@
 #include <sstream>
 #include <vector>
 
-// Nobody gets past what a level is about: shortcuts [MAP...], from the
-// project's folder. Somebody who can't be hurt goes wherever one can get on
-// foot, and touches, takes and uses whatever answers. What the `_order` of a
-// level names has to happen one after the other: the next word is held back
-// until he has tried everything, and none of those behind it may have come true
-// by then. It prints whatever does, with the way there, and what answers
-// through something shut.
+// Nobody gets past what a level is about: shortcuts [MAP...], from the project's folder. Somebody who can't be hurt
+// goes wherever one can get on foot, and touches, takes and uses whatever answers. What the `_order` of a level names
+// has to happen one after the other: the next word is held back until he has tried everything, and none of those behind
+// it may have come true by then. It prints whatever does, with the way there, and what answers through something shut.
 
 namespace {
 
@@ -35,8 +32,7 @@ std::string Describe(const Entity& entity) {
     return fmt::format("{} at {:.0f} {:.0f} {:.0f}", entity.kindName, middle.x, middle.y, middle.z);
 }
 
-// A label that is used, or a thing that is taken. While it is held back, a
-// counter with that label hears of its uses.
+// A label that is used, or a thing that is taken. While it is held back, a counter with that label hears of its uses.
 class Word {
 public:
     explicit Word(const std::string& name) : name(name) {

@@ -11,9 +11,8 @@
 
 struct PlayerCommandState;
 
-// Where the player gets to in the level that runs: by walking, falling,
-// leaping, crawling, climbing and swimming, with the movement of the game. He
-// goes round whatever would kill him.
+// Where the player gets to in the level that runs: by walking, falling, leaping, crawling, climbing and swimming, with
+// the movement of the game. He goes round whatever would kill him.
 class PlacesOnFoot {
 public:
     struct Place {
@@ -30,8 +29,8 @@ public:
     std::vector<EntityRef> avoided; // as long as they don't answer his touch
 
     void Add(Vector3 start);
-    // Until nowhere new is found. What has moved, come or gone since the last
-    // time may have opened a way, and takes along whoever stands on it.
+    // Until nowhere new is found. What has moved, come or gone since the last time may have opened a way, and takes
+    // along whoever stands on it.
     void Grow();
     // Its corners.
     std::string DescribeWayTo(const Place& place) const;
