@@ -46,6 +46,7 @@ public:
 
     void Present() override {
         if (window) device->Present(window->Width(), window->Height());
+        else device->Context().Present();
     }
 
 private:

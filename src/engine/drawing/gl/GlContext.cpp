@@ -30,7 +30,7 @@ public:
         eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         eglDestroyContext(display, context);
     }
-    void Present() override {}
+    void Present() override { glFlush(); } // or all that was drawn would pile up
     void SetVerticalSync(int) override {}
 
 private:
