@@ -3,6 +3,8 @@
 #include "engine/drawing/RenderTexture.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
 #include "render/WorldRenderer.h"
 #include "support/ShippedGame.h"
 
@@ -54,11 +56,6 @@ Figures Play(const std::string& map) {
         Renderer().Render(*Player(), 1);
         glFinish();
     };
-    const auto press = [&](const char* key) {
-        ShippedGame::Hold(key, true);
-        game.Frames(2);
-        ShippedGame::Hold(key, false);
-    };
 
     double arrival = 0;
     while (GetRunFigures().map != map)
@@ -70,9 +67,9 @@ Figures Play(const std::string& map) {
         later = std::min(later, SecondsOf(draw));
     }
     figures.megabytes = Megabytes();
-    press("f5");
+    Flow().SaveToSlot(SaveNames::Quick);
     game.Frames(60);
-    press("f9");
+    Flow().LoadFromSlot(SaveNames::Quick);
     for (int i = 0; i < 120; ++i) {
         const double stepped = SecondsOf(step);
         if (IsPlaying()) figures.worstAfterLoad = std::max(figures.worstAfterLoad, stepped + SecondsOf(draw));
