@@ -256,6 +256,23 @@ TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
 }
 
+class AlarmedThugTest : public ThugTest {
+protected:
+    AlarmedThugTest()
+        : ThugTest({"hidden", "hostile", "club"},
+                   {.kind = Kinds::WalkPoint, .keys = {{"label", "bell"}}, .origin = {-300, 0, 30}}) {
+        thug.alarmLabel = "bell";
+    }
+};
+
+// Also with his enemy in sight.
+TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
+    Play(11);
+    thug.BeUsed(&player, &player);
+    Play(2);
+    EXPECT_LT(thug.position.x, -250);
+}
+
 TEST_F(ThugTest, PlaysMovesBothWays) {
     EXPECT_EQ(thug.GetMove(0).frames.size(), 0u);
     EXPECT_EQ(thug.GetMove(75).frames.size(), 0u);

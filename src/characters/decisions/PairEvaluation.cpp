@@ -110,6 +110,7 @@ void PairEvaluation::GoToAlarm() {
     if (!alarm) return;
     self.walkTarget = alarm;
     self.actorFlags |= ActorFlag::ErrandComesFirst;
+    alarm->stateFlags |= StateFlag::DrawsRunners;
 }
 
 void PairEvaluation::Remember() {
