@@ -71,6 +71,8 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Templekeeper");
+    speaker.kindId = Kinds::Beast;
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Beast");
 }
 
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {
