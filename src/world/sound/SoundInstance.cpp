@@ -19,7 +19,7 @@ SoundInstance::SoundInstance(std::shared_ptr<engine::Sound> newSound)
     : lengthSeconds(static_cast<float>(newSound->Event().lengthMs) / 1000), sound(std::move(newSound)) {}
 
 void SoundInstance::Start() {
-    if (GetPlaybackState() == SoundPlaybackState::Stopped) sound->Start();
+    if (GetPlaybackState() != SoundPlaybackState::Playing) sound->Start(); // also when it is fading away
 }
 
 void SoundInstance::Stop() {
