@@ -63,6 +63,13 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+TEST_F(ThugTest, FightsNobodyWhomNothingHurts) {
+    player.actorFlags |= ActorFlag::Immune;
+    Quarrels().MakeHostile(thug, player);
+    Play(2);
+    EXPECT_FALSE(thug.enemy);
+}
+
 TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     Quarrels().MakeHostile(thug, player);
     Play(2);

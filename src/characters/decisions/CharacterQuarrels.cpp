@@ -30,7 +30,7 @@ bool IsHarmless(const Character& entity) {
 }
 
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
-    if (!Relations().HasPlaces(entity, enemy)) return;
+    if (!Relations().HasPlaces(entity, enemy) || (enemy.actorFlags & ActorFlag::Immune)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
     if (!Relations().FindRelation(entity, enemy))
         EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
