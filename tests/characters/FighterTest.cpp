@@ -386,6 +386,17 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     EXPECT_EQ(second->enemy, &player);
 }
 
+TEST(Fighters, TurnToWhoeverComesMuchCloser) {
+    Duel duel(Kinds::Thug);
+    Character& other =
+        *ToCharacter(duel.level.Spawn({.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {-350, 0, 30}}));
+    duel.level.RunSeconds(0.5f);
+    Quarrels().MakeHostile(duel.fighter, other);
+    duel.fighter.enemy = &duel.player;
+    Quarrels().EvaluatePair(duel.fighter, other, Distance(duel.fighter.position, other.position));
+    EXPECT_EQ(duel.fighter.enemy, &other);
+}
+
 TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
     KindLevel level({{.kind = Kinds::Trooper, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
     level.RunSeconds(0.5f);

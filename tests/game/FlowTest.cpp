@@ -12,7 +12,9 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
 #include "game/saves/SaveFiles.h"
@@ -23,6 +25,7 @@
 #include "player/PlayerEntity.h"
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryProgress.h"
 #include "support/RunningGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -38,6 +41,7 @@ namespace {
 std::vector<std::byte> SmallMap(const std::string& exitTo) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
+    source.World().keys.emplace_back("chapter", "1");
     source.AddEntity("player_start", {256, 256, 64});
     SourceEntity& lamp = source.AddEntity("light", {200, 200, 100});
     lamp.keys.emplace_back("light", "300");
@@ -189,7 +193,11 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     for (const char* elsewhere : {"north_1", "south_0"}) { // in the same unit and in another one
         SCOPED_TRACE(elsewhere);
         Start("north_0");
+        Character& companion = *ToCharacter(
+            World().SpawnByClassName(MapKeys({{"classname", "thug"}, {"side", "1"}, {"origin", "100 100 30"}})));
         Frames(60);
+        companion.leader = Player();
+        companion.actorFlags |= ActorFlag::StoryOrder; // he waits until the player points somewhere
         Player()->health = 42;
         Player()->Record().carried.money = 7;
         const Vector3 place = Player()->position;
@@ -201,6 +209,9 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         Player()->Record().carried.lastWeapon = ItemTable::Find(ItemIndex::Knife);
         Objectives().StartObjective(1);
         Keepsakes().foundMask = 5;
+        Player()->Record().SetArmour(ItemIndex::LeatherCap, 20);
+        Progress().MarkJournalLine(AmberFlag::MetTrader);
+        Lights().SetStyle(LevelLights::FirstStyle, Lighting::OnPattern);
         ASSERT_TRUE(Flow().SaveToSlot("test"));
 
         Player()->Record().carried.money = 0;
@@ -219,6 +230,10 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));
         EXPECT_EQ(Hud().objectivePopups.Popups().size(), 1);
         EXPECT_EQ(Keepsakes().foundMask, 5);
+        EXPECT_EQ(Player()->Record().GetArmour(ItemIndex::LeatherCap), 20);
+        EXPECT_EQ(Progress().CurrentJournalFlag(), AmberFlag::MetTrader);
+        EXPECT_GT(Lights().GetStyleValue(LevelLights::FirstStyle), 0);
+        EXPECT_TRUE(Player()->actorFlags & ActorFlag::StoryOrder);
     }
 }
 

@@ -38,13 +38,20 @@ TEST(Movers, TrainSpeedsUpAndGoesRound) {
 }
 
 TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
-    KindLevel level({{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
-                     {.kind = Kinds::Marker,
-                      .keys = {{"label", "a"}, {"target", "b"}, {"duration", "2"}, {"rotation", "0 90 0"}},
-                      .origin = {0, 0, 64}},
-                     {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
+    KindLevel level(
+        {{.kind = Kinds::TurningTrain, .options = {"toggles"}, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
+         {.kind = Kinds::Marker,
+          .keys = {{"label", "a"}, {"target", "b"}, {"duration", "2"}, {"rotation", "0 90 0"}},
+          .origin = {0, 0, 64}},
+         {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
     level.RunSeconds(1.2f);
-    EXPECT_NEAR(level.Find(Kinds::TurningTrain)->position.x, 50, 15);
+    Entity& crane = *level.Find(Kinds::TurningTrain);
+    EXPECT_NEAR(crane.position.x, 50, 15);
+    const float turned = crane.eulerAngles.y;
+    for (int use = 0; use < 2; ++use)
+        crane.BeUsed(nullptr, nullptr); // it stops, and goes on
+    level.RunSeconds(0.5f);
+    EXPECT_GT(crane.eulerAngles.y, turned + 10);
     level.SaveAndLoad();
     level.RunSeconds(2);
     EXPECT_NEAR(level.Find(Kinds::TurningTrain)->position.x, 100, 0.01f);
@@ -88,6 +95,9 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
     level.RunSeconds(1);
     EXPECT_EQ(StateOf(door), MoverState::FarEnd);
     EXPECT_EQ(door->position, closed + Vector3(58, 0, 0)) << "its width of 66 with the margin, less 8";
+    door->BeUsed(&visitor, &visitor); // it waits for him anew
+    level.RunSeconds(0.9f);
+    EXPECT_EQ(StateOf(door), MoverState::FarEnd);
     level.RunSeconds(3);
     EXPECT_EQ(StateOf(door), MoverState::AtRest);
     EXPECT_EQ(door->position, closed);
@@ -114,6 +124,17 @@ TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
         ASSERT_EQ(StateOf(door), MoverState::FarEnd);
         door->ResumeAtLevelStart();
         EXPECT_EQ(StateOf(door), wait == std::string("3") ? MoverState::AtRest : MoverState::FarEnd);
+    }
+}
+
+TEST(Movers, ADoorThatTogglesStaysUntilItIsUsedAgain) {
+    KindLevel level(
+        {{.kind = Kinds::SlidingDoor, .options = {"toggles"}, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(Kinds::SlidingDoor);
+    for (const MoverState state : {MoverState::FarEnd, MoverState::AtRest, MoverState::FarEnd}) {
+        door->BeUsed(nullptr, nullptr);
+        level.RunSeconds(5);
+        EXPECT_EQ(StateOf(door), state);
     }
 }
 
@@ -296,12 +317,14 @@ TEST(Movers, ALiftSoundsWhileItMovesAndOnlyThen) {
                      {.kind = Kinds::Marker, .keys = {{"label", "high"}, {"target", "low"}}, .origin = {0, 0, 136}}});
     level.RunSeconds(0.5f);
     Entity* lift = level.Find(Kinds::Lift);
+    const float lowest = lift->position.z;
     for (const bool moves : {true, false, true}) {
         lift->BeUsed(nullptr, nullptr);
         EXPECT_EQ(lift->loopSoundEvent.IsSet(), moves);
         level.RunSeconds(1.5f);
         EXPECT_EQ(lift->velocity.z != 0, moves);
     }
+    EXPECT_GT(lift->position.z, lowest + 40) << "it went on to where it was going";
 }
 
 TEST(Movers, DoorsOfATeamArriveTogether) {
@@ -337,6 +360,13 @@ TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
     level.RunSteps(2);
     EXPECT_EQ(level.Find(Kinds::SlidingDoor)->movePlan.speed, speed);
     EXPECT_TRUE(level.Find(Kinds::DoorTriggerField)) << "those who come near open it as before";
+
+    level.Find(Kinds::SlidingDoor)->BeUsed(nullptr, nullptr);
+    level.RunSeconds(0.5f);
+    level.SaveAndLoad();
+    const float halfway = level.Find(Kinds::SlidingDoor)->position.x;
+    level.RunSeconds(0.25f);
+    EXPECT_GT(level.Find(Kinds::SlidingDoor)->position.x, halfway + 10) << "it goes on at once";
 }
 
 } // namespace

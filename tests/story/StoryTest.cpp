@@ -88,13 +88,19 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         EXPECT_EQ(stage.carried.money, 9);
         EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
 
-        stage.carried.money = 30;
+        stage.carried.money = 10;
         while (Relations().FindRelation(stage.speaker, stage.player)->question == Question::None)
             stage.Greet();
         stage.Agree();
         EXPECT_EQ(stage.Greet(), "25/10");
-        EXPECT_EQ(stage.carried.money, 20);
-        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+        EXPECT_EQ(stage.carried.money, 0);
+        Entity& door = *stage.level.Find(Kinds::TurningDoor);
+        EXPECT_EQ(door.lockCode, 0);
+
+        door.lockCode = Entity::LockedWithoutKey; // the level has begun anew
+        door.label = fmt::format("guide_lock_{}", chapter);
+        stage.Greet();
+        EXPECT_EQ(door.lockCode, 0);
     }
 }
 
@@ -218,6 +224,18 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.followerCount, 2);
     EXPECT_TRUE(StoryTalk(partner, stage.player).FollowsPlayer()) << "she comes with him, and takes orders too";
+}
+
+TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {
+    StoryStage stage(2, Person::Holt, Kinds::Bruiser);
+    Entity& door = *stage.level.Find(Kinds::TurningDoor);
+    door.label = "order_door";
+    door.targetLabel = "beside_it";
+    const Entity* place =
+        stage.level.Spawn({.kind = Kinds::Marker, .keys = {{"label", "beside_it"}}, .origin = {200, 0, 30}});
+    stage.speaker.actorFlags |= ActorFlag::StoryOrder;
+    Story().Now().PointAt(door);
+    EXPECT_EQ(stage.speaker.walkTarget, place);
 }
 
 // They may have died in a map without that door.
