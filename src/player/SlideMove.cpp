@@ -57,12 +57,14 @@ TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
     TraceResult result = trace(end, 0);
     if (!result.allSolid || Identical(start, end)) return result;
 
-    // Crates and doors may have been shoved into him: he gets out through them. What he stands on only touches him.
+    // Crates and doors may have been shoved into him: he gets out through them. He moves along what only touches him,
+    // as the floor or a wheel that has turned up to him.
     constexpr float depth = 0.1f;
     LetThrough things;
     while (result.allSolid) {
-        const TraceResult inside = trace(start, depth);
-        if (!inside.allSolid || inside.entity == World().GetWorldEntity() || !things.Add(*inside.entity)) break;
+        const TraceResult inside = trace(end, depth);
+        if (!inside.allSolid) return inside;
+        if (inside.entity == World().GetWorldEntity() || !things.Add(*inside.entity)) break;
         result = trace(end, 0);
     }
     return result;

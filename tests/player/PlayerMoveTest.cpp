@@ -241,12 +241,14 @@ TEST(PlayerMove, GetsOutOfACleft) {
     EXPECT_GT(walker.Origin().y, 100);
 }
 
-// As a crate that a moving wall has shoved into him.
+// As a crate that a moving wall has shoved into him, or a wheel that has turned just up to him.
 TEST(PlayerMove, GetsOutOfAThingHeStandsIn) {
-    BoxLevel level;
-    level.AddBox({10, 0, 24});
-    Walker walker({0, 0, Standing});
-    walker.Run(60, Forward(90));
-    EXPECT_GT(walker.Origin().y, 100);
-    EXPECT_NEAR(walker.Origin().z, Standing, 0.1f);
+    for (const float depth : {22.0f, 0.05f}) {
+        BoxLevel level;
+        level.AddBox({32 - depth, 0, 24});
+        Walker walker({0, 0, Standing});
+        walker.Run(60, Forward(90));
+        EXPECT_GT(walker.Origin().y, 100) << depth;
+        EXPECT_NEAR(walker.Origin().z, Standing, 0.1f);
+    }
 }
