@@ -34,13 +34,15 @@ void KeepLogIn(const std::string& path) {
     keptLog = std::fopen(path.c_str(), "w");
 }
 
+static std::set<std::string, std::less<>> writtenOnce;
+
 void LogOnce(LogLevel level, std::string_view text) {
-    static std::set<std::string, std::less<>> written;
-    if (written.emplace(text).second) WriteLog(level, text);
+    if (writtenOnce.emplace(text).second) WriteLog(level, text);
 }
 
 LogCapture::LogCapture() : outer(currentCapture) {
     currentCapture = this;
+    writtenOnce.clear(); // it hears everything once
 }
 
 LogCapture::~LogCapture() {

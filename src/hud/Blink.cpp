@@ -12,10 +12,7 @@ void Blink::Update() {
     fast.Update(engine::Time::Now());
 }
 
-// A phase smaller than the last one means that a ramp has ended.
 void Blink::Wave::Update(float time) {
-    float before = phase;
-    phase = std::fmod(time, 1 / rampsPerSecond);
-    if (phase < before) falling = !falling;
-    level = falling ? 1 - phase * rampsPerSecond : phase * rampsPerSecond;
+    const float ramps = std::fmod(time * rampsPerSecond, 2.0f); // one up, one down
+    level = ramps < 1 ? ramps : 2 - ramps;
 }

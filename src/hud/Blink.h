@@ -13,8 +13,6 @@ private:
     struct Wave {
         float rampsPerSecond;
         float level = 1;
-        float phase = 0; // seconds into the ramp
-        bool falling = false;
 
         void Update(float time);
     };

@@ -7,7 +7,8 @@
 
 TEST(Blink, FollowsTheGameTime) {
     engine::Time::Reset();
-    EXPECT_EQ(Blink::Slow(), 1);
+    static const float beforeTheFirstFrame = Blink::Slow();
+    EXPECT_EQ(beforeTheFirstFrame, 1);
     Blink::Update();
     for (int frame = 1; frame <= 12; ++frame) {
         engine::Time::Advance(1.0 / 60);
