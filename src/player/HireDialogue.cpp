@@ -14,7 +14,6 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/speech/Occasions.h"
-#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -25,32 +24,12 @@
 
 namespace {
 
-// Voice categories of the character: one for each set of voices, except that the plain one keeps its prices apart.
-struct HireLines {
-    explicit HireLines(const Character& character) : isPlain(character.voiceSet == VoiceSet::Plain) {}
-
-    int32_t Prices() const { return isPlain ? Saying::HirePrices : Saying::RoughHire; }
-    int32_t Answers() const { return isPlain ? Saying::HireAnswers : Saying::RoughHire; }
-
-    bool isPlain;
-};
-
-// What people say while one bargains with them. What they said just now they don't repeat.
-struct HireReply {
-    int32_t reaction;
-    int32_t line, count; // of HireLines::Answers
-};
-
-constexpr HireReply PayFirst{2, 0, 2}, Declines{3, 4, 2}, PurseTooLight{4, 11, 3}, NoMoney{4, 3, 1},
-    ChangedHisMind{5, 2, 1}, CantPayAnyMore{6, 3, 1}, EnoughPeople{6, 6, 2};
-
-// Lines stand in pairs, one pair for each price band; the one not heard for longer comes.
-int32_t PriceLine(int32_t price, HireLines lines) {
+// Two lines for each price band.
+Lines PriceLines(const Character& character, int32_t price) {
     constexpr int32_t priceBand = 25;
-    int32_t line = 2 * std::min(price / priceBand, lines.isPlain ? 8 : 5);
-    bool isOther =
-        VoiceLines().GetLastPlayed(lines.Prices(), line) > VoiceLines().GetLastPlayed(lines.Prices(), line + 1);
-    return isOther ? line + 1 : line;
+    const bool isPlain = character.voiceSet == VoiceSet::Plain;
+    const int32_t band = std::min(price / priceBand, isPlain ? 8 : 5);
+    return {isPlain ? Saying::HirePrices : Saying::RoughHire, 2 * band, 2};
 }
 
 } // namespace
@@ -80,19 +59,16 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
 bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone tone) {
     PlayerBelongings& carried = player.Record().carried;
     Relation& relation = *Relations().FindRelation(character, player);
-    HireLines lines(character);
     int32_t price = std::abs(character.money);
     bool canPay = carried.money >= price;
 
-    const auto reply = [&](const HireReply& said) {
-        Answer(player, character, said.reaction, lines.Answers(), said.line, said.count);
-    };
+    const auto reply = [&](const VoicedLines& lines) { Answer(player, character, LinesOf(character, lines)); };
     if (carried.followerCount >= LargestParty) {
-        reply(EnoughPeople);
+        reply(Occasion::EnoughPeople);
         return false;
     }
     if (price == 0) {
-        Greet(player, character);
+        reply(Occasion::NotForHire);
         return false;
     }
     if (tone == Tone::Friendly) VoiceLineBank::ShowTalkSign(player, TalkSign::Yes);
@@ -100,21 +76,21 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
 
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
-        Answer(player, character, 1, lines.Prices(), PriceLine(price, lines), 1);
+        Answer(player, character, PriceLines(character, price));
     } else if (!(relation.flags & RelationFlag::HireOffered)) {
         if (!canPay) {
-            reply(lines.isPlain ? PurseTooLight : NoMoney);
+            reply(Occasion::PurseTooLight);
         } else if (tone == Tone::Friendly) {
             relation.flags |= RelationFlag::HireOffered;
-            reply(PayFirst);
+            reply(Occasion::PayFirst);
         } else if (tone == Tone::Rude) {
-            reply(Declines);
+            reply(Occasion::Declined);
         }
     } else if (!canPay) {
-        reply(CantPayAnyMore);
+        reply(Occasion::CantPayAnyMore);
     } else if (tone == Tone::Rude) {
         relation.flags &= ~RelationFlag::HireOffered;
-        reply(ChangedHisMind);
+        reply(Occasion::ChangedHisMind);
     } else if (tone == Tone::Friendly) {
         relation.flags |= RelationFlag::FollowsPlayer;
         carried.money -= price;
@@ -133,24 +109,12 @@ void PlayerCommands::Hire(Character& character) {
     Story().Now().NoteCompanion(character);
 }
 
-// One of `count` lines, unless the character said the same thing just now.
-void PlayerCommands::Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category,
-                            int32_t line, int32_t count) {
+// What he said just now he doesn't repeat.
+void PlayerCommands::Answer(PlayerEntity& player, Character& character, const Lines& lines) {
     constexpr float repeatPause = 2;
-    bool isRepeated = character.speechEndTime >= Level().levelTime - repeatPause && lastReactionCode == reaction;
-    if (!isRepeated && count == 1) VoiceLines().SayReply(character, &player, category, line);
-    if (!isRepeated && count > 1) VoiceLines().SayLine(character, &player, category, line, count);
-    character.PickIdleMove();
-    lastReactionCode = reaction;
-}
-
-// Characters who aren't for hire.
-void PlayerCommands::Greet(PlayerEntity& player, Character& character) {
-    constexpr float greetingPause = 2;
-    if (character.voiceSet == VoiceSet::Plain) return Answer(player, character, 10, Saying::HirePrices, 19, 4);
-    if (character.speechEndTime < Level().levelTime - greetingPause) {
-        VoiceLines().SayLine(character, &player, Saying::RoughGreeting, 0, 6);
-    }
+    const float justNow = Level().levelTime - repeatPause;
+    const bool isRepeated = character.speechEndTime >= justNow && VoiceLines().GetLastPlayed(lines) >= justNow;
+    if (!isRepeated) VoiceLines().Say(character, &player, lines);
     character.PickIdleMove();
 }
 
@@ -169,8 +133,8 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
 
     lastPlayerLineTime = std::min(lastPlayerLineTime, now); // it may be from another level
     bool maySpeak = now > lastPlayerLineTime + linePause;
-    auto say = [&](int32_t category) {
-        if (maySpeak) VoiceLines().SayLine(player, &character, category, 0, 5);
+    auto say = [&](const Lines& lines) {
+        if (maySpeak) VoiceLines().Say(player, &character, lines);
     };
     switch (tone) {
     case Tone::None: return;
@@ -180,11 +144,11 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         flags |= order;
         player.actorFlags |= order;
         if (!isStoryOrder) player.pointedEnemy = nullptr;
-        say(Saying::PlayerSendsAhead);
+        say(Occasion::PlayerSendsAhead);
         break;
     }
     case Tone::Rude:
-        say(Saying::PlayerTellsToWait);
+        say(Occasion::PlayerTellsToWait);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
         if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
@@ -192,13 +156,8 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         }
         break;
     case Tone::Friendly:
-        if (!justHired) {
-            say(Saying::PlayerCalls);
-        } else if (character.voiceSet == VoiceSet::Rough) {
-            VoiceLines().SayLine(character, &player, Saying::RoughHire, 8, 3);
-        } else {
-            VoiceLines().SayReply(character, &player, Saying::HireAnswers, 8 + Random().RandomInt(3));
-        }
+        if (justHired) VoiceLines().Say(character, &player, Occasion::Hired);
+        else say(Occasion::PlayerCalls);
         if (flags & ActorFlag::TakesCover) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
         break;
     }

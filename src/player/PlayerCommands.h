@@ -16,6 +16,7 @@ class Trader;
 enum class PlayerAction;
 struct Relation;
 struct ItemDef;
+struct Lines;
 struct UserCommand;
 enum class Question : int32_t;
 
@@ -89,14 +90,11 @@ private:
     void TalkToFriend(PlayerEntity& player, Character& character, Tone tone);
     bool Negotiate(PlayerEntity& player, Character& character, Tone tone);
     void Hire(Character& character);
-    void Answer(PlayerEntity& player, Character& character, int32_t reaction, int32_t category, int32_t line,
-                int32_t count);
-    void Greet(PlayerEntity& player, Character& character);
+    static void Answer(PlayerEntity& player, Character& character, const Lines& lines);
     void GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired);
 
     float lastConfrontTime = 0;
     float lastPlayerLineTime = 0;
-    int32_t lastReactionCode = 0;
 };
 
 inline PlayerCommands& Commands() {

@@ -20,7 +20,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -64,11 +64,11 @@ void Taunt(PlayerEntity& player, Character& character) {
     constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
     if (character.side == Side::None || warnings == 0) {
-        VoiceLines().SayLine(player, &character, Saying::PlayerIsRude, 0, 11);
+        VoiceLines().Say(player, &character, Occasion::PlayerIsRude);
     } else if (warnings == 1) {
-        VoiceLines().SayLine(player, &character, Saying::PlayerInsults, 0, 17);
+        VoiceLines().Say(player, &character, Occasion::PlayerInsults);
     } else {
-        VoiceLines().SayLine(player, &character, Saying::PlayerThreatens, 0, 2);
+        VoiceLines().Say(player, &character, Occasion::PlayerThreatens);
     }
     if (character.side == Side::None) return;
     warnings = std::min(warnings + 1, worstWarning);
@@ -134,7 +134,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& characte
     if (tone == Tone::Friendly) {
         VoiceLineBank::ShowTalkSign(player, TalkSign::Friendly);
         if (!listens) return;
-        VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
+        VoiceLines().Say(player, &character, Occasion::PlayerIsKind);
     } else {
         VoiceLineBank::ShowTalkSign(player, TalkSign::Rude);
         if (!listens || character.side == player.side) return;

@@ -24,7 +24,7 @@
 #include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -172,7 +172,7 @@ void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
             Quarrels().MakeHostile(follower, *target);
             follower.enemy = target;
         });
-        if (listener) VoiceLines().SayLine(player, listener, Saying::PlayerPoints, 0, 5);
+        if (listener) VoiceLines().Say(player, listener, Occasion::PlayerPoints);
     } else if (isStoryOrder) {
         Story().Now().PointAt(*aim.entity);
     }

@@ -5,9 +5,9 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/Storyteller.h"
+#include "story/StoryVoices.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
-#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 bool GuardPlace(Character& character, Character& player) {
@@ -23,7 +23,6 @@ bool GuardPlace(Character& character, Character& player) {
 }
 
 void RunToShelter(Character& character, Character& player, int32_t shelterKind) {
-    constexpr int32_t callForHelp = 25;
     float best = 384;
     Entity* farthest = nullptr;
     for (Entity* place : EntitiesOfKind(shelterKind)) {
@@ -34,7 +33,7 @@ void RunToShelter(Character& character, Character& player, int32_t shelterKind) 
     }
     if (!farthest || !character.standingOn) return;
     int32_t& taken = farthest->stateFlags;
-    if (!(taken & StateFlag::DrawsRunners)) VoiceLines().SayReply(character, &player, Saying::Challenge, callForHelp);
+    if (!(taken & StateFlag::DrawsRunners)) VoiceLines().Say(character, &player, Saying::CallsForHelp);
     taken |= StateFlag::DrawsRunners;
     character.walkTarget = farthest;
     character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;

@@ -14,12 +14,13 @@
 
 #include <fmt/format.h>
 
+using namespace Saying;
+
 // Guide Merrow introduces himself, offers to open a door, names his price and takes it. Who has insulted
 // him pays more.
 
 namespace {
 
-constexpr int32_t Voice = Saying::OfMerrow;
 constexpr uint8_t ManyInsults = 3;
 constexpr int32_t Reproached = 0x20; // a relation flag
 
@@ -45,9 +46,9 @@ void ChapterWithGuide::OpenHisDoor() const {
 
 void ChapterWithGuide::MakeOffer(const StoryTalk& talk) const {
     uint8_t& insults = Insults(talk);
-    if (insults != 0) talk.Reply(Voice, 9);
-    else if (talk.IsAtFault()) talk.Reply(Voice, 5);
-    else talk.Say(Voice, 1, 3);
+    if (insults != 0) talk.Say(MerrowAsksAgain);
+    else if (talk.IsAtFault()) talk.Say(MerrowWantsTwenty);
+    else talk.Say(MerrowOffersHelp);
     if (insults == 0) insults = talk.IsAtFault() ? 2 : 1;
     talk.Set(offer.made);
     talk.Ask(offer.question);
@@ -57,23 +58,22 @@ void ChapterWithGuide::TakeMoney(const StoryTalk& talk) const {
     constexpr int32_t price = 10;
     int32_t asked = !talk.IsAtFault() ? price : Insults(talk) < ManyInsults ? 2 * price : 3 * price;
     int32_t& money = Player()->Record().carried.money;
-    if (money < asked) return talk.Say(Voice, 7, 2);
+    if (money < asked) return talk.Say(MerrowSeesEmptyPurse);
     money -= asked;
     talk.speaker.money += asked;
     talk.Set(offer.paid);
-    talk.Reply(Voice, 10);
+    talk.Say(MerrowOpensDoors);
     OpenHisDoor();
 }
 
 // One of these lines is the question itself.
 void ChapterWithGuide::Chat(const StoryTalk& talk) const {
-    constexpr int32_t asking = 12;
     if (talk.IsAtFault() && !talk.HasRelationFlag(Reproached)) {
         talk.relation->flags |= Reproached;
-        return talk.Reply(Voice, Insults(talk) < ManyInsults ? 5 : 6);
+        return talk.Say(Insults(talk) < ManyInsults ? MerrowWantsTwenty : MerrowWantsThirty);
     }
-    talk.Say(Voice, asking, talk.IsAtFault() ? 4 : 5);
-    if (VoiceLines().GetLastPlayed(Voice, asking) == Level().levelTime) talk.Ask(offer.question);
+    talk.Say(MerrowWaits);
+    if (StoryTalk::WasSaidWithin(MerrowSpeaksOfHisTrade, 0)) talk.Ask(offer.question);
 }
 
 bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
@@ -83,15 +83,15 @@ bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
     if (!talk.relation) return false;
     if (talk.Has(offer.paid)) {
         OpenHisDoor(); // again, where the level has begun anew since
-        talk.Say(Voice, talk.IsAtFault() && !isInAbbey ? 13 : 12, 2);
-    } else if (talk.ReplyOnce(offer.met, Voice, offer.introduction)) {
+        talk.Say(talk.IsAtFault() && !isInAbbey ? MerrowIsReserved : MerrowSpeaksOfDoors);
+    } else if (talk.SayOnce(offer.met, offer.introduction)) {
         return true;
     } else if (!talk.Has(offer.made)) {
         MakeOffer(talk);
     } else {
         TalkAnswer answer = talk.TakeAnswer();
         if (answer == TalkAnswer::Yes) TakeMoney(talk);
-        else if (answer == TalkAnswer::No) talk.Say(Voice, 13, isInAbbey ? 2 : 3);
+        else if (answer == TalkAnswer::No) talk.Say(isInAbbey ? MerrowIsReserved : MerrowIsRefused);
         else Chat(talk);
     }
     return true;
@@ -106,10 +106,10 @@ void ChapterWithGuide::HearAnswer(Character& character, Question question, TalkA
     if (question != offer.question || words.Has(offer.paid)) return;
     if (answer == TalkAnswer::Yes) {
         words.ShowYes();
-        words.Say(Saying::PlayerAgrees, 0, 2);
+        words.Say(PlayerAgrees);
     } else if (answer == TalkAnswer::No) {
         words.ShowNo();
-        words.Say(Saying::PlayerDeclines, 0, 2);
+        words.Say(PlayerDeclines);
     }
     words.Answer(answer);
 }

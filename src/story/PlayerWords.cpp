@@ -25,8 +25,8 @@ void PlayerWords::ShowRudeWord() const {
     VoiceLines().StampSpeech(speaker, TalkSign::Rude);
 }
 
-TalkAnswer PlayerWords::Refuse(int32_t category, int32_t line) const {
-    Reply(category, line);
+TalkAnswer PlayerWords::Refuse(const Lines& reason) const {
+    Say(reason);
     ShowNo();
     return TalkAnswer::No;
 }

@@ -14,7 +14,7 @@ public:
     void ShowFriendlyWord() const;
     void ShowRudeWord() const;
     // A no, and why.
-    TalkAnswer Refuse(int32_t category, int32_t line) const;
+    TalkAnswer Refuse(const Lines& reason) const;
     // False when he hasn't got it.
     bool Pay(int32_t amount) const;
 

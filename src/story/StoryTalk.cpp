@@ -22,14 +22,9 @@ void StoryTalk::FaceListener() const {
     speaker.turnsSince = Level().levelTime;
 }
 
-void StoryTalk::Say(int32_t category, int32_t first, int32_t count) const {
+void StoryTalk::Say(const Lines& lines) const {
     FaceListener();
-    VoiceLines().SayLine(speaker, &listener, category, first, count);
-}
-
-void StoryTalk::Reply(int32_t category, int32_t line) const {
-    FaceListener();
-    VoiceLines().SayReply(speaker, &listener, category, line);
+    VoiceLines().Say(speaker, &listener, lines);
 }
 
 bool StoryTalk::Has(int32_t flag) const {
@@ -44,9 +39,9 @@ void StoryTalk::Forget(int32_t flags) const {
     StoryProgress::ForgetFlags(*Player(), flags);
 }
 
-bool StoryTalk::ReplyOnce(int32_t flag, int32_t category, int32_t line) const {
+bool StoryTalk::SayOnce(int32_t flag, const Lines& lines) const {
     if (Has(flag)) return false;
-    Reply(category, line);
+    Say(lines);
     Set(flag);
     return true;
 }
@@ -101,11 +96,10 @@ void StoryTalk::Forgive() const {
     if (relation) relation->flags &= ~RelationFlag::Confronted;
 }
 
-bool StoryTalk::AnswerOffence(int32_t category, Lines civil, Lines sharp) const {
+bool StoryTalk::AnswerOffence(const Lines& civil, const Lines& sharp) const {
     const bool isSorry = Apologizes();
     if (isSorry) Forgive();
-    const Lines& lines = isSorry ? civil : sharp;
-    Say(category, lines.first, lines.count);
+    Say(isSorry ? civil : sharp);
     return isSorry;
 }
 
@@ -127,8 +121,8 @@ void StoryTalk::CalmDownIfUnarmed() const {
     if (isAngry && !listener.Record().carried.weapon) CalmDown();
 }
 
-bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
-    return VoiceLines().GetLastPlayed(category, line) >= Level().levelTime - seconds;
+bool StoryTalk::WasSaidWithin(const Lines& lines, float seconds) {
+    return VoiceLines().GetLastPlayed(lines) >= Level().levelTime - seconds;
 }
 
 int32_t StoryTalk::PartySize() {

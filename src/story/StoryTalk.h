@@ -7,7 +7,7 @@
 #include <cstdint>
 
 // A character that speaks to somebody, mostly to the player: what all talks of the story are made of. The player's
-// deeds are story flags. Line 5 of category 43 has the text "voice_43_5".
+// deeds are story flags.
 class StoryTalk {
 public:
     explicit StoryTalk(Character& speaker, Character& listener = *Player());
@@ -17,15 +17,14 @@ public:
     Relation* relation; // none when the two never met
 
     // Who speaks turns to whom he speaks to.
-    void Say(int32_t category, int32_t first, int32_t count) const;
-    void Reply(int32_t category, int32_t line) const;
+    void Say(const Lines& lines) const;
 
     bool Has(int32_t flag) const;
     void Set(int32_t flag) const;
     // As if it never happened.
     void Forget(int32_t flags) const;
     // The first time only; false afterwards.
-    bool ReplyOnce(int32_t flag, int32_t category, int32_t line) const;
+    bool SayOnce(int32_t flag, const Lines& lines) const;
 
     int32_t& Carried(int32_t item) const;
     bool HasItem(int32_t item) const { return Carried(item) != 0; }
@@ -45,17 +44,15 @@ public:
     // The player's last word was a friendly one: he is sorry.
     bool Apologizes() const;
     void Forgive() const;
-    // Forgives him with one of the first lines if he is sorry, and is sharp otherwise.
-    struct Lines {
-        int32_t first, count;
-    };
-    bool AnswerOffence(int32_t category, Lines civil, Lines sharp) const;
+    // Forgives him with civil words if he is sorry.
+    bool AnswerOffence(const Lines& civil, const Lines& sharp) const;
     // The speaker bears the listener no grudge any more.
     void CalmDown() const;
     // Once the player has put his weapon away.
     void CalmDownIfUnarmed() const;
     void PaceSpeech(float seconds) const;
-    static bool WasSaidWithin(int32_t category, int32_t line, float seconds);
+    // One of them; within 0 seconds: just now.
+    static bool WasSaidWithin(const Lines& lines, float seconds);
 
     static int32_t PartySize();
     bool FollowsPlayer() const;

@@ -9,10 +9,10 @@
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
+#include "story/StoryVoices.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 // --- ShotWatcher
@@ -46,7 +46,7 @@ LastWords::LastWords() {
 
 void LastWords::Think() {
     if (Character* speaker = Story().FindCharacter(Person::Hagen))
-        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
+        VoiceLines().Say(*speaker, Player(), Saying::HagenIsFree);
     World().Free(*this);
 }
 

@@ -1,43 +1,299 @@
 #pragma once
 
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 
-// What only the story's people say, besides the words that everybody uses. A talk names the voice and the line: line 3
-// of OfReeve has the text "voice_31_3", and `Say (voice, 4, 9)` takes one of the nine lines from the fourth on.
+// What only the story's people say, besides the words that everybody uses: a name for a line, or for several of which
+// one is said. ReeveIsBusy are three of his voice, from line 17 on: the texts "voice_31_17" to "voice_31_19".
 namespace Saying {
+
+// --- Several chapters
+
+inline constexpr Lines LeaveMeAlone{Challenge, 23};
+inline constexpr Lines IsNeededHere{HirePrices, 10};
+inline constexpr Lines CallsForHelp{Challenge, 25};
+inline constexpr Lines AnswersSharply{ToStranger, 0, 11};
+inline constexpr Lines LosesPatience{ToPest, 0, 17};
+inline constexpr Lines PlayerGivesNothing{Challenge, 6};
+
+inline constexpr int32_t Agreement = 34;
+inline constexpr Lines PlayerAgrees{Agreement, 0, 2};
+inline constexpr int32_t Refusal = 35;
+inline constexpr Lines PlayerDeclines{Refusal, 0, 2};
+
 inline constexpr int32_t Grumbling = 24; // that others answer
+inline constexpr Lines NetmakerGrumbles{Grumbling, 0, 11};
+inline constexpr Lines BellringerGrumbles{Grumbling, 0, 10};
+inline constexpr Lines MaudMissesLamps{Grumbling, 6};
+
 inline constexpr int32_t OfMerrow = 25;
-inline constexpr int32_t OfCrake = 26; // once he has got his coin; before that he uses Challenge
-inline constexpr int32_t ToReeve = 28;
+inline constexpr Lines MerrowComesToAmber{OfMerrow, 0};
+inline constexpr Lines MerrowComesToAbbey{OfMerrow, 17};
+inline constexpr Lines MerrowComesToDesert{OfMerrow, 18};
+inline constexpr Lines MerrowComesToWorks{OfMerrow, 19};
+inline constexpr Lines MerrowComesToFjord{OfMerrow, 20};
+inline constexpr Lines MerrowOffersHelp{OfMerrow, 1, 3};
+inline constexpr Lines MerrowWantsTwenty{OfMerrow, 5};
+inline constexpr Lines MerrowWantsThirty{OfMerrow, 6};
+inline constexpr Lines MerrowSeesEmptyPurse{OfMerrow, 7, 2};
+inline constexpr Lines MerrowAsksAgain{OfMerrow, 9};
+inline constexpr Lines MerrowOpensDoors{OfMerrow, 10};
+inline constexpr Lines MerrowSpeaksOfHisTrade{OfMerrow, 12};
+inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 12, 2};
+inline constexpr Lines MerrowWaits{OfMerrow, 12, 4};
+inline constexpr Lines MerrowIsReserved{OfMerrow, 13, 2};
+inline constexpr Lines MerrowIsRefused{OfMerrow, 13, 3};
+
+// --- Amber
+
+inline constexpr Lines CrakeBegs{Challenge, 4};
+inline constexpr Lines CrakeBegsAgain{Challenge, 9};
+inline constexpr Lines PlayerGivesCoin{Challenge, 5};
+inline constexpr Lines CrakeGetsCoin{Challenge, 7};
+inline constexpr Lines CrakeIsRefused{Challenge, 8};
+inline constexpr Lines CrakeSeesWeapon{Challenge, 0, 3};
+inline constexpr Lines CrakeSeesEmptyHands{Challenge, 22};
+inline constexpr Lines CrakeTurnsAway{Challenge, 23, 2};
+inline constexpr Lines CrakeDespisesPlayer{Challenge, 24};
+inline constexpr Lines CrakeSendsAway{Challenge, 29};
+inline constexpr int32_t OfCrake = 26; // once he has got his coin
+inline constexpr Lines CrakeIsFriendly{OfCrake, 0, 4};
+
+inline constexpr Lines NetmakersWantPeace{Challenge, 12, 3};
+inline constexpr Lines SorrelThreatensPell{Challenge, 15};
+inline constexpr Lines SorrelAttacks{Challenge, 16, 2};
+
+inline constexpr Lines CordenScolds[] = {{ToPest, 7}, {ToPest, 16}, {ToPest, 11}};
+inline constexpr Lines CordenAttacks{ToPest, 14};
+
+inline constexpr Lines SmugglersAreCivil{Greeting, 9, 5};
+
 inline constexpr int32_t OfKolb = 29;
+inline constexpr Lines KolbMutters{OfKolb, 0, 6};
+inline constexpr Lines KolbMuttersAtPlayer{OfKolb, 0, 9};
+inline constexpr Lines KolbIsAnnoyed{OfKolb, 6, 7};
+inline constexpr Lines KolbWarns{OfKolb, 10, 5}; // once for each approach
+
 inline constexpr int32_t OfReeve = 31;
-inline constexpr int32_t OfIvo = 32; // Tom and Orr use OfBystanders
-inline constexpr int32_t PlayerAgrees = 34;
-inline constexpr int32_t PlayerDeclines = 35;
-inline constexpr int32_t OfMirren = 36;
-inline constexpr int32_t OfBrandt = 38;
-inline constexpr int32_t OfTove = 42;
-inline constexpr int32_t OfJann = 44;
-inline constexpr int32_t OfBess = 45; // and of Loke
-inline constexpr int32_t OfSabo = 47;
-inline constexpr int32_t OfRiva = 48;
-inline constexpr int32_t OfDiggers = 50;
-inline constexpr int32_t OfNoor = 51;
-inline constexpr int32_t OfBez = 52;
-inline constexpr int32_t OfFarid = 55;
-inline constexpr int32_t OfSim = 56;
-inline constexpr int32_t OfYusra = 57;
-inline constexpr int32_t OfDalia = 58;
-inline constexpr int32_t OfSten = 59;
-inline constexpr int32_t OfBrisk = 74;
-inline constexpr int32_t OfJute = 75;
+inline constexpr Lines ReeveSeesCrank{OfReeve, 0};
+inline constexpr Lines ReeveIsBroughtCrank{OfReeve, 1};
+inline constexpr Lines ReeveGivesKey{OfReeve, 2};
+inline constexpr Lines ReeveMissesCrank{OfReeve, 3};
+inline constexpr Lines ReeveOffersKey{OfReeve, 4};
+inline constexpr Lines ReeveSpeaksOfWork{OfReeve, 4, 9};
+inline constexpr Lines ReeveSpeaksOfHarbour{OfReeve, 10, 3};
+inline constexpr Lines ReeveHasListsToWrite{OfReeve, 13};
+inline constexpr Lines ReeveSendsToLock{OfReeve, 14};
+inline constexpr Lines ReeveExplainsKey{OfReeve, 14, 2};
+inline constexpr Lines ReeveWantsHelp{OfReeve, 17};
+inline constexpr Lines ReeveIsBusy{OfReeve, 17, 3};
+inline constexpr Lines ReeveAsksForCrank{OfReeve, 22, 3};
+inline constexpr int32_t ToReeve = 28;
+inline constexpr Lines PlayerWillHelp{ToReeve, 1};
+
+inline constexpr int32_t OfIvo = 32;
+inline constexpr Lines IvoSawLight{OfIvo, 0};
+inline constexpr Lines IvoTellsOfSmugglers{OfIvo, 1, 2};
+inline constexpr Lines IvoTellsTheWayDown{OfIvo, 3, 2};
+inline constexpr Lines IvoSaidNothing{OfIvo, 5};
+inline constexpr Lines IvoGreets{OfIvo, 6};
+inline constexpr Lines IvoWantsNoTrouble{OfBystanders, 0, 3};
+inline constexpr Lines OrrWantsNoTrouble{OfBystanders, 0, 4};
+
+inline constexpr Lines TomGetsDrawing{OfBystanders, 4, 2};
+inline constexpr Lines TomAsksForDrawing{OfBystanders, 8, 2};
+inline constexpr Lines TomIsRefused{OfBystanders, 10, 2};
+inline constexpr Lines TomSendsForDrawing{OfBystanders, 12, 2};
+inline constexpr Lines TomIsGrateful{OfBystanders, 14, 2};
 inline constexpr int32_t ToTom = 79;
-inline constexpr int32_t ToSten = 80;
-inline constexpr int32_t OfWick = 95;
+inline constexpr Lines PlayerGivesDrawing{ToTom, 0};
+inline constexpr Lines PlayerHasNoDrawing{ToTom, 1};
+
 inline constexpr int32_t OfHale = 96;
+inline constexpr Lines HaleTellsOfTheft{OfHale, 0, 6};
+inline constexpr Lines HaleGivesWarning{OfHale, 4, 3};
+inline constexpr Lines HaleSeesWeapon{OfHale, 7, 2};
+inline constexpr Lines HaleMissesHisLanterns{OfHale, 9};
+inline constexpr Lines HaleSeesHisLanterns{OfHale, 10};
+
 inline constexpr int32_t OfThane = 98;
+inline constexpr Lines ThaneWasRobbed{OfThane, 0, 4};
+inline constexpr Lines ThaneSpeaksOfSignet{OfThane, 0, 8};
+inline constexpr Lines ThaneWantsSignet{OfThane, 4, 6};
+inline constexpr Lines ThaneSendsToReeve{OfThane, 10, 3};
+inline constexpr Lines ThaneMissesKolb{OfThane, 13, 2};
+inline constexpr Lines ThaneThreatens{OfThane, 15, 5};
+
+inline constexpr int32_t OfWick = 95;
+inline constexpr Lines WickSpeaksOfTrader{OfWick, 0, 8};
+inline constexpr Lines WickSpeaksOfLedger{OfWick, 2, 6};
+inline constexpr Lines WickGivesWarning{OfWick, 5, 3};
+inline constexpr Lines WickMissesBrill{OfThane, 13};
+
+inline constexpr Lines KrellSeesSignet{OfKrell, 16};
+
+inline constexpr int32_t OfNadir = 117;
+inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
+
+// --- Birch
+
+inline constexpr int32_t OfMirren = 36;
+inline constexpr Lines MirrenGreets{OfMirren, 0};
+inline constexpr Lines MirrenTellsOfBellHouse{OfMirren, 1};
+inline constexpr Lines MirrenTellsOfTraveller{OfMirren, 3};
+inline constexpr Lines MirrenSendsForPassport{OfMirren, 4};
+inline constexpr Lines MirrenIsIndignant{OfMirren, 6, 3};
+inline constexpr Lines MirrenSpeaksOfAbbey{OfMirren, 9, 3};
+inline constexpr Lines MirrenGivesAdvice{OfMirren, 9, 5};
+inline constexpr Lines MirrenSaysFarewell{OfMirren, 12};
+inline constexpr Lines MirrenTellsOfBellringers{OfMirren, 13};
+inline constexpr Lines MirrenTellsOfCell{OfMirren, 14};
+inline constexpr Lines MirrenGetsPassport{OfMirren, 15};
+inline constexpr Lines MirrenGivesKey{OfMirren, 16};
+inline constexpr Lines MirrenWantsProof{OfMirren, 18};
+inline constexpr Lines MirrenAsksForPassport{OfMirren, 19};
+
 inline constexpr int32_t OfAldous = 100;
+inline constexpr Lines AldousTellsOfSwitches{OfAldous, 0, 2};
+inline constexpr Lines AldousTellsSecret{OfAldous, 0, 3};
+inline constexpr Lines AldousWhispers{OfAldous, 0, 5};
+inline constexpr Lines AldousNeedsMoney{OfAldous, 6};
+inline constexpr Lines AldousBegs{OfAldous, 8, 2};
+inline constexpr Lines AldousObeys{OfAldous, 12, 5};
+inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
+
 inline constexpr int32_t OfAbbeyPeople = 102;
+inline constexpr Lines AbbeyIsSilent{OfAbbeyPeople, 0, 10};
+inline constexpr Lines AbbeyWaitsForAbbot{HirePrices, 11, 3};
+inline constexpr Lines OpenerWaitsForAbbot{HirePrices, 10, 4};
+inline constexpr Lines OpenerLeavesItToOther{HirePrices, 18};
+inline constexpr Lines HoltOffersHelp{HirePrices, 14};
+inline constexpr Lines HoltOpensDoor{HirePrices, 15};
+inline constexpr Lines BrayOffersHelp{HirePrices, 16};
+inline constexpr Lines BrayOpensDoor{HirePrices, 17};
+
+// --- Copper
+
+inline constexpr int32_t OfBrandt = 38;
+inline constexpr Lines BrandtStopsPlayer{OfBrandt, 0};
+inline constexpr Lines BrandtIsProvoked{OfBrandt, 1, 4};
+inline constexpr Lines BrandtIsImpressed{OfBrandt, 5};
+inline constexpr Lines BrandtSendsToPaymaster{OfBrandt, 6};
+inline constexpr Lines BrandtKnowsPaymasterIsDead{OfBrandt, 9};
+inline constexpr Lines BrandtSendsAway{OfBrandt, 7};
+inline constexpr Lines BrandtAttacks{OfBrandt, 8};
+inline constexpr Lines HagenIsFree{OfHagen, 0};
+
+inline constexpr Lines QuintIntroducesHimself{OfQuint, 0};
+inline constexpr Lines QuintTellsOfStrike{OfQuint, 1};
+inline constexpr Lines QuintTellsOfStore{OfQuint, 2};
+inline constexpr Lines QuintTellsOfTelegram{OfQuint, 3, 6};
+inline constexpr Lines QuintIsGrateful{OfQuint, 9, 7};
+inline constexpr Lines QuintSendsToDunn{OfQuint, 12};
+inline constexpr Lines QuintIsAngry{OfQuint, 16, 3};
+inline constexpr Lines QuintCallsCloser{OfQuint, 22};
+
+inline constexpr Lines YoungerDunnSpeaksOfStrike{OfDunn, 0, 5};
+inline constexpr Lines DunnGetsTelegram{OfDunn, 5};
+inline constexpr Lines DunnIsGrateful{OfDunn, 6};
+inline constexpr Lines DunnWaitsForTelegram{OfDunn, 12, 2};
+
+inline constexpr int32_t OfTove = 42;
+inline constexpr Lines ToveWaitsForDunn{OfTove, 0};
+inline constexpr Lines ToveWaitsForTelegram{OfTove, 0, 2};
+inline constexpr Lines ToveSendsForTelegram{OfTove, 2};
+
+inline constexpr int32_t OfJann = 44;
+inline constexpr Lines JannSpeaksOfWork{OfJann, 0, 5};
+
+inline constexpr int32_t OfBess = 45; // and of Loke
+inline constexpr Lines BessComplains{OfBess, 0, 2};
+inline constexpr Lines BessWaitsForDunn{OfBess, 0, 3};
+inline constexpr Lines BessWantsWages{OfBess, 3};
+inline constexpr Lines BessHearsOfTelegram{OfBess, 3, 2};
+
+// --- Dune
+
+inline constexpr int32_t OfDiggers = 50;
+inline constexpr Lines DiggerSpeaksOfWork{OfDiggers, 0, 8};
+inline constexpr Lines DiggerTellsOfTemple{OfDiggers, 2};
+inline constexpr Lines DiggerWarnsOfSand{OfDiggers, 6};
+inline constexpr Lines DiggerIsAngry{OfDiggers, 8, 4};
+
+inline constexpr int32_t OfNoor = 51;
+inline constexpr Lines NoorTellsOfCistern{OfNoor, 0};
+inline constexpr Lines NoorRefusesWater{OfNoor, 1, 3};
+inline constexpr Lines NoorTellsTheWay{OfNoor, 4, 3};
+
+inline constexpr int32_t OfBez = 52;
+inline constexpr Lines BezTellsOfDalia{OfBez, 0};
+inline constexpr Lines BezTellsOfYusra{OfBez, 1};
+inline constexpr Lines BezSpeaksOfDesert{OfBez, 2, 4};
+inline constexpr Lines BezIsAngry{OfBez, 6, 3};
+
+inline constexpr int32_t OfFarid = 55;
+inline constexpr Lines FaridWasLeftBehind{OfFarid, 0};
+inline constexpr Lines FaridWentAlone{OfFarid, 1};
+inline constexpr Lines FaridComesAlong{OfFarid, 2};
+inline constexpr Lines FaridWontFly{OfFarid, 3};
+
+inline constexpr int32_t OfSim = 56;
+inline constexpr Lines SimReadsTracks{OfSim, 0, 4};
+inline constexpr Lines SimExplainsMines{OfSim, 3};
+inline constexpr Lines SimThreatens{OfSim, 4, 4};
+
+inline constexpr int32_t OfYusra = 57;
+inline constexpr Lines YusraRunsAway{OfYusra, 0};
+inline constexpr Lines YusraSendsAway{OfYusra, 1};
+
+inline constexpr int32_t OfDalia = 58;
+inline constexpr Lines DaliaMissesFarid{OfDalia, 0};
+inline constexpr Lines DaliaForgives{OfDalia, 1, 3};
+inline constexpr Lines DaliaDescribesFarid{OfDalia, 4, 3};
+inline constexpr Lines DaliaIsAngry{OfDalia, 7, 3};
+inline constexpr Lines DaliaHearsThatFaridLives{OfDalia, 10};
+inline constexpr Lines DaliaHearsThatFaridDied{OfDalia, 11};
+inline constexpr Lines DaliaIsGrateful{OfDalia, 12, 3};
+
+// --- Ember
+
+// The same of both keepers, each in his own words.
+struct KeeperWords {
+    int32_t voice;
+    Lines trouble{voice, 0}, cause{voice, 1}, advice{voice, 2, 4}, anger{voice, 6, 3};
+};
+inline constexpr KeeperWords SaboSays{47};
+inline constexpr KeeperWords RivaSays{48};
+
+// --- Fjord
+
+inline constexpr int32_t OfSten = 59;
+inline constexpr Lines StenOffersKey{OfSten, 0, 2};
+inline constexpr Lines StenSellsKey{OfSten, 2, 2};
+inline constexpr Lines StenExplainsKey{OfSten, 3};
+inline constexpr Lines StenIsRefused{OfSten, 4, 3};
+inline constexpr Lines StenExpectsSnow{OfSten, 6};
+inline constexpr Lines StenSpeaksOfHimself{OfSten, 6, 3};
+inline constexpr Lines StenIsAngry{OfSten, 9, 3};
+inline constexpr int32_t ToSten = 80;
+inline constexpr Lines PlayerPaysFifty{ToSten, 0};
+inline constexpr Lines PlayerBuysNothing{ToSten, 1};
+
+// The same of both prisoners.
+struct PrisonerWords {
+    int32_t voice;
+    Lines greeting{voice, 0, 3}, ofGuards{voice, 3}, ofShots{voice, 4}, reproach{voice, 7, 2}, thanks{voice, 9, 2},
+        plea{voice, 11}, price{voice, 12};
+};
+inline constexpr PrisonerWords BriskSays{74};
+inline constexpr PrisonerWords JuteSays{75};
+
+inline constexpr Lines VolunteerComesAlong{OfVolunteers, 0, 4};
+inline constexpr Lines VolunteerGivesAdvice{OfVolunteers, 4, 6};
+inline constexpr Lines VolunteerSendsToPrisoners{OfVolunteers, 6, 2};
+
 inline constexpr int32_t OfGale = 115;
-inline constexpr int32_t OfNadir = 117; // at home
+inline constexpr Lines GaleHidCrank{OfGale, 0};
+inline constexpr Lines GaleSpeaksOfLift{OfGale, 1, 3};
+inline constexpr Lines GaleIsAfraid{OfGale, 4, 3};
+
 } // namespace Saying

@@ -24,10 +24,10 @@ TEST(TalkTest, ChatsComeToAnEnd) {
     Character &listener = *level.FindCharacter(Kinds::Thug), &speaker = *level.FindCharacter(Kinds::Thug, &listener);
     Relations().CreateRecord(listener, speaker);
     int answers = 0;
-    constexpr int32_t chat = 4, remarks = 20;
+    constexpr int32_t remarks = Occasion::Chat.plain.count;
     for (int32_t remark = 0; remark < remarks; ++remark) {
         const float now = Level().levelTime += 20;
-        speaker.lastLine = {chat, remark, 0, {}};
+        speaker.lastLine = {Saying::Chat, remark, 0, {}};
         speaker.speechEndTime = now - 2;
         speaker.talkPartner = &listener;
         listener.speechEndTime = now - 4;

@@ -17,9 +17,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fmt/format.h>
-#include <set>
 #include <string>
+
+using namespace Saying;
 
 namespace {
 
@@ -41,13 +43,16 @@ public:
         Relations().CreateRecord(speaker, player);
     }
 
-    // What is said, as category/line; a free choice only as its category.
-    std::string Greet() {
+    void Greet() {
         speaker.lastLine = {};
         speaker.talkPartner = &player;
-        bool isAnswered = Story().Now().Greet(speaker, player);
+        Story().Now().Greet(speaker, player);
         Level().levelTime += 10;
-        return isAnswered ? fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index) : "";
+    }
+
+    bool GreetsWith(const Lines& lines) {
+        Greet();
+        return Said(lines);
     }
 
     void Agree() {
@@ -64,7 +69,11 @@ public:
         return !isAnswered;
     }
 
-    std::string Said() const { return fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index); }
+    // One of them.
+    bool Said(const Lines& lines) const {
+        const auto& [category, line, replyCategory, sound] = speaker.lastLine;
+        return category == lines.category && line >= lines.first && line < lines.first + std::max(lines.count, 1);
+    }
 
     int32_t kind;
     KindLevel level;
@@ -74,14 +83,17 @@ public:
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
-    const std::pair<int32_t, const char*> introductions[] = {
-        {1, "25/0"}, {2, "25/17"}, {3, "25/19"}, {4, "25/18"}, {6, "25/20"}};
+    const std::pair<int32_t, Lines> introductions[] = {{1, MerrowComesToAmber},
+                                                       {2, MerrowComesToAbbey},
+                                                       {3, MerrowComesToWorks},
+                                                       {4, MerrowComesToDesert},
+                                                       {6, MerrowComesToFjord}};
     for (const auto& [chapter, introduction] : introductions) {
         SCOPED_TRACE(chapter);
         StoryStage stage(chapter, Person::Merrow, Kinds::Thug);
         EXPECT_EQ(stage.speaker.person, Person::Merrow);
-        EXPECT_EQ(stage.Greet(), introduction);
-        EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
+        EXPECT_TRUE(stage.GreetsWith(introduction));
+        EXPECT_TRUE(stage.GreetsWith(MerrowOffersHelp));
         stage.carried.money = 9;
         stage.Agree();
         stage.Greet();
@@ -92,7 +104,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         while (Relations().FindRelation(stage.speaker, stage.player)->question == Question::None)
             stage.Greet();
         stage.Agree();
-        EXPECT_EQ(stage.Greet(), "25/10");
+        EXPECT_TRUE(stage.GreetsWith(MerrowOpensDoors));
         EXPECT_EQ(stage.carried.money, 0);
         Entity& door = *stage.level.Find(Kinds::TurningDoor);
         EXPECT_EQ(door.lockCode, 0);
@@ -115,32 +127,33 @@ TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
 
 TEST(Story, CrakeGivesHisKnifeForACoin) {
     StoryStage stage(1, Person::Crake, Kinds::Bruiser);
-    EXPECT_EQ(stage.Greet(), "22/4");
+    EXPECT_TRUE(stage.GreetsWith(CrakeBegs));
     stage.carried.money = 1;
     stage.Agree();
     EXPECT_EQ(stage.carried.money, 0);
-    EXPECT_EQ(stage.Greet(), "22/7");
+    EXPECT_TRUE(stage.GreetsWith(CrakeGetsCoin));
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Knife], 1);
-    EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
+    EXPECT_TRUE(stage.GreetsWith(CrakeIsFriendly));
 }
 
 TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
     struct Row {
         int32_t chapter, person;
-        std::set<std::string> questions, others;
+        Lines question, other;
     };
-    for (const Row& row : {Row{1, Person::Tom, {"33/8", "33/9"}, {"33/12", "33/13"}},
-                           Row{6, Person::Sten, {"59/0", "59/1"}, {"59/6", "59/7", "59/8"}}}) {
+    for (const Row& row : {Row{1, Person::Tom, TomAsksForDrawing, TomSendsForDrawing},
+                           Row{6, Person::Sten, StenOffersKey, StenSpeaksOfHimself}}) {
         StoryStage stage(row.chapter, row.person, Kinds::Bruiser);
         for (int i = 0; i < 3; ++i)
             stage.Greet();
-        std::set<std::string> questions, others;
+        int questions = 0, others = 0;
         for (int i = 0; i < 8; ++i) {
-            const std::string line = stage.Greet();
-            (row.questions.contains(line) ? questions : others).insert(line);
+            stage.Greet();
+            questions += stage.Said(row.question);
+            others += stage.Said(row.other);
         }
-        EXPECT_EQ(questions, row.questions);
-        EXPECT_EQ(others, row.others);
+        EXPECT_EQ(questions, 4);
+        EXPECT_EQ(others, 4);
     }
 }
 
@@ -156,11 +169,13 @@ TEST(Story, FlagsOpenTheJournal) {
 
 TEST(Story, AbbotWantsAProof) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
-    for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
-        EXPECT_EQ(stage.Greet(), line);
+    for (const Lines& line :
+         {MirrenGreets, MirrenTellsOfBellHouse, MirrenTellsOfTraveller, MirrenWantsProof, MirrenSendsForPassport,
+          MirrenTellsOfBellringers, MirrenTellsOfCell, MirrenAsksForPassport})
+        EXPECT_TRUE(stage.GreetsWith(line)) << line.first;
     stage.carried.inventory[ItemIndex::Passport] = 1;
     Story().Now().NoteItem(stage.player, ItemIndex::Passport);
-    EXPECT_EQ(stage.Greet(), "36/15");
+    EXPECT_TRUE(stage.GreetsWith(MirrenGetsPassport));
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Passport], 0);
     stage.Greet();
     EXPECT_EQ(stage.carried.inventory[ItemIndex::CellarKey], 1);
@@ -172,7 +187,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
     stage.carried.inventory[ItemIndex::Telegram] = 1;
     Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
     EXPECT_FALSE(stage.Use());
-    EXPECT_EQ(stage.Said(), "43/5");
+    EXPECT_TRUE(stage.Said(DunnGetsTelegram));
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Telegram], 0);
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.inventory[ItemIndex::TowerKey], 1);
@@ -183,30 +198,30 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
     for (int32_t person : {Person::Bess, Person::Loke}) {
         StoryStage stage(3, person, Kinds::Scout);
         stage.Use();
-        EXPECT_NE(stage.Said(), "22/23");
+        EXPECT_FALSE(stage.Said(LeaveMeAlone));
         Story().SetStoryFlag(stage.player, CopperFlag::DunnDied);
         stage.Use();
-        EXPECT_EQ(stage.Said(), "22/23");
+        EXPECT_TRUE(stage.Said(LeaveMeAlone));
     }
 }
 
 TEST(Story, ScoutWantsToBeAskedOften) {
     StoryStage stage(4, Person::Farid, Kinds::Guard);
-    for (const char* line : {"55/0", "55/1"}) {
+    for (const Lines& line : {FaridWasLeftBehind, FaridWentAlone}) {
         EXPECT_FALSE(stage.Use());
-        EXPECT_EQ(stage.Said(), line);
+        EXPECT_TRUE(stage.Said(line));
     }
     EXPECT_TRUE(stage.Use());
-    EXPECT_EQ(stage.Said(), "55/2");
+    EXPECT_TRUE(stage.Said(FaridComesAlong));
     EXPECT_EQ(stage.speaker.leader, &stage.player);
     EXPECT_EQ(stage.carried.followerCount, 1);
 }
 
 TEST(Story, KeepersTellWhatIsBroken) {
     StoryStage stage(5, Person::Riva, Kinds::Bystander);
-    EXPECT_EQ(stage.Greet(), "48/0");
-    EXPECT_EQ(stage.Greet(), "48/1");
-    EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
+    EXPECT_TRUE(stage.GreetsWith(RivaSays.trouble));
+    EXPECT_TRUE(stage.GreetsWith(RivaSays.cause));
+    EXPECT_TRUE(stage.GreetsWith(RivaSays.advice));
 }
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
@@ -218,7 +233,7 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     stage.level.RunSeconds(1);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
-    EXPECT_EQ(stage.Said(), "74/3");
+    EXPECT_TRUE(stage.Said(BriskSays.ofGuards));
     for (int32_t guardDied : {FjordFlag::AlphaDied, FjordFlag::BravoDied, FjordFlag::CarrowDied})
         Story().SetStoryFlag(stage.player, guardDied);
     EXPECT_TRUE(stage.Use());
@@ -271,7 +286,7 @@ TEST(Story, ShotsMakePrisonersExpensive) {
     Story().SetStoryFlag(stage.player, FjordFlag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
-    EXPECT_EQ(stage.Said(), "75/12");
+    EXPECT_TRUE(stage.Said(JuteSays.price));
     stage.carried.money = 499;
     EXPECT_FALSE(stage.Use());
     stage.carried.money = 500;

@@ -39,8 +39,8 @@ protected:
 TEST_F(VoiceTest, NobodyRepeatsHimselfBeforeAllIsSaid) {
     std::set<int32_t> said;
     for (int i = 0; i < 10; ++i) {
-        bank.SayLine(speaker, nullptr, 21, 0, 10);
-        EXPECT_EQ(speaker.lastLine.category, 21);
+        bank.Say(speaker, nullptr, Occasion::Attack.plain);
+        EXPECT_EQ(speaker.lastLine.category, Saying::Attack);
         said.insert(speaker.lastLine.index);
         Level().levelTime += 1;
     }
@@ -48,20 +48,22 @@ TEST_F(VoiceTest, NobodyRepeatsHimselfBeforeAllIsSaid) {
 }
 
 TEST_F(VoiceTest, AnswersFitWhatWasSaid) {
-    bank.SayReply(speaker, &listener, 4, 18);
-    bank.SayLine(listener, &speaker, 4, 0, 20);
-    EXPECT_EQ(listener.lastLine.index, 16);
+    constexpr int32_t haveHeardThat = 18, isThisAll = 16;
+    const Lines chat = Occasion::Chat.plain;
+    bank.Say(speaker, &listener, chat.Line(haveHeardThat));
+    bank.Say(listener, &speaker, chat);
+    EXPECT_EQ(listener.lastLine.index, isThisAll);
     Level().levelTime += 20; // nobody remembers
-    bank.SayLine(listener, &speaker, 4, 0, 20);
-    EXPECT_NE(listener.lastLine.index, 16);
+    bank.Say(listener, &speaker, chat);
+    EXPECT_NE(listener.lastLine.index, isThisAll);
 }
 
 TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     speaker.health = 0;
-    bank.SayLine(speaker, nullptr, 27, 8, 2);
+    bank.Say(speaker, nullptr, Occasion::Death.plain);
     EXPECT_EQ(speaker.lastLine.category, 0);
-    bank.SayDeathLine(speaker, nullptr, {27, 8, 2});
-    EXPECT_EQ(speaker.lastLine.category, 27);
+    bank.SayDeathLine(speaker, nullptr, Occasion::Death.plain);
+    EXPECT_EQ(speaker.lastLine.category, Saying::Pain);
 }
 
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
@@ -78,9 +80,9 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {
     Level().chapter = 6;
     speaker.voiceSet = 2;
-    bank.SayReply(speaker, nullptr, 93, 0);
+    bank.Say(speaker, nullptr, Occasion::Challenge.rough);
     EXPECT_EQ(speaker.lastLine.category, 111);
-    EXPECT_GT(bank.GetLastPlayed(93, 0), 0);
+    EXPECT_GT(bank.GetLastPlayed(Occasion::Challenge.rough), 0);
 }
 
 } // namespace

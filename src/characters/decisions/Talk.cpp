@@ -204,10 +204,7 @@ void Conversation::Speak() {
 
 bool Conversation::HasChallenged() const {
     constexpr float never = 0.1f;
-    const Lines lines = LinesOf(speaker, Occasion::Challenge);
-    for (int32_t line = lines.first; line < lines.first + std::max(lines.count, 1); ++line)
-        if (VoiceLines().GetLastPlayed(lines.category, line) >= never) return true;
-    return false;
+    return VoiceLines().GetLastPlayed(LinesOf(speaker, Occasion::Challenge)) >= never;
 }
 
 void Conversation::AnswerStranger() {

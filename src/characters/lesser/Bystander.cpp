@@ -125,7 +125,7 @@ void Bystander::RunBurning() {
 }
 
 void Bystander::SayAlertLine(Character* other) {
-    VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
+    VoiceLines().Say(*this, other, Occasion::SeesFight);
 }
 
 // It fears a weapon and not who carries it.

@@ -12,7 +12,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceCategories.h"
+#include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -115,8 +115,7 @@ void SidearmFighter::CryInPain(Character* attacker) {
     constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
-    if (kind.voiceSet == VoiceSet::Rough)
-        return VoiceLines().SayReply(*this, attacker, Saying::RoughPain, weakness + 1);
+    if (kind.voiceSet == VoiceSet::Rough) return VoiceLines().Say(*this, attacker, Occasion::RoughCries.Line(weakness));
     Sound().Play(cries[weakness], this);
 }
 

@@ -43,9 +43,8 @@ Character* WhoBurns(Entity& entity) {
 // Whoever catches fire cries out, whatever he was about to say.
 void CryOut(Character& entity, Character* attacker) {
     entity.actorFlags &= ~ActorFlag::SaysNothing;
-    const Lines worst = LinesOf(entity, Occasion::OnFire);
     const int32_t relief = entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0;
-    VoiceLines().SayReply(entity, attacker, worst.category, worst.first + relief);
+    VoiceLines().Say(entity, attacker, LinesOf(entity, Occasion::OnFire).Line(relief));
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
     entity.painDebounceUntil = Level().levelTime + 5;

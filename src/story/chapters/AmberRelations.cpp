@@ -25,6 +25,8 @@
 
 #include <algorithm>
 
+using namespace Saying;
+
 // How people of the first chapter take each other, and the player with a weapon in his hand.
 
 namespace {
@@ -40,7 +42,7 @@ void StopCourier(Character& character, Character& player) {
     int32_t& flags = character.actorFlags;
     if ((flags & ActorFlag::NoNavigation) || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::TakesCover;
-    VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
+    VoiceLines().Say(character, &player, KrellSeesSignet);
     character.navGoal = nullptr;
     character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
 }
@@ -88,12 +90,12 @@ private:
         constexpr int32_t lastApproach = 4, repeatPause = 10;
         if (distance < ArmsLength / 2) character.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
-            return VoiceLines().SayLine(character, &other, Saying::OfKolb, 0, other.isPlayer ? 9 : 6);
+            return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
         int32_t approach = relation.talkStep % isNear;
         if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
-        bool isNew = VoiceLines().GetLastPlayed(Saying::OfKolb, 10 + approach) < Now() - repeatPause;
-        if (isNew) VoiceLines().SayReply(character, &other, Saying::OfKolb, 10 + approach);
-        else VoiceLines().SayLine(character, &other, Saying::OfKolb, 6, 7);
+        const Lines warning = KolbWarns.Line(approach);
+        const bool isNew = !StoryTalk::WasSaidWithin(warning, repeatPause);
+        VoiceLines().Say(character, &other, isNew ? warning : KolbIsAnnoyed);
     }
 
     void WanderOn() {
@@ -147,12 +149,11 @@ private:
         int32_t& flags = character.actorFlags;
         if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
         if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
-            VoiceLines().SayReply(character, &player, Saying::Challenge, Random().RandomInt(3) == 0 ? 23 : 24);
+            VoiceLines().Say(character, &player, Random().RandomInt(3) == 0 ? LeaveMeAlone : CrakeDespisesPlayer);
             flags |= ActorFlag::SaysNothing;
             return;
         }
-        if (IsArmedPlayer(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
-        else VoiceLines().SayReply(character, &player, Saying::Challenge, 22);
+        VoiceLines().Say(character, &player, IsArmedPlayer(player) ? CrakeSeesWeapon : CrakeSeesEmptyHands);
         relation.holdUntil = Now() + pause;
         if (IsStanding(character)) character.TurnTo(&player);
     }
@@ -169,7 +170,7 @@ void WarnArmedPlayer(Character& character, Character& player, Relation& relation
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
     relation.flags |= RelationFlag::Warned;
-    VoiceLines().SayLine(character, &player, Saying::OfHale, 7, 2);
+    VoiceLines().Say(character, &player, HaleSeesWeapon);
 }
 
 // Side 3 are the people of the lane.
@@ -178,7 +179,7 @@ void MeetLane(Character& character, Character& other, Relation& relation) {
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
     relation.flags &= ~RelationFlag::GivenUp;
-    VoiceLines().SayLine(character, &other, Saying::ToPest, 0, 17);
+    VoiceLines().Say(character, &other, LosesPatience);
     exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
     StartRole(character, MoveRole::Stand);
 }

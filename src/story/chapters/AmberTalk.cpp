@@ -19,6 +19,8 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+using namespace Saying;
+
 // Who says what to whom in the first chapter.
 
 namespace {
@@ -35,24 +37,22 @@ bool TalkOfTom(const StoryTalk& talk) {
     constexpr int32_t asked = AmberFlag::TomAskedForDrawing, askedAgain = AmberFlag::TomAskedTwice;
     bool isPromised = talk.speaker.storyFlags & AmberFlag::TomOpenedStore;
     if (talk.Has(AmberFlag::TomOpenedStore)) {
-        talk.Say(Saying::OfBystanders, 14, 2);
+        talk.Say(TomIsGrateful);
     } else if (!isPromised && (!talk.Has(asked) || !talk.Has(askedAgain))) {
-        talk.Say(Saying::OfBystanders, 8, 2);
+        talk.Say(TomAsksForDrawing);
         talk.Set(talk.Has(asked) ? askedAgain : asked);
         talk.Ask(Question::Drawing);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
-        talk.Say(Saying::OfBystanders, 4, 2);
+        talk.Say(TomGetsDrawing);
         talk.Carried(ItemIndex::Blueprint) = 0;
         ItemTable::Find(ItemIndex::Blueprint)->Announce(*Player());
         talk.Set(AmberFlag::TomOpenedStore);
         OpenStore();
     } else if (answer == TalkAnswer::No) {
-        talk.Say(Saying::OfBystanders, 10, 2);
+        talk.Say(TomIsRefused);
     } else { // every other time he says where it is
         constexpr float lately = 15;
-        const bool hasAsked = StoryTalk::WasSaidWithin(Saying::OfBystanders, 8, lately) ||
-                              StoryTalk::WasSaidWithin(Saying::OfBystanders, 9, lately);
-        talk.Say(Saying::OfBystanders, hasAsked ? 12 : 8, 2);
+        talk.Say(StoryTalk::WasSaidWithin(TomAsksForDrawing, lately) ? TomSendsForDrawing : TomAsksForDrawing);
         talk.Ask(Question::Drawing);
     }
     return true;
@@ -61,13 +61,13 @@ bool TalkOfTom(const StoryTalk& talk) {
 bool TalkOfIvo(const StoryTalk& talk) {
     constexpr int32_t first = AmberFlag::IvoTalkedOnce, second = AmberFlag::IvoTalkedTwice,
                       third = AmberFlag::IvoTalkedThrice;
-    if (talk.ReplyOnce(AmberFlag::MetIvo, Saying::OfIvo, 6) || talk.ReplyOnce(first, Saying::OfIvo, 0)) return true;
+    if (talk.SayOnce(AmberFlag::MetIvo, IvoGreets) || talk.SayOnce(first, IvoSawLight)) return true;
     if (!talk.Has(second) || !talk.Has(third)) {
-        talk.Say(Saying::OfIvo, talk.Has(second) ? 3 : 1, 2);
+        talk.Say(talk.Has(second) ? IvoTellsTheWayDown : IvoTellsOfSmugglers);
         talk.Set(talk.Has(second) ? third : second);
         return true;
     }
-    talk.Reply(Saying::OfIvo, 5);
+    talk.Say(IvoSaidNothing);
     talk.Forget(first | second | third); // and from the beginning
     return true;
 }
@@ -78,27 +78,27 @@ void TalkOfWork(const StoryTalk& talk) {
     bool knowsHim = talk.Has(AmberFlag::MetReeve);
     uint8_t& step = talk.relation->talkStep;
     if (!talk.HasItem(ItemIndex::RedKey) && step != AskedForCrank) {
-        talk.Reply(Saying::OfReeve, knowsHim ? 1 : 0);
+        talk.Say(knowsHim ? ReeveIsBroughtCrank : ReeveSeesCrank);
         talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
         step = AskedForCrank;
     } else if (!talk.HasItem(ItemIndex::RedKey)) {
         talk.Carried(ItemIndex::Crank) = 0;
         talk.Set(AmberFlag::ReeveMadeKey);
-        talk.Reply(Saying::OfReeve, 2);
+        talk.Say(ReeveGivesKey);
         talk.Give(ItemIndex::RedKey, 1);
         step = KeyIsNew;
     } else if (step == KeyIsNew) {
-        talk.Reply(Saying::OfReeve, 14);
+        talk.Say(ReeveSendsToLock);
         step = ToldOnce;
     } else if (step == ToldOnce) {
-        talk.Say(Saying::OfReeve, 14, 2);
+        talk.Say(ReeveExplainsKey);
         step = ToldTwice;
     } else if (step == ToldTwice) {
-        talk.Reply(Saying::OfReeve, 13);
+        talk.Say(ReeveHasListsToWrite);
         talk.speaker.speechEndTime += 5;
         step = Impatient;
     } else {
-        talk.Say(Saying::OfReeve, 10, 3);
+        talk.Say(ReeveSpeaksOfHarbour);
         step = step == Impatient ? Busy : ToldOnce;
     }
 }
@@ -109,23 +109,23 @@ void TalkWithoutWork(const StoryTalk& talk) {
     uint8_t& turn = talk.relation->talkStep;
     if (!talk.Has(AmberFlag::MetReeve)) {
         struct Beginning {
-            int32_t line;
+            Lines words;
             float pace;
         };
-        constexpr Beginning beginnings[] = {{3, -4}, {17, -7}, {4, -6}};
+        constexpr Beginning beginnings[] = {{ReeveMissesCrank, -4}, {ReeveWantsHelp, -7}, {ReeveOffersKey, -6}};
         const Beginning& beginning = beginnings[std::min<int32_t>(turn, 2)];
-        talk.Reply(Saying::OfReeve, beginning.line);
+        talk.Say(beginning.words);
         talk.PaceSpeech(beginning.pace);
         if (turn >= 2) talk.Set(AmberFlag::MetReeve);
         turn = turn < 2 ? turn + 1 : 0;
     } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
-        talk.Say(Saying::OfReeve, 22, 3);
+        talk.Say(ReeveAsksForCrank);
     } else if (turn > patience) {
-        talk.Reply(Saying::OfReeve, 13);
+        talk.Say(ReeveHasListsToWrite);
         talk.speaker.speechEndTime += 3;
         turn = 0;
     } else {
-        talk.Say(Saying::OfReeve, 4, 9);
+        talk.Say(ReeveSpeaksOfWork);
         ++turn;
     }
 }
@@ -136,7 +136,7 @@ bool TalkOfReeve(const StoryTalk& talk) {
     if (talk.HasItem(ItemIndex::Crank) || talk.Has(AmberFlag::ReeveMadeKey)) {
         TalkOfWork(talk);
     } else if (talk.WasRefused()) {
-        talk.Say(Saying::OfReeve, 17, 3);
+        talk.Say(ReeveIsBusy);
         StoryTalk::ForgetAnswer();
         talk.Forgive();
         return false;
@@ -154,17 +154,17 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     if (ward) talk.Set(AmberFlag::HeardOfOfficer);
     flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
-        if (talk.AnswerOffence(Saying::OfThane, {0, 8}, {15, 5})) return true;
+        if (talk.AnswerOffence(ThaneSpeaksOfSignet, ThaneThreatens)) return true;
     } else if (!ward) {
         const bool missesNothingElse = talk.Has(AmberFlag::MetReeve) || talk.Has(AmberFlag::HandedInSignet);
-        if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);
-        else talk.Say(Saying::OfThane, 0, 4);
+        if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(ThaneMissesKolb);
+        else talk.Say(ThaneWasRobbed);
     } else if (!talk.Has(AmberFlag::WentUnarmed)) {
-        talk.Say(Saying::OfThane, 0, 8);
+        talk.Say(ThaneSpeaksOfSignet);
     } else if (!talk.Has(AmberFlag::MetReeve)) {
-        talk.Say(Saying::OfThane, 10, 3);
+        talk.Say(ThaneSendsToReeve);
     } else {
-        talk.Say(Saying::OfThane, 4, 6);
+        talk.Say(ThaneWantsSignet);
     }
     flags |= ActorFlag::SaysNothing;
     return true;
@@ -173,37 +173,35 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
 // Crake gives his knife for a coin.
 bool TalkOfCrake(const StoryTalk& talk) {
     if (talk.Has(AmberFlag::CrakeGaveKnife)) {
-        talk.Say(Saying::OfCrake, 0, 4);
+        talk.Say(CrakeIsFriendly);
     } else if (!talk.Has(AmberFlag::CrakeAskedForCoin)) {
-        talk.Reply(Saying::Challenge, 4);
+        talk.Say(CrakeBegs);
         talk.Set(AmberFlag::CrakeAskedForCoin);
         talk.Ask(Question::Coin);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
-        talk.Reply(Saying::Challenge, 7);
+        talk.Say(CrakeGetsCoin);
         talk.Give(ItemIndex::Knife, 1);
         talk.Set(AmberFlag::CrakeGaveKnife);
     } else if (answer == TalkAnswer::No) {
-        talk.Reply(Saying::Challenge, 8);
-    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 30) &&
-               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 40)) {
-        talk.Reply(Saying::Challenge, 9);
+        talk.Say(CrakeIsRefused);
+    } else if (!StoryTalk::WasSaidWithin(CrakeBegs, 30) && !StoryTalk::WasSaidWithin(CrakeBegsAgain, 40)) {
+        talk.Say(CrakeBegsAgain);
         talk.Ask(Question::Coin);
     } else {
-        talk.Say(Saying::OfCrake, 0, 4);
+        talk.Say(CrakeIsFriendly);
     }
     return true;
 }
 
 // Corden has had enough of Varr after the third time.
 bool Quarrel(const StoryTalk& talk) {
-    constexpr int32_t lines[] = {7, 16, 11};
     if (!talk.relation) return false;
     size_t turn = talk.relation->talkStep++;
-    if (turn >= std::size(lines)) {
-        talk.Reply(Saying::ToPest, 14);
+    if (turn >= std::size(CordenScolds)) {
+        talk.Say(CordenAttacks);
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
-        talk.Reply(Saying::ToPest, lines[turn]);
+        talk.Say(CordenScolds[turn]);
         talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
         talk.listener.talkPartner = &talk.speaker;
     }
@@ -212,21 +210,19 @@ bool Quarrel(const StoryTalk& talk) {
 
 // In the lane every other word of his is about his lanterns, which are dark at first.
 bool TalkOfHale(const StoryTalk& talk) {
-    constexpr int32_t areDark = 9, areLit = 10;
     if (World().FindByLabel("lantern_1") && talk.relation && talk.relation->talkStep++ % 2 == 0) {
-        talk.Reply(Saying::OfHale, World().FindByLabel("lane_dark") ? areDark : areLit);
+        talk.Say(World().FindByLabel("lane_dark") ? HaleMissesHisLanterns : HaleSeesHisLanterns);
         return true;
     }
-    if (talk.Has(AmberFlag::FoundLedger)) talk.Say(Saying::OfHale, 4, 3);
-    else talk.Say(Saying::OfHale, 0, 6);
+    if (talk.Has(AmberFlag::FoundLedger)) talk.Say(HaleGivesWarning);
+    else talk.Say(HaleTellsOfTheft);
     return true;
 }
 
 bool TalkOfWick(const StoryTalk& talk) {
-    bool knowsTrader = talk.Has(AmberFlag::MetTrader);
-    if (!Story().FindCharacter(Person::Brill)) talk.Reply(Saying::OfThane, 13);
-    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(Saying::OfWick, 5, 3);
-    else talk.Say(Saying::OfWick, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
+    if (!Story().FindCharacter(Person::Brill)) talk.Say(WickMissesBrill);
+    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(WickGivesWarning);
+    else talk.Say(talk.Has(AmberFlag::MetTrader) ? WickSpeaksOfLedger : WickSpeaksOfTrader);
     return true;
 }
 
@@ -241,16 +237,15 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     int32_t& state = words.relation->flags;
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
-        words.Say(Saying::Challenge, 16, 2);
+        words.Say(SorrelAttacks);
         if (Character* partner = talk.speaker.talkPartner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
-        bool isNew = VoiceLines().GetLastPlayed(Saying::Challenge, 15) == 0;
-        if (isNew) words.Reply(Saying::Challenge, 15);
-        else words.Say(Saying::Challenge, 12, 3);
+        bool isNew = VoiceLines().GetLastPlayed(SorrelThreatensPell) == 0;
+        words.Say(isNew ? SorrelThreatensPell : NetmakersWantPeace);
         pause += 10;
     } else {
-        words.Say(Saying::Challenge, 12, 3);
+        words.Say(NetmakersWantPeace);
         if (state & annoyed) pause += 3;
         state |= state & annoyed ? warned : annoyed;
     }
@@ -266,19 +261,19 @@ TalkAnswer ReturnDrawing(const PlayerWords& words, TalkAnswer answer) {
     constexpr int32_t handedOver = AmberFlag::TomOpenedStore; // he remembers it himself, too
     if (answer == TalkAnswer::None) return answer;
     if (answer == TalkAnswer::No || words.Has(handedOver) || !words.HasItem(ItemIndex::Blueprint))
-        return words.Refuse(Saying::ToTom, 1);
+        return words.Refuse(PlayerHasNoDrawing);
     words.ShowYes();
-    words.Reply(Saying::ToTom, 0);
+    words.Say(PlayerGivesDrawing);
     words.listener.storyFlags |= handedOver;
     return answer;
 }
 
 TalkAnswer AnswerReeve(const PlayerWords& words, TalkAnswer answer) {
     if (answer == TalkAnswer::Yes) {
-        words.Reply(Saying::ToReeve, 1);
+        words.Say(PlayerWillHelp);
         words.ShowFriendlyWord();
     } else {
-        words.Say(Saying::ToStranger, 0, 11);
+        words.Say(AnswersSharply);
         words.ShowRudeWord();
     }
     return answer;
@@ -287,12 +282,12 @@ TalkAnswer AnswerReeve(const PlayerWords& words, TalkAnswer answer) {
 // A coin for Bosun Crake.
 TalkAnswer GiveCoin(const PlayerWords& words, TalkAnswer answer) {
     constexpr int32_t hasCoin = 0x20; // of his own flags
-    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::No) return words.Refuse(PlayerGivesNothing);
     if (answer == TalkAnswer::None) return answer;
     words.ShowYes();
     if (words.listener.storyFlags & hasCoin) return answer;
-    if (!words.Pay(1)) return words.Refuse(Saying::Challenge, 6);
-    words.Reply(Saying::Challenge, 5);
+    if (!words.Pay(1)) return words.Refuse(PlayerGivesNothing);
+    words.Say(PlayerGivesCoin);
     words.listener.storyFlags |= hasCoin;
     return answer;
 }
@@ -304,7 +299,7 @@ AmberChapter::AmberChapter()
                         .met = AmberFlag::MetGuide,
                         .made = AmberFlag::GuideMadeOffer,
                         .paid = AmberFlag::PaidGuide,
-                        .introduction = 0,
+                        .introduction = MerrowComesToAmber,
                         .question = Question::GuideInAmber}) {}
 
 bool AmberChapter::Greet(Character& speaker, Character& listener) {
@@ -313,7 +308,7 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     int32_t person = speaker.person;
     if (person == Person::Kolb) return true;
     if (person == Person::Sorrel && listener.person == Person::Pell) {
-        talk.Say(Saying::Grumbling, 0, 11);
+        talk.Say(NetmakerGrumbles);
         return true;
     }
     if (person == Person::Corden && listener.person == Person::Varr) return Quarrel(talk);
@@ -327,7 +322,7 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     case Person::Reeve: return TalkOfReeve(talk);
     case Person::Tom: return TalkOfTom(talk);
     case Person::Ivo: return TalkOfIvo(talk);
-    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
+    case Person::Orr: talk.Say(OrrWantsNoTrouble); return true;
     default: return false;
     }
 }
@@ -340,7 +335,7 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     switch (speaker.person) {
     case Person::Hale:
         if (!talk.Apologizes()) {
-            talk.Say(Saying::ToStranger, 0, 11);
+            talk.Say(AnswersSharply);
             return true;
         }
         talk.Forgive();
@@ -348,33 +343,33 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     case Person::Crake:
         if (talk.Apologizes()) {
             talk.Forgive();
-            talk.Say(Saying::OfCrake, 0, 4);
+            talk.Say(CrakeIsFriendly);
         } else if (Random().RandomInt(10) < 4) {
-            talk.Reply(Saying::Challenge, 29);
+            talk.Say(CrakeSendsAway);
         } else {
-            talk.Say(Saying::Challenge, 23, 2);
+            talk.Say(CrakeTurnsAway);
         }
         return true;
     case Person::Lodd:
     case Person::Dace:
         if (!talk.Apologizes()) return false;
-        talk.Say(Saying::Greeting, 9, 5); // a civil word for a civil word
+        talk.Say(SmugglersAreCivil);
         return true;
     case Person::Pell:
     case Person::Sorrel: return DisturbNetmakers(talk);
     case Person::Thane: return TalkOfThane(talk, true);
     case Person::Reeve:
-        talk.Say(Saying::OfReeve, 17, 3);
+        talk.Say(ReeveIsBusy);
         StoryTalk::ForgetAnswer();
         talk.Forgive();
         return false;
     case Person::Tom:
     case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();
-        if (speaker.person == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
-        else if (!talk.ReplyOnce(AmberFlag::MetIvo, Saying::OfIvo, 6)) talk.Say(Saying::OfBystanders, 0, 3);
+        if (speaker.person == Person::Tom) talk.Say(TomSendsForDrawing);
+        else if (!talk.SayOnce(AmberFlag::MetIvo, IvoGreets)) talk.Say(IvoWantsNoTrouble);
         return true;
-    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
+    case Person::Orr: talk.Say(OrrWantsNoTrouble); return true;
     default: return false;
     }
 }
@@ -382,7 +377,7 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
 // When all is over, the doctor waits at his door.
 bool AmberChapter::AnswerPlayer(Character& character) {
     if (character.person != Person::Nadir) return false;
-    StoryTalk(character).Say(Saying::OfNadir, 0, 2);
+    StoryTalk(character).Say(NadirIsAtHome);
     return true;
 }
 

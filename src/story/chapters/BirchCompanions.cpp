@@ -18,6 +18,8 @@
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 
+using namespace Saying;
+
 // Sergeant Holt and Watchman Bray open the locked door behind which the passport lies: one with a charge, the other
 // with his tools. Only one of them comes along.
 
@@ -30,21 +32,21 @@ bool IsOpener(const Character& character) {
 bool OpenerAnswers(const StoryTalk& talk) {
     bool isHolt = talk.speaker.person == Person::Holt;
     if (talk.Has(BirchFlag::GaveAbbotPassport)) {
-        talk.Reply(Saying::HirePrices, 10);
+        talk.Say(IsNeededHere);
         return true;
     }
     if (!talk.Has(BirchFlag::MetAbbot)) {
-        talk.Say(Saying::HirePrices, 10, 4);
+        talk.Say(OpenerWaitsForAbbot);
         return true;
     }
     Character* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
     if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
-        talk.Reply(Saying::HirePrices, 18);
+        talk.Say(OpenerLeavesItToOther);
         return true;
     }
     if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return false;
     talk.relation->flags |= RelationFlag::PriceQuoted;
-    talk.Reply(Saying::HirePrices, isHolt ? 14 : 16);
+    talk.Say(isHolt ? HoltOffersHelp : BrayOffersHelp);
     return true;
 }
 
@@ -57,7 +59,7 @@ void FaceBellringer(Character& novice) {
     novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnCalmly(novice);
     bellringer->actorFlags |= ActorFlag::Talks;
-    StoryTalk(*bellringer, novice).Reply(Saying::Grumbling, 6);
+    StoryTalk(*bellringer, novice).Say(MaudMissesLamps);
 }
 
 } // namespace
@@ -68,8 +70,8 @@ bool BirchChapter::AnswerPlayer(Character& character) {
     if (talk.FollowsPlayer()) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
-    if (talk.Has(BirchFlag::WasRefused)) talk.Say(Saying::OfAbbeyPeople, 0, 10);
-    else talk.Say(Saying::HirePrices, 11, 3);
+    if (talk.Has(BirchFlag::WasRefused)) talk.Say(AbbeyIsSilent);
+    else talk.Say(AbbeyWaitsForAbbot);
     talk.Set(BirchFlag::WasRefused);
     return true;
 }
@@ -114,7 +116,7 @@ void BirchChapter::LeaveGoal(Character& character) {
         ShowWeapons(character);
     }
     StoryTalk talk(character);
-    talk.Reply(Saying::HirePrices, isHolt ? 15 : 17);
+    talk.Say(isHolt ? HoltOpensDoor : BrayOpensDoor);
     talk.Set(BirchFlag::DoorIsOpen);
 }
 

@@ -16,6 +16,8 @@
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
+using namespace Saying;
+
 // The abbey: the abbot wants the traveller's passport as a proof, novice Aldous owes money to the bellringers.
 
 namespace {
@@ -32,39 +34,36 @@ void MeetAbbot(const StoryTalk& talk) {
 
 bool TalkOfAbbot(const StoryTalk& talk) {
     if (talk.Has(BirchFlag::FoundPassport)) MeetAbbot(talk); // and needs no introduction
-    if (talk.ReplyOnce(BirchFlag::MetAbbot, Saying::OfMirren, 0) ||
-        talk.ReplyOnce(BirchFlag::HeardOfBellHouse, Saying::OfMirren, 1) ||
-        talk.ReplyOnce(BirchFlag::HeardOfTraveller, Saying::OfMirren, 3) ||
-        talk.ReplyOnce(BirchFlag::AbbotWantsProof, Saying::OfMirren, 18))
+    if (talk.SayOnce(BirchFlag::MetAbbot, MirrenGreets) ||
+        talk.SayOnce(BirchFlag::HeardOfBellHouse, MirrenTellsOfBellHouse) ||
+        talk.SayOnce(BirchFlag::HeardOfTraveller, MirrenTellsOfTraveller) ||
+        talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof))
         return true;
     if (talk.Has(BirchFlag::GaveAbbotPassport)) {
-        if (talk.ReplyOnce(BirchFlag::AbbotGaveKey, Saying::OfMirren, 16)) talk.Give(ItemIndex::CellarKey, 1);
-        talk.Reply(Saying::OfMirren, 12);
+        if (talk.SayOnce(BirchFlag::AbbotGaveKey, MirrenGivesKey)) talk.Give(ItemIndex::CellarKey, 1);
+        talk.Say(MirrenSaysFarewell);
     } else if (talk.HasItem(ItemIndex::Passport) && talk.Has(BirchFlag::FoundPassport)) {
-        talk.Reply(Saying::OfMirren, 15);
+        talk.Say(MirrenGetsPassport);
         talk.Set(BirchFlag::GaveAbbotPassport);
         talk.Carried(ItemIndex::Passport) = 0;
-    } else if (talk.ReplyOnce(BirchFlag::AbbotWantsPassport, Saying::OfMirren, 4) ||
-               talk.ReplyOnce(BirchFlag::HeardOfBellringers, Saying::OfMirren, 13) ||
-               talk.ReplyOnce(BirchFlag::AbbotFearsWorst, Saying::OfMirren, 14)) {
+    } else if (talk.SayOnce(BirchFlag::AbbotWantsPassport, MirrenSendsForPassport) ||
+               talk.SayOnce(BirchFlag::HeardOfBellringers, MirrenTellsOfBellringers) ||
+               talk.SayOnce(BirchFlag::AbbotFearsWorst, MirrenTellsOfCell)) {
         return true;
-    } else if (talk.ReplyOnce(BirchFlag::AbbotAskedForPassport, Saying::OfMirren, 19)) {
+    } else if (talk.SayOnce(BirchFlag::AbbotAskedForPassport, MirrenAsksForPassport)) {
         talk.Ask(Question::Passport);
     } else {
-        talk.Say(Saying::OfMirren, 9, 5);
+        talk.Say(MirrenGivesAdvice);
     }
     return true;
 }
 
 // He asks for the money again whenever he happens to speak of it.
 void AskForMoney(const StoryTalk& talk) {
-    if (talk.Has(BirchFlag::PaidNovice)) return talk.Say(Saying::OfAldous, 0, 3);
-    if (!talk.ReplyOnce(BirchFlag::NoviceAskedForMoney, Saying::OfAldous, 6)) {
-        talk.Say(Saying::OfAldous, 8, 2);
-        auto isSaidNow = [](int32_t line) {
-            return VoiceLines().GetLastPlayed(Saying::OfAldous, line) == Level().levelTime;
-        };
-        if (!isSaidNow(8) && !isSaidNow(9)) return;
+    if (talk.Has(BirchFlag::PaidNovice)) return talk.Say(AldousTellsSecret);
+    if (!talk.SayOnce(BirchFlag::NoviceAskedForMoney, AldousNeedsMoney)) {
+        talk.Say(AldousBegs);
+        if (!StoryTalk::WasSaidWithin(AldousBegs, 0)) return;
     }
     talk.Ask(Question::Debt);
 }
@@ -73,7 +72,7 @@ bool TalkOfNovice(const StoryTalk& talk) {
     bool isPlayer = talk.listener.isPlayer;
     bool isWatched = Story().FindCharacter(Person::Maud) && Story().FindCharacter(Person::Odo);
     if (isPlayer && talk.Has(BirchFlag::HasCompanion) && isWatched) AskForMoney(talk);
-    else talk.Say(Saying::OfAldous, isPlayer ? 0 : 12, 5);
+    else talk.Say(isPlayer ? AldousWhispers : AldousObeys);
     return true;
 }
 
@@ -93,14 +92,14 @@ TalkAnswer PromisePassport(const PlayerWords& words, TalkAnswer answer) {
 // The novice takes the money across, and a scene begins there.
 TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
     constexpr int32_t price = 10;
-    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::No) return words.Refuse(PlayerGivesNothing);
     if (answer == TalkAnswer::None) return answer;
     if (!words.Pay(price)) {
-        words.Say(Saying::PlayerDeclines, 0, 2);
-        return words.Refuse(Saying::Challenge, 6);
+        words.Say(PlayerDeclines);
+        return words.Refuse(PlayerGivesNothing);
     }
     words.ShowYes();
-    words.Say(Saying::PlayerAgrees, 0, 2);
+    words.Say(PlayerAgrees);
     words.Set(BirchFlag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindByKind(BellSpot::Kind))) {
         place->Expect(words.listener);
@@ -116,7 +115,7 @@ BirchChapter::BirchChapter()
                         .met = BirchFlag::MetGuide,
                         .made = BirchFlag::GuideMadeOffer,
                         .paid = BirchFlag::PaidGuide,
-                        .introduction = 17,
+                        .introduction = MerrowComesToAbbey,
                         .question = Question::GuideInBirch}) {}
 
 bool BirchChapter::Greet(Character& speaker, Character& listener) {
@@ -124,7 +123,7 @@ bool BirchChapter::Greet(Character& speaker, Character& listener) {
     StoryTalk talk(speaker, listener);
     int32_t person = speaker.person;
     if (IsBellringer(person) && listener.person == Person::Aldous) {
-        talk.Say(Saying::Grumbling, 0, 10);
+        talk.Say(BellringerGrumbles);
         return true;
     }
     if (person == Person::Aldous) return TalkOfNovice(talk);
@@ -139,12 +138,12 @@ bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
     switch (speaker.person) {
     case Person::Mirren:
         if (talk.Has(BirchFlag::FoundPassport)) MeetAbbot(talk);
-        talk.Say(Saying::OfMirren, apologizes && !talk.Has(BirchFlag::FoundPassport) ? 9 : 6, 3);
+        talk.Say(apologizes && !talk.Has(BirchFlag::FoundPassport) ? MirrenSpeaksOfAbbey : MirrenIsIndignant);
         if (apologizes || talk.Has(BirchFlag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
         speaker.actorFlags &= ~ActorFlag::SaysNothing;
-        if (!talk.AnswerOffence(Saying::OfAldous, {0, 2}, {17, 8}))
+        if (!talk.AnswerOffence(AldousTellsOfSwitches, AldousIsShocked))
             speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;

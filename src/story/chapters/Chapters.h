@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Chapter.h"
+#include "world/speech/Occasions.h"
 
 #include <cstdint>
 #include <string_view>
@@ -25,7 +26,7 @@ protected:
     struct Offer {
         int32_t chapter;
         int32_t met, made, paid; // story flags
-        int32_t introduction;    // line
+        Lines introduction;
         Question question;
     };
     explicit ChapterWithGuide(const Offer& offer) : offer(offer) {}

@@ -19,6 +19,8 @@
 
 #include <algorithm>
 
+using namespace Saying;
+
 // The works: nobody works before Dunn has got his telegram. The foreman, Brandt, lets nobody through and has two
 // helpers.
 
@@ -28,17 +30,16 @@ constexpr int32_t HasGreeted = 0x20; // of the foreman's relation
 
 // Whoever is rude to him three times is sent on his way: he goes aside himself, and into a trap.
 void SendAway(const StoryTalk& talk) {
-    constexpr int32_t toPaymaster = 6, toTheDead = 9;
     const bool hasPaymaster = Story().FindCharacter(Person::Quint);
     if (!talk.Has(CopperFlag::ForemanRefusedOnce)) {
         talk.Forget(CopperFlag::ForemanProvokedOnce | CopperFlag::ForemanProvokedTwice |
                     CopperFlag::ForemanProvokedThrice);
         talk.Set(CopperFlag::ForemanRefusedOnce);
         if (hasPaymaster) talk.Set(CopperFlag::SentToPaymaster);
-        talk.Reply(Saying::OfBrandt, 5);
-    } else if (!talk.ReplyOnce(CopperFlag::ForemanRefusedTwice, Saying::OfBrandt,
-                               hasPaymaster ? toPaymaster : toTheDead) &&
-               !talk.ReplyOnce(CopperFlag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
+        talk.Say(BrandtIsImpressed);
+    } else if (!talk.SayOnce(CopperFlag::ForemanRefusedTwice,
+                             hasPaymaster ? BrandtSendsToPaymaster : BrandtKnowsPaymasterIsDead) &&
+               !talk.SayOnce(CopperFlag::ForemanRefusedThrice, BrandtSendsAway)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindByKind(ForemanSpot::Kind))) {
             place->Expect(talk.speaker);
             talk.Set(CopperFlag::ForemanLeft);
@@ -58,9 +59,9 @@ void Provoke(const StoryTalk& talk) {
                     CopperFlag::ForemanRefusedThrice);
     if (step != std::end(steps)) {
         talk.Set(*step);
-        return talk.Say(Saying::OfBrandt, 1, 4);
+        return talk.Say(BrandtIsProvoked);
     }
-    talk.Reply(Saying::OfBrandt, 8);
+    talk.Say(BrandtAttacks);
     Character* victim = talk.speaker.talkPartner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
@@ -76,32 +77,31 @@ bool GoOnWithForeman(const StoryTalk& talk) {
 
 bool TalkOfForeman(const StoryTalk& talk) {
     if (!talk.relation) return true;
-    bool isNew = talk.ReplyOnce(CopperFlag::MetForeman, Saying::OfBrandt, 0);
+    bool isNew = talk.SayOnce(CopperFlag::MetForeman, BrandtStopsPlayer);
     if (!isNew && !talk.Apologizes() && !talk.HasRelationFlag(HasGreeted)) return true;
     talk.relation->flags |= HasGreeted;
     return isNew || GoOnWithForeman(talk);
 }
 
 void Advise(const StoryTalk& talk) {
-    if (!talk.Has(CopperFlag::FoundTelegram)) talk.Say(Saying::OfQuint, 3, 6);
-    else if (!talk.ReplyOnce(CopperFlag::SentToDunn, Saying::OfQuint, 12)) talk.Say(Saying::OfQuint, 9, 7);
+    if (!talk.Has(CopperFlag::FoundTelegram)) talk.Say(QuintTellsOfTelegram);
+    else if (!talk.SayOnce(CopperFlag::SentToDunn, QuintSendsToDunn)) talk.Say(QuintIsGrateful);
 }
 
 void TalkOfPaymaster(const StoryTalk& talk) {
     constexpr float earshot = 192;
-    if (Distance(talk.speaker.position, talk.listener.position) > earshot) return talk.Reply(Saying::OfQuint, 22);
-    if (talk.ReplyOnce(CopperFlag::MetPaymaster, Saying::OfQuint, 0) ||
-        talk.ReplyOnce(CopperFlag::HeardOfWages, Saying::OfQuint, 1))
+    if (Distance(talk.speaker.position, talk.listener.position) > earshot) return talk.Say(QuintCallsCloser);
+    if (talk.SayOnce(CopperFlag::MetPaymaster, QuintIntroducesHimself) ||
+        talk.SayOnce(CopperFlag::HeardOfWages, QuintTellsOfStrike))
         return;
-    if (StoryTalk::PartySize() == 0 && talk.ReplyOnce(CopperFlag::HeardOfStore, Saying::OfQuint, 2)) return;
+    if (StoryTalk::PartySize() == 0 && talk.SayOnce(CopperFlag::HeardOfStore, QuintTellsOfStore)) return;
     Advise(talk);
 }
 
 // Who waited for Dunn has no more to say.
 bool Mourns(const StoryTalk& talk) {
-    constexpr int32_t leaveMeAlone = 23;
     if (!talk.Has(CopperFlag::DunnDied)) return false;
-    talk.Reply(Saying::Challenge, leaveMeAlone);
+    talk.Say(LeaveMeAlone);
     return true;
 }
 
@@ -110,7 +110,7 @@ bool SmallTalk(const StoryTalk& talk) {
     int32_t person = talk.speaker.person;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
     if (person == Person::YoungerDunn && Mourns(talk)) return true;
-    talk.Say(person == Person::YoungerDunn ? Saying::OfDunn : Saying::OfJann, 0, 5);
+    talk.Say(person == Person::YoungerDunn ? YoungerDunnSpeaksOfStrike : JannSpeaksOfWork);
     return true;
 }
 
@@ -118,14 +118,14 @@ bool SmallTalk(const StoryTalk& talk) {
 bool DunnAnswers(const StoryTalk& talk) {
     if (talk.Has(CopperFlag::DunnGaveKey)) return false;
     if (!talk.Has(CopperFlag::FoundTelegram)) {
-        talk.Say(Saying::OfDunn, 12, 2);
+        talk.Say(DunnWaitsForTelegram);
         return true;
     }
-    if (talk.ReplyOnce(CopperFlag::DunnHasTelegram, Saying::OfDunn, 5)) {
+    if (talk.SayOnce(CopperFlag::DunnHasTelegram, DunnGetsTelegram)) {
         talk.Carried(ItemIndex::Telegram) = 0;
         return true;
     }
-    talk.ReplyOnce(CopperFlag::DunnGaveKey, Saying::OfDunn, 6);
+    talk.SayOnce(CopperFlag::DunnGaveKey, DunnIsGrateful);
     talk.Give(ItemIndex::TowerKey, 1);
     if (StoryTalk::PartySize() >= LargestParty) return false;
     Character* companion = Story().FindCharacter(Person::Bess);
@@ -138,12 +138,12 @@ bool DunnAnswers(const StoryTalk& talk) {
 }
 
 bool ToveAnswers(const StoryTalk& talk) {
-    if (talk.ReplyOnce(CopperFlag::HeardOfDunn, Saying::OfTove, 0) ||
-        talk.ReplyOnce(CopperFlag::HeardOfTelegram, Saying::OfTove, 2))
+    if (talk.SayOnce(CopperFlag::HeardOfDunn, ToveWaitsForDunn) ||
+        talk.SayOnce(CopperFlag::HeardOfTelegram, ToveSendsForTelegram))
         return true;
     if (talk.Has(CopperFlag::ToveJoined)) return false;
     if (StoryTalk::PartySize() >= LargestParty) {
-        talk.Say(Saying::OfTove, 0, 2);
+        talk.Say(ToveWaitsForTelegram);
         return true;
     }
     talk.Set(CopperFlag::ToveJoined);
@@ -155,8 +155,8 @@ bool ToveAnswers(const StoryTalk& talk) {
 bool Complain(const StoryTalk& talk) {
     if (Mourns(talk)) return true;
     bool isGood = talk.Has(CopperFlag::FoundTelegram);
-    if (!talk.ReplyOnce(CopperFlag::BessComplained, Saying::OfBess, 3))
-        talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);
+    if (!talk.SayOnce(CopperFlag::BessComplained, BessWantsWages))
+        talk.Say(isGood ? BessHearsOfTelegram : BessWaitsForDunn);
     return true;
 }
 
@@ -166,7 +166,7 @@ bool BessAnswers(const StoryTalk& talk) {
     if (!talk.Has(CopperFlag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(CopperFlag::DunnDied | CopperFlag::ToveDied);
     if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
-        talk.Say(Saying::OfBess, 0, 2);
+        talk.Say(BessComplains);
         return true;
     }
     talk.Join();
@@ -181,7 +181,7 @@ CopperChapter::CopperChapter()
                         .met = CopperFlag::MetGuide,
                         .made = CopperFlag::GuideMadeOffer,
                         .paid = CopperFlag::PaidGuide,
-                        .introduction = 19,
+                        .introduction = MerrowComesToWorks,
                         .question = Question::GuideInCopper}) {}
 
 bool CopperChapter::Greet(Character& speaker, Character& listener) {
@@ -207,7 +207,7 @@ bool CopperChapter::FaceOffender(Character& speaker, Character& listener) {
         talk.Forgive();
         Advise(talk);
     } else {
-        talk.Say(Saying::OfQuint, 16, 3);
+        talk.Say(QuintIsAngry);
     }
     return true;
 }

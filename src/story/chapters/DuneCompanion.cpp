@@ -10,6 +10,8 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
+using namespace Saying;
+
 // Scout Farid comes along when he has been asked often enough, and opens a locked door. Yusra does the same for
 // herself.
 
@@ -22,10 +24,10 @@ void DuneChapter::Prepare(Character& character) {
 bool DuneChapter::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     if (character.person != Person::Farid || talk.Has(DuneFlag::FaridJoined)) return false;
-    if (talk.ReplyOnce(DuneFlag::FaridRefusedOnce, Saying::OfFarid, 0) ||
-        talk.ReplyOnce(DuneFlag::FaridRefusedTwice, Saying::OfFarid, 1))
+    if (talk.SayOnce(DuneFlag::FaridRefusedOnce, FaridWasLeftBehind) ||
+        talk.SayOnce(DuneFlag::FaridRefusedTwice, FaridWentAlone))
         return true;
-    talk.ReplyOnce(DuneFlag::FaridAgrees, Saying::OfFarid, 2);
+    talk.SayOnce(DuneFlag::FaridAgrees, FaridComesAlong);
     talk.Join();
     ShowWeapons(character);
     talk.Set(DuneFlag::FaridJoined);
@@ -38,7 +40,7 @@ void DuneChapter::TouchVolume(Entity& volume, const Character& toucher) {
     Character* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
     if (!farid || !Follows(*farid, toucher) || Distance(farid->position, toucher.position) > earshot) return;
     volume.answersTouch = false;
-    StoryTalk(*farid).Reply(Saying::OfFarid, 3);
+    StoryTalk(*farid).Say(FaridWontFly);
 }
 
 bool DuneChapter::TakesDoorOrders(const Character& character) {

@@ -12,6 +12,8 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
+using namespace Saying;
+
 // The desert: Dalia misses her scout Farid, Yusra hides in a tent, the diggers dig.
 
 namespace {
@@ -22,48 +24,48 @@ bool IsDigger(int32_t person) {
 
 void TalkOfBez(const StoryTalk& talk) {
     constexpr int32_t first = DuneFlag::BezTalkedOnce, second = DuneFlag::BezTalkedTwice;
-    if (talk.ReplyOnce(first, Saying::OfBez, 0)) return talk.Set(DuneFlag::HeardOfDalia);
-    if (talk.ReplyOnce(second, Saying::OfBez, 1)) return;
-    talk.Say(Saying::OfBez, 2, 4);
+    if (talk.SayOnce(first, BezTellsOfDalia)) return talk.Set(DuneFlag::HeardOfDalia);
+    if (talk.SayOnce(second, BezTellsOfYusra)) return;
+    talk.Say(BezSpeaksOfDesert);
     talk.Forget(first | second); // and from the beginning
 }
 
 void TalkOfNoor(const StoryTalk& talk) {
     constexpr int32_t turn = DuneFlag::NoorTalked;
-    if (talk.ReplyOnce(turn, Saying::OfNoor, 0)) return talk.Set(DuneFlag::HeardOfCistern);
-    talk.Say(Saying::OfNoor, 4, 3);
+    if (talk.SayOnce(turn, NoorTellsOfCistern)) return talk.Set(DuneFlag::HeardOfCistern);
+    talk.Say(NoorTellsTheWay);
     talk.Forget(turn);
 }
 
 // Whoever has found her scout, dead or alive, gets the chapel key.
 void TalkOfDalia(const StoryTalk& talk) {
     if (talk.IsAtFault()) {
-        if (!talk.Apologizes()) return talk.Say(Saying::OfDalia, 7, 3);
+        if (!talk.Apologizes()) return talk.Say(DaliaIsAngry);
         talk.Forgive();
-        if (talk.Has(DuneFlag::FaridDied | DuneFlag::FaridRefusedOnce)) talk.Say(Saying::OfDalia, 4, 3);
-        else if (talk.Has(DuneFlag::HeardOfFarid)) talk.Say(Saying::OfDalia, 1, 3);
+        if (talk.Has(DuneFlag::FaridDied | DuneFlag::FaridRefusedOnce)) talk.Say(DaliaDescribesFarid);
+        else if (talk.Has(DuneFlag::HeardOfFarid)) talk.Say(DaliaForgives);
     } else if (talk.Has(DuneFlag::DaliaGaveKey)) {
-        talk.Say(Saying::OfDalia, 12, 3);
+        talk.Say(DaliaIsGrateful);
     } else if (talk.Has(DuneFlag::FaridDied | DuneFlag::FaridAgrees)) {
-        talk.ReplyOnce(DuneFlag::DaliaGaveKey, Saying::OfDalia, talk.Has(DuneFlag::FaridDied) ? 11 : 10);
+        talk.SayOnce(DuneFlag::DaliaGaveKey,
+                     talk.Has(DuneFlag::FaridDied) ? DaliaHearsThatFaridDied : DaliaHearsThatFaridLives);
         talk.Give(ItemIndex::ChapelKey, 1);
-    } else if (!talk.ReplyOnce(DuneFlag::MetDalia, Saying::OfDalia, 0)) {
-        talk.Say(Saying::OfDalia, 4, 3);
+    } else if (!talk.SayOnce(DuneFlag::MetDalia, DaliaMissesFarid)) {
+        talk.Say(DaliaDescribesFarid);
     }
 }
 
 // She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
 bool TalkOfYusra(const StoryTalk& talk) {
     if (!talk.IsAtFault()) {
-        if (!talk.ReplyOnce(DuneFlag::MetYusra, Saying::OfYusra, 1))
-            Quarrels().MakeHostile(talk.speaker, talk.listener);
+        if (!talk.SayOnce(DuneFlag::MetYusra, YusraSendsAway)) Quarrels().MakeHostile(talk.speaker, talk.listener);
         return true;
     }
     if (talk.Has(DuneFlag::YusraHides)) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
         return false;
     }
-    talk.Reply(Saying::OfYusra, 0);
+    talk.Say(YusraRunsAway);
     const Entity* door = World().FindByLabel("order_door");
     if (door && door->lockCode == Entity::LockedWithoutKey) {
         talk.speaker.walkTarget = World().FindByLabel(door->targetLabel);
@@ -77,19 +79,19 @@ bool TalkOfYusra(const StoryTalk& talk) {
 
 void TalkOfSim(const StoryTalk& talk) {
     constexpr int32_t hasWarned = 0x8; // of her own flags
-    if (talk.speaker.storyFlags & hasWarned) return talk.Say(Saying::OfSim, 0, 4);
+    if (talk.speaker.storyFlags & hasWarned) return talk.Say(SimReadsTracks);
     talk.speaker.storyFlags |= hasWarned;
-    talk.Reply(Saying::OfSim, 3); // how to cross the mines
+    talk.Say(SimExplainsMines);
 }
 
 void TalkOfDigger(const StoryTalk& talk) {
     if (talk.IsAtFault()) {
-        talk.Say(Saying::OfDiggers, 8, 4);
+        talk.Say(DiggerIsAngry);
         return RunToShelter(talk.speaker, talk.listener, Kinds::LoneShelter);
     }
-    if (!talk.ReplyOnce(DuneFlag::HeardOfSand, Saying::OfDiggers, 6) &&
-        !talk.ReplyOnce(DuneFlag::HeardOfTemple, Saying::OfDiggers, 3))
-        talk.Say(Saying::OfDiggers, 0, 8);
+    if (!talk.SayOnce(DuneFlag::HeardOfSand, DiggerWarnsOfSand) &&
+        !talk.SayOnce(DuneFlag::HeardOfTemple, DiggerTellsOfTemple))
+        talk.Say(DiggerSpeaksOfWork);
 }
 
 // True for those who answer a greeting and an offence alike.
@@ -110,7 +112,7 @@ DuneChapter::DuneChapter()
                         .met = DuneFlag::MetGuide,
                         .made = DuneFlag::GuideMadeOffer,
                         .paid = DuneFlag::PaidGuide,
-                        .introduction = 18,
+                        .introduction = MerrowComesToDesert,
                         .question = Question::GuideInDune}) {}
 
 bool DuneChapter::Greet(Character& speaker, Character& listener) {
@@ -135,12 +137,12 @@ bool DuneChapter::FaceOffender(Character& speaker, Character& listener) {
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
     int32_t person = speaker.person;
     if (person == Person::Sim) {
-        talk.Say(Saying::OfSim, 4, 4);
+        talk.Say(SimThreatens);
         return true;
     }
     if (person != Person::Noor && person != Person::Bez) return false;
-    if (person == Person::Noor) talk.AnswerOffence(Saying::OfNoor, {4, 3}, {1, 3});
-    else talk.AnswerOffence(Saying::OfBez, {2, 4}, {6, 3});
+    if (person == Person::Noor) talk.AnswerOffence(NoorTellsTheWay, NoorRefusesWater);
+    else talk.AnswerOffence(BezSpeaksOfDesert, BezIsAngry);
     return true;
 }
 

@@ -13,6 +13,8 @@
 #include "story/StoryTalk.h"
 #include "world/CharacterRelations.h"
 
+using namespace Saying;
+
 // The fjord: Ranger Sten sells the brass key. Two prisoners, Brisk and Jute, want their three guards gone without a
 // shot, or money.
 
@@ -26,25 +28,24 @@ void OfferKey(const StoryTalk& talk) {
     const TalkAnswer answer = talk.Has(offered) ? talk.TakeAnswer() : TalkAnswer::None;
     if (answer == TalkAnswer::Yes) {
         Player()->Record().carried.money -= KeyPrice;
-        talk.Say(Saying::OfSten, 2, 2);
+        talk.Say(StenSellsKey);
         talk.Give(ItemIndex::BrassKey, 1);
         talk.Set(FjordFlag::BoughtBrassKey);
         talk.Set(FjordFlag::HeardOfBrassKey);
     } else if (answer == TalkAnswer::No) {
-        talk.Say(Saying::OfSten, 4, 3);
+        talk.Say(StenIsRefused);
     } else if (!talk.Has(FjordFlag::MetSten)) {
         talk.Set(FjordFlag::MetSten);
-        talk.Say(Saying::OfSten, 0, 2);
+        talk.Say(StenOffersKey);
     } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
         talk.Set(talk.Has(offered) ? offeredAgain : offered);
-        talk.Say(Saying::OfSten, 0, 2);
+        talk.Say(StenOffersKey);
         talk.Ask(Question::BrassKey);
-    } else if (!StoryTalk::WasSaidWithin(Saying::OfSten, 0, lately) &&
-               !StoryTalk::WasSaidWithin(Saying::OfSten, 1, lately)) {
-        talk.Say(Saying::OfSten, 0, 2);
+    } else if (!StoryTalk::WasSaidWithin(StenOffersKey, lately)) {
+        talk.Say(StenOffersKey);
         talk.Ask(Question::BrassKey);
-    } else if (!talk.ReplyOnce(FjordFlag::HeardOfBrassKey, Saying::OfSten, 6)) {
-        talk.Say(Saying::OfSten, 6, 3);
+    } else if (!talk.SayOnce(FjordFlag::HeardOfBrassKey, StenExpectsSnow)) {
+        talk.Say(StenSpeaksOfHimself);
     }
 }
 
@@ -53,9 +54,9 @@ TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
     if (answer == TalkAnswer::None) return answer;
     bool canPay = words.speaker.Record().carried.money >= KeyPrice;
     if (answer == TalkAnswer::No || words.Has(FjordFlag::BoughtBrassKey) || !canPay)
-        return words.Refuse(Saying::ToSten, 1);
+        return words.Refuse(PlayerBuysNothing);
     words.ShowYes();
-    words.Reply(Saying::ToSten, 0);
+    words.Say(PlayerPaysFifty);
     return answer;
 }
 
@@ -63,26 +64,26 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
     constexpr int32_t turn = FjordFlag::StenTalked;
     if (talk.Has(FjordFlag::BoughtBrassKey)) {
         if (talk.Has(turn)) {
-            talk.Reply(Saying::OfSten, 3);
+            talk.Say(StenExplainsKey);
             talk.Forget(turn);
         } else {
             talk.Set(turn);
-            talk.Say(Saying::OfSten, 6, 3);
+            talk.Say(StenSpeaksOfHimself);
         }
     } else if (!isOffended) {
         OfferKey(talk);
     } else {
-        talk.AnswerOffence(Saying::OfSten, {6, 3}, {9, 3});
+        talk.AnswerOffence(StenSpeaksOfHimself, StenIsAngry);
     }
     return true;
 }
 
 bool TalkOfGale(const StoryTalk& talk) {
     constexpr int32_t turn = FjordFlag::GaleTalked;
-    if (talk.ReplyOnce(turn, Saying::OfGale, 0)) {
+    if (talk.SayOnce(turn, GaleHidCrank)) {
         talk.Set(FjordFlag::HeardOfLift);
     } else {
-        talk.Say(Saying::OfGale, 1, 3);
+        talk.Say(GaleSpeaksOfLift);
         talk.Forget(turn);
     }
     return true;
@@ -92,20 +93,20 @@ bool TalkOfGale(const StoryTalk& talk) {
 class Prisoner {
 public:
     explicit Prisoner(const StoryTalk& talk)
-        : talk(talk), voice(talk.speaker.person == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
+        : talk(talk), words(talk.speaker.person == Person::Brisk ? BriskSays : JuteSays) {}
 
     bool AnswerPlayer() const {
         constexpr int32_t guardsDead = FjordFlag::AlphaDied | FjordFlag::BravoDied | FjordFlag::CarrowDied;
         if (talk.Has(FjordFlag::PrisonersJoined)) return false;
         if (talk.Has(FjordFlag::PrisonersWantMoney)) return TakeMoney();
         if (talk.Has(FjordFlag::PrisonersComplained)) {
-            talk.ReplyOnce(FjordFlag::PrisonersWantMoney, voice, 12);
+            talk.SayOnce(FjordFlag::PrisonersWantMoney, words.price);
         } else if (talk.Has(FjordFlag::GuardsHeardShot)) {
             talk.Set(FjordFlag::PrisonersComplained);
-            talk.Say(voice, 7, 2);
+            talk.Say(words.reproach);
         } else if ((Player()->storyFlags & guardsDead) == guardsDead) {
             talk.Set(FjordFlag::FreedPrisonersQuietly);
-            talk.Say(voice, 9, 2);
+            talk.Say(words.thanks);
             return Leave();
         } else {
             Explain();
@@ -118,7 +119,7 @@ private:
         constexpr int32_t price = 500;
         int32_t& money = Player()->Record().carried.money;
         if (money < price || Player()->order == Tone::Rude) {
-            talk.Reply(voice, 12);
+            talk.Say(words.price);
             return true;
         }
         money -= price;
@@ -137,15 +138,15 @@ private:
         constexpr int32_t first = FjordFlag::HeardOfGuards, second = FjordFlag::HeardOfKnife;
         if (!talk.Has(FjordFlag::MetPrisoners)) {
             talk.Set(FjordFlag::MetPrisoners);
-            talk.Say(voice, 0, 3);
-        } else if (!talk.ReplyOnce(first, voice, 3) && !talk.ReplyOnce(second, voice, 4)) {
+            talk.Say(words.greeting);
+        } else if (!talk.SayOnce(first, words.ofGuards) && !talk.SayOnce(second, words.ofShots)) {
             talk.Forget(first | second);
-            talk.Reply(voice, 11);
+            talk.Say(words.plea);
         }
     }
 
     const StoryTalk& talk;
-    int32_t voice;
+    const PrisonerWords& words;
 };
 
 // The others come along as soon as the two are free.
@@ -154,16 +155,16 @@ bool VillagerAnswers(const StoryTalk& talk) {
         if (talk.speaker.voiceSet != VoiceSet::Plain) return true;
         bool isNew = !talk.Has(FjordFlag::MetVillagers);
         talk.Set(FjordFlag::MetVillagers);
-        talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);
+        talk.Say(isNew ? VolunteerSendsToPrisoners : VolunteerGivesAdvice);
         return true;
     }
     if (!talk.relation) return false;
     if (StoryTalk::PartySize() >= LargestParty) {
-        talk.Reply(Saying::HirePrices, 10);
+        talk.Say(IsNeededHere);
         return true;
     }
     talk.CountAsFollower();
-    talk.Say(Saying::OfVolunteers, 0, 4);
+    talk.Say(VolunteerComesAlong);
     return false;
 }
 
@@ -174,7 +175,7 @@ FjordChapter::FjordChapter()
                         .met = FjordFlag::MetGuide,
                         .made = FjordFlag::GuideMadeOffer,
                         .paid = FjordFlag::PaidGuide,
-                        .introduction = 20,
+                        .introduction = MerrowComesToFjord,
                         .question = Question::GuideInFjord}) {}
 
 bool FjordChapter::Greet(Character& speaker, Character& listener) {
@@ -195,7 +196,7 @@ bool FjordChapter::FaceOffender(Character& speaker, Character& listener) {
         talk.Forgive();
         return TalkOfGale(talk);
     }
-    talk.Say(Saying::OfGale, 4, 3);
+    talk.Say(GaleIsAfraid);
     return true;
 }
 

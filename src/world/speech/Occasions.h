@@ -11,6 +11,8 @@ struct Lines {
     int32_t category = 0;
     int32_t first = 0;
     int32_t count = 0;
+
+    constexpr Lines Line(int32_t place) const { return {category, first + place}; }
 };
 
 // What people say on an occasion, by the voice they have.
@@ -48,6 +50,25 @@ inline constexpr VoicedLines StrikeBesidePlayer{{Saying::CompanionFights, 0, 5},
 inline constexpr VoicedLines CallForHelp{{Saying::Challenge, 25, 1}, {}};
 inline constexpr VoicedLines OnFire{{Saying::Pain, 10, 2}, {Saying::RoughPain, 6, 2}};
 inline constexpr VoicedLines Death{{Saying::Pain, 8, 2}, {Saying::RoughPain, 4, 2}};
+inline constexpr Lines RoughCries{Saying::RoughPain, 1, 4}; // each louder than the one before
+// While the player hires somebody
+inline constexpr VoicedLines NotForHire{{Saying::HirePrices, 19, 4}, {Saying::RoughGreeting, 0, 6}};
+inline constexpr VoicedLines EnoughPeople{{Saying::HireAnswers, 6, 2}, {Saying::RoughHire, 6, 2}};
+inline constexpr VoicedLines PurseTooLight{{Saying::HireAnswers, 11, 3}, {Saying::RoughHire, 3}};
+inline constexpr VoicedLines CantPayAnyMore{{Saying::HireAnswers, 3}, {Saying::RoughHire, 3}};
+inline constexpr VoicedLines PayFirst{{Saying::HireAnswers, 0, 2}, {Saying::RoughHire, 0, 2}};
+inline constexpr VoicedLines Declined{{Saying::HireAnswers, 4, 2}, {Saying::RoughHire, 4, 2}};
+inline constexpr VoicedLines ChangedHisMind{{Saying::HireAnswers, 2}, {Saying::RoughHire, 2}};
+inline constexpr VoicedLines Hired{{Saying::HireAnswers, 8, 3}, {Saying::RoughHire, 8, 3}};
+// Of the player
+inline constexpr Lines PlayerIsKind{Saying::PlayerIsKind, 0, 5};
+inline constexpr Lines PlayerIsRude{Saying::PlayerIsRude, 0, 11};
+inline constexpr Lines PlayerInsults{Saying::PlayerInsults, 0, 17};
+inline constexpr Lines PlayerThreatens{Saying::PlayerThreatens, 0, 2};
+inline constexpr Lines PlayerCalls{Saying::PlayerCalls, 0, 5};
+inline constexpr Lines PlayerTellsToWait{Saying::PlayerTellsToWait, 0, 5};
+inline constexpr Lines PlayerSendsAhead{Saying::PlayerSendsAhead, 0, 5};
+inline constexpr Lines PlayerPoints{Saying::PlayerPoints, 0, 5};
 } // namespace Occasion
 
 // Nothing for those without a voice.

@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <array>
 #include <fmt/format.h>
+#include <ranges>
 
 namespace {
 
@@ -126,18 +127,18 @@ float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
     return lastPlayed[category.id][line];
 }
 
-float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
-    const VoiceCategory* found = FindVoiceCategory(category);
-    return found && line < found->Count() ? lastPlayed[category][line] : 0;
-}
-
-void VoiceLineBank::SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count) {
-    if (speaker.IsAlive()) SayOneOf(speaker, listener, category, first, count);
+float VoiceLineBank::GetLastPlayed(const Lines& lines) const {
+    float last = 0;
+    for (float time :
+         lastPlayed[lines.category] | std::views::drop(lines.first) | std::views::take(std::max(lines.count, 1)))
+        last = std::max(last, time);
+    return last;
 }
 
 void VoiceLineBank::Say(Character& speaker, Character* listener, const Lines& lines) {
-    if (lines.count == 0) SayReply(speaker, listener, lines.category, lines.first);
-    else SayLine(speaker, listener, lines.category, lines.first, lines.count);
+    if (!speaker.IsAlive()) return;
+    if (lines.count == 0) SayThis(speaker, listener, lines);
+    else SayOneOf(speaker, listener, lines);
 }
 
 void VoiceLineBank::Say(Character& speaker, Character* listener, const VoicedLines& occasion) {
@@ -145,25 +146,23 @@ void VoiceLineBank::Say(Character& speaker, Character* listener, const VoicedLin
 }
 
 void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, const Lines& lines) {
-    SayOneOf(speaker, listener, lines.category, lines.first, lines.count);
+    SayOneOf(speaker, listener, lines);
 }
 
-void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, int32_t asked, int32_t first, int32_t count) {
+void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Lines& asked) {
     constexpr int32_t fighting[] = {Saying::Attack, Saying::WeaponWarning, Saying::Strike};
+    constexpr Lines quintIsAfraid{Saying::OfQuint, 19, 3};
     if (!MaySpeak(speaker)) return;
-    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
-    if (speaker.person == Person::Quint && std::ranges::count(fighting, asked) > 0) {
-        category = FindVoiceCategory(Saying::OfQuint);
-        first = 19;
-        count = 3;
-    }
-    if (!category || first >= category->Count()) return;
-    Range range{*category, first, std::clamp(count, 1, category->Count() - first)};
+    Lines lines{CategoryInLastChapter(speaker, asked.category), asked.first, asked.count};
+    if (speaker.person == Person::Quint && std::ranges::count(fighting, asked.category) > 0) lines = quintIsAfraid;
+    const VoiceCategory* category = FindVoiceCategory(lines.category);
+    if (!category || lines.first >= category->Count()) return;
+    Range range{*category, lines.first, std::clamp(lines.count, 1, category->Count() - lines.first)};
     int32_t line = ChooseLine(speaker, listener, range);
     if (!speaker.isPlayer && IsEcho(*category, line)) return;
     Speak(speaker, listener, *category, line);
-    if (category->id != asked && line < FindVoiceCategory(asked)->Count())
-        TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
+    if (category->id != asked.category && line < FindVoiceCategory(asked.category)->Count())
+        TimeOf(*FindVoiceCategory(asked.category), line) = Level().levelTime;
     if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.talkPartner = listener;
 }
 
@@ -174,13 +173,14 @@ bool VoiceLineBank::IsEcho(const VoiceCategory& category, int32_t line) {
     return said > 0 && said > Level().levelTime - echo;
 }
 
-void VoiceLineBank::SayReply(Character& speaker, Character* listener, int32_t asked, int32_t line) {
-    if (!speaker.IsAlive() || !MaySpeak(speaker)) return;
-    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
+void VoiceLineBank::SayThis(Character& speaker, Character* listener, const Lines& asked) {
+    if (!MaySpeak(speaker)) return;
+    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked.category));
     if (!category) return;
+    const int32_t line = asked.first;
     if (line >= category->Count()) return LogWarning("there is no voice line {} in category {}", line, category->id);
     Speak(speaker, listener, *category, line);
-    TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
+    TimeOf(*FindVoiceCategory(asked.category), line) = Level().levelTime;
 }
 
 int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* listener, const Range& range) {

@@ -23,10 +23,7 @@ public:
     float exchangeTime = 0; // of the last words with the player; in the future while others shall wait
 
     void ResetTimers(float time);
-    // One of `count` lines of a category, from `first` on, that hasn't been said for a while. Who was just spoken to
-    // answers what was said.
-    void SayLine(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
-    void SayReply(Character& speaker, Character* listener, int32_t category, int32_t line);
+    // The one that hasn't been said for longest. Who was just spoken to answers what was said.
     void Say(Character& speaker, Character* listener, const Lines& lines);
     void Say(Character& speaker, Character* listener, const VoicedLines& occasion);
     // The same of somebody who is dead already.
@@ -35,7 +32,8 @@ public:
     void StampSpeech(Character& speaker, int32_t word);
     // For two seconds.
     static void ShowTalkSign(Character& player, int32_t word);
-    float GetLastPlayed(int32_t category, int32_t line) const;
+    // When one of them was said last.
+    float GetLastPlayed(const Lines& lines) const;
     static bool IsSpeaking(const Character& speaker);
     // Who has no name is called by what people are in that chapter.
     static std::string_view NameOf(const Character& speaker);
@@ -46,7 +44,8 @@ private:
         int32_t first, count;
     };
 
-    void SayOneOf(Character& speaker, Character* listener, int32_t category, int32_t first, int32_t count);
+    void SayOneOf(Character& speaker, Character* listener, const Lines& asked);
+    void SayThis(Character& speaker, Character* listener, const Lines& asked);
     float& TimeOf(const VoiceCategory& category, int32_t line);
     bool IsEcho(const VoiceCategory& category, int32_t line);
     int32_t ChooseLine(const Character& speaker, const Character* listener, const Range& range);
