@@ -4,6 +4,7 @@
 #include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
+#include "characters/base/Actor.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Packing.h"
 #include "entities/BodySize.h"
@@ -11,6 +12,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Md4Digest.h"
+#include "foundation/Numbers.h"
 #include "game/flow/MapGroupTable.h"
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/LevelReader.h"
@@ -25,6 +27,7 @@
 #include "world/navigation/GraphFile.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <span>
@@ -97,12 +100,23 @@ bool IsForPeople(int32_t kind) {
     return (kind >= Kinds::Thug && kind <= Kinds::Trooper) || std::ranges::count(places, kind) > 0;
 }
 
+bool HidesAtStart(const SourceEntity& entity) {
+    const std::string* options = entity.Find("options");
+    return options && (ParseInt32(*options).value_or(0) & CharacterOption::WaitsForTrigger);
+}
+
+bool AreInOneAnother(Vector3 one, Vector3 other) {
+    const Vector3 size = BodyMaxs - BodyMins;
+    const Vector3 apart = one - other;
+    return std::fabs(apart.x) < size.x && std::fabs(apart.y) < size.y && std::fabs(apart.z) < size.z;
+}
+
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
 // in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     CollisionWorld world;
     world.AttachMap(&map);
-    std::vector<Vector3> starts, people;
+    std::vector<Vector3> starts, people, hidden;
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
@@ -120,6 +134,10 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         TraceResult fit =
             world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);
         if (fit.startSolid) note("there is no room for a body here");
+        if (isStart || !HidesAtStart(entity)) continue;
+        if (std::ranges::any_of(hidden, [&](Vector3 other) { return AreInOneAnother(other, entity.origin); }))
+            note("somebody else hides here too: whoever comes out later would crush him");
+        hidden.push_back(entity.origin);
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
     starts.insert(starts.end(), people.begin(), people.end());

@@ -11,6 +11,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -19,6 +20,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -131,6 +133,36 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
     Damage().WarnOfShot(level.Player());
     for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
         EXPECT_EQ(ToCharacter(thug)->coverSearchTime, Level().levelTime);
+}
+
+// Also when he aims at them, and stands on the very place.
+TEST(Fighters, RunAnErrandPastSomebodyWithAGun) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall"); // to hide behind
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
+    thug.keys.push_back({"side", "2"});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {450, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    player.eulerAngles.y = 180;
+    Relations().Register(player);
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60); // nothing has happened to him lately
+    Quarrels().MakeHostile(runner, player);
+    runner.walkTarget = World().FindByLabel("bell");
+    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
+    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    BoxLevel::RunSteps(60);
+    StartRole(runner, MoveRole::BackOff);
+    const float health = player.health;
+    for (int i = 0; i < 9 * 60; ++i) {
+        Quarrels().UpdateForPlayer(16);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_LT(Distance(runner.position, player.position), 64);
+    EXPECT_LT(player.health, health);
 }
 
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {

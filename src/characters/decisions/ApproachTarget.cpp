@@ -141,8 +141,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
 ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
-    const bool hasErrand = character.walkTarget && (character.actorFlags & ActorFlag::ErrandComesFirst);
-    if (!hasErrand && Decisions().TakeCover(character)) {
+    if (Decisions().TakeCover(character)) {
         character.steerTarget = nullptr;
         character.routeUntil = -1;
         return Next::Done;
@@ -152,7 +151,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
-    if (hasErrand) return Next::GoOn;
+    if (HasErrand(character)) return Next::GoOn;
     bool hasBlade = character.actorFlags & ActorFlag::CloseCombat;
     if (!hasBlade && StepIntoView(candidate)) return Next::Done;
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;

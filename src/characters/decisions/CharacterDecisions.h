@@ -125,6 +125,8 @@ private:
 
 // It walks from patrol point to patrol point, and can be held up.
 bool IsOnRound(const Character& character);
+// It goes somewhere first, whoever is in its way, and doesn't hide.
+bool HasErrand(const Character& character);
 
 inline CharacterDecisions& Decisions() {
     return The<CharacterDecisions>();

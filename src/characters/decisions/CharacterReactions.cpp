@@ -128,8 +128,7 @@ namespace {
 bool NeglectsErrand(const Character& character) {
     constexpr float leash = 256;
     const Entity* errand = character.walkTarget;
-    return errand && (character.actorFlags & ActorFlag::ErrandComesFirst) &&
-           Distance(character.position, errand->position) > leash;
+    return HasErrand(character) && Distance(character.position, errand->position) > leash;
 }
 
 bool IsFreeToAttack(const Character& character) {

@@ -80,6 +80,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
 }
 
 void CharacterDecisions::EndActionReconsider(Character& character) {
+    if (HasErrand(character)) return StartRole(character, MoveRole::Run);
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::TurnsTo;
     Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.turnsTo);
     if (subject && MindsSubject(character, *subject)) return;

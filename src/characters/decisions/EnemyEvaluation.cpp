@@ -21,8 +21,8 @@ bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     int32_t flags = character.actorFlags;
     bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
-    return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
-           character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
+    return character.enemy && !character.navGoal && !HasErrand(character) && !(flags & ActorFlag::NoNavigation) &&
+           !isOnLeash && character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
 }
 
 bool IsInLineOfFire(const Character& character, Character& enemy) {

@@ -23,6 +23,10 @@ bool IsOnRound(const Character& character) {
     return point && point->kindId == Kinds::PatrolPoint && !(character.actorFlags & ActorFlag::ErrandComesFirst);
 }
 
+bool HasErrand(const Character& character) {
+    return character.walkTarget && (character.actorFlags & ActorFlag::ErrandComesFirst);
+}
+
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     int32_t& flags = character.actorFlags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;

@@ -55,7 +55,7 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
 
     NavNode* nearest = FindLiftStop(entity);
     if (!nearest) nearest = FindNodeAround(entity, hull);
-    if (!nearest && entity.isPlayer) nearest = FindNodeBelow(entity);
+    if (!nearest && !entity.IsActor()) nearest = FindNodeBelow(entity);
     state.nodeTime = Level().levelTime;
     state.node = nearest ? nearest->index : int16_t{-1};
     return nearest;
@@ -90,7 +90,7 @@ NavNode* NavigationGraph::FindNodeAround(const Entity& entity, int32_t hull) {
     return best;
 }
 
-// Where somebody who stands on a crate would come down.
+// Where somebody who stands on a crate would come down, or how to get to a place on which somebody stands.
 NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
     constexpr Vector3 overEdges{0, 0, 24};
     NavNode* best = nullptr;
