@@ -1,4 +1,5 @@
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -97,6 +98,23 @@ TEST_F(CompanionTest, DoesntMindWhomElseThePlayerShoots) {
     Damage().ApplyDamage(stranger, {.inflictor = &player, .attacker = &player, .damage = 4});
     level.RunSeconds(0.5f);
     EXPECT_FALSE(companion.enemy);
+}
+
+// Also if that one went for him with his club.
+TEST_F(CompanionTest, LeavesAMurderer) {
+    Character& townsman =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .options = {"club"}, .origin = {100, 100, 30}}));
+    StoryTalk(companion, player).Join();
+    level.RunSeconds(0.5f);
+    Quarrels().MakeHostile(townsman, player);
+    townsman.enemy = &player;
+    Damage().ApplyDamage(townsman, {.inflictor = &player, .attacker = &player, .damage = 4});
+    level.RunSeconds(0.5f);
+    EXPECT_EQ(companion.leader, &player);
+    EXPECT_FALSE(companion.enemy);
+    Damage().ApplyDamage(townsman, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    EXPECT_FALSE(companion.leader);
+    EXPECT_EQ(player.Record().carried.followerCount, 0);
 }
 
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {

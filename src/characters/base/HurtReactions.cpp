@@ -59,16 +59,18 @@ void LeavePlayer(Character& victim) {
 }
 
 bool IsPeaceful(const Character& person) {
-    return person.side == Side::Player || (person.side == Side::None && person.IsTimid());
+    return person.side == Side::Player || IsTownsman(person);
 }
 
-// What the player does to people who do him no harm is remembered by others of them who see it, and one says so.
+// What the player does to people who do him no harm is remembered by others of them who see it, and one says so. His
+// companions leave a murderer.
 void RememberCrime(const Character& victim, Character& player) {
     constexpr float inView = 800;
-    if (!IsPeaceful(victim) || victim.voiceSet == VoiceSet::None || DefendsHimself(player, victim)) return;
+    const bool isBrawl = victim.enemy == &player && !victim.IsTimid() && !IsPlayerWithGun(player);
+    if (!IsPeaceful(victim) || isBrawl || DefendsHimself(player, victim)) return;
     bool isSaid = false;
     Relations().ForEachParticipant([&](Character& witness) {
-        const bool sees = witness.IsAlive() && IsPeaceful(witness) && !witness.leader &&
+        const bool sees = witness.IsAlive() && IsPeaceful(witness) && !(witness.leader && victim.IsAlive()) &&
                           Distance(witness.position, victim.position) <= inView &&
                           HasClearLineBetweenEyes(witness, victim);
         if ((&witness != &victim && !sees) || !Relations().HasPlaces(witness, player)) return;
@@ -78,6 +80,7 @@ void RememberCrime(const Character& victim, Character& player) {
         const bool isNews = !(relation->flags & RelationFlag::SawCrime);
         relation->flags |= RelationFlag::SawCrime;
         if (&witness != &victim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
+        if (&witness != &victim) LeavePlayer(witness);
         if (!isNews || &witness == &victim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
         isSaid = true;
         witness.TurnTo(&player);
@@ -155,9 +158,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     ReleaseNearGoal(*this);
     if (attacker == this) return;
     reactionDelay = 0;
-    bool burnsOn = burnTime > 0 && burner == attacker && playerHitCount > 0; // that mistake has been counted
-    bool isFriendly =
-        attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player && !burnsOn;
+    bool isFriendly = attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player;
     constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
     if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
         complains = ForgivesPlayer(*this, *attacker, damage);

@@ -29,6 +29,11 @@ bool IsHarmless(const Character& entity) {
     return entity.kindId == Kinds::Bystander || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
+bool IsTownsman(const Character& entity) {
+    const bool carriesGun = !entity.IsTimid() && !(entity.actorFlags & ActorFlag::CloseCombat);
+    return entity.side == Side::None && entity.voiceSet != VoiceSet::None && !carriesGun;
+}
+
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     if (!Relations().HasPlaces(entity, enemy) || (enemy.actorFlags & ActorFlag::Immune)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
@@ -117,7 +122,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
         Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || !other->isActive || !other->IsAlive() || (other->stateFlags & StateFlag::Untargetable)) return;
         if (WatchesFilm(*other)) return;
-        if (entity.leader && IsHarmless(*other)) return;
+        if (entity.side == Side::Player && (IsHarmless(*other) || IsTownsman(*other))) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
         if (entity.actorFlags & ActorFlag::TakesCover) {

@@ -43,6 +43,8 @@ private:
 
 // People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
 bool IsHarmless(const Character& entity);
+// Of no side either, and at most with a club: whoever shoots such people is a murderer, and no friend helps him.
+bool IsTownsman(const Character& entity);
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);
