@@ -87,6 +87,13 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     EXPECT_EQ(player.Record().carried.inventory[ItemIndex::Coil], 0);
     UpdateInteractionPrompt();
     EXPECT_EQ(Hud().GetCaptionText(), "");
+    Entity& machine = *level.Find(Kinds::ItemGate);
+    machine.answersUse = true;
+    UpdateInteractionPrompt();
+    EXPECT_NE(Hud().GetCaptionText(), "");
+    World().Free(machine);
+    UpdateInteractionPrompt();
+    EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
 TEST(Prompts, NothingAnswersThroughWhatLiesBeforeIt) {

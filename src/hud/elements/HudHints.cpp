@@ -121,10 +121,7 @@ void HudHints::EndSoon(Line& line) {
 }
 
 void HudHints::End(std::string_view key) {
-    constexpr float sameMoment = 1; // it tells what has just happened, and its place went with that
-    const auto line = std::ranges::find(lines, key, &Line::key);
-    if (line == lines.end() || (line->age > 0 && line->age < sameMoment)) return;
-    EndSoon(*line);
+    if (const auto line = std::ranges::find(lines, key, &Line::key); line != lines.end()) EndSoon(*line);
 }
 
 // Empty hands calm nobody who fights already.

@@ -144,12 +144,9 @@ void WallSwitch::Fire() {
 }
 
 bool WallSwitch::IsDone() const {
-    bool hasServed = false;
-    for (const Entity* target : EntitiesWithLabel(targetLabel)) {
+    for (const Entity* target : EntitiesWithLabel(targetLabel))
         if (target->kindId != ItemGate::Kind || target->answersUse) return false;
-        hasServed = true;
-    }
-    return hasServed;
+    return !targetLabel.empty();
 }
 
 void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {

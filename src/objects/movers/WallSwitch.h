@@ -23,7 +23,7 @@ public:
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.
     bool IsPressed() const { return movePlan.state == MoverState::GoingOut || movePlan.state == MoverState::FarEnd; }
-    // It worked a machine that has got all it needed.
+    // Nothing is left that it would set going; a machine may have got all it needed.
     bool IsDone() const;
 
     void ListSaved(SavedFields& saved) override;
