@@ -104,9 +104,18 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
     ListFaces();
 }
 
+// The player walks through his companions, and would see nothing else meanwhile.
+static bool HoldsEye(const Entity& entity, Vector3 eye) {
+    constexpr float hair = 6;
+    if (entity.drawKind != DrawKind::Character) return false;
+    for (int axis = 0; axis < 3; ++axis)
+        if (eye[axis] < entity.absBoundsMin[axis] - hair || eye[axis] > entity.absBoundsMax[axis] + hair) return false;
+    return true;
+}
+
 void WorldRenderer::ListEntities() {
     for (Entity* entity : ActiveEntities()) {
-        if (entity->worldFlags & WorldFlag::Hidden) continue;
+        if ((entity->worldFlags & WorldFlag::Hidden) || HoldsEye(*entity, viewOrigin)) continue;
         const int32_t kind = entity->drawKind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
