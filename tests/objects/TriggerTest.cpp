@@ -181,7 +181,8 @@ TEST(Triggers, WorldTellsItsLevel) {
     EXPECT_EQ(Level().skyName, "dusk");
 }
 
-// Two volumes say how a gate opens, one of them once; a third only greets. The lever removes what is said of the gate.
+// Two volumes say how a gate opens, one of them once; a third only greets. The lever removes what is said of the gate. One
+// more would say it again, should that gate fall shut.
 TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     const auto volume = [](int32_t kind, const char* label, const char* message, Vector3 place) {
         return PlacedKind{.kind = kind,
@@ -192,7 +193,12 @@ TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     KindLevel level({volume(Once, "gate_hint", "HINT_GATE", {}),
                      volume(Repeating, "gate_hint", "HINT_WINCH", {200, 0, 0}),
                      volume(Once, "greeting", "HINT_HOME", {0, 200, 0}),
-                     {.kind = Kinds::Relay, .keys = {{"label", "lever"}, {"removes", "gate_hint"}}}});
+                     {.kind = Kinds::Relay, .keys = {{"label", "lever"}, {"removes", "gate_hint"}}},
+                     {.kind = Repeating,
+                      .options = {"waits"},
+                      .keys = {{"label", "fell_shut"}, {"message", "HINT_GATE"}},
+                      .size = {64, 64, 64}},
+                     {.kind = Kinds::Relay, .keys = {{"label", "lifted"}, {"removes", "fell_shut"}}}});
     using Tasks = std::vector<std::string_view>;
     EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
     for (Vector3 place : {Vector3{0, 0, 30}, Vector3{200, 0, 30}, Vector3{0, 200, 30}}) {

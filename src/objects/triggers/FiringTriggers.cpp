@@ -88,7 +88,8 @@ std::vector<TriggerVolume*> TriggerVolume::MessageVolumes() {
     std::vector<TriggerVolume*> volumes;
     for (int32_t kind : {RepeatingVolume::Kind, OneShotVolume::Kind})
         for (Entity* volume : EntitiesOfKind(kind))
-            if (!volume->message.empty()) volumes.push_back(static_cast<TriggerVolume*>(volume));
+            if (!volume->message.empty() && volume->collisionKind != CollisionKind::None) // else it waits for a use
+                volumes.push_back(static_cast<TriggerVolume*>(volume));
     return volumes;
 }
 
