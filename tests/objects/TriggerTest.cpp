@@ -181,8 +181,8 @@ TEST(Triggers, WorldTellsItsLevel) {
     EXPECT_EQ(Level().skyName, "dusk");
 }
 
-// Two volumes say how a gate opens, one of them once; a third only greets. The lever removes what is said of the gate. One
-// more would say it again, should that gate fall shut.
+// Two volumes say how a gate opens, one of them once; a third only greets. The lever removes what is said of the gate.
+// One more would say it again, should that gate fall shut.
 TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     const auto volume = [](int32_t kind, const char* label, const char* message, Vector3 place) {
         return PlacedKind{.kind = kind,
