@@ -160,16 +160,6 @@ void CheckFinds(const MapSource& source) {
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
-// The game hands slots out in the order of the map's text, so that something which takes two would shift all that
-// follow.
-void CheckStoryThings(const MapSource& source) {
-    for (const SourceEntity& entity : source.entities) {
-        const Entity* there = entity.slot == 0 ? nullptr : World().GetEntity(entity.slot);
-        if (entity.slot != 0 && (!there || FindKind(there->kindId) != FindKindByName(*entity.Find("classname"))))
-            throw SourceError(entity.place.file, entity.place.line, "the story doesn't find this in its slot");
-    }
-}
-
 void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
     MapData unlit;
     MapReader::Read(map, unlit);
@@ -177,7 +167,6 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     StagedGame game;
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
-    CheckStoryThings(source);
     CheckFinds(source);
     SavePacked(WriteNavGraph(BuildNavGraph(starts)), target);
 }
@@ -234,7 +223,7 @@ std::string DigestOfTools(const fs::path& sources) {
 std::string StoryThingsOf(const std::string& map) {
     std::string things;
     for (const StoryThingRow& thing : StoryThings())
-        if (thing.map == map) things += fmt::format(" {} {}", thing.word, thing.slot);
+        if (thing.map == map) things += fmt::format(" {}", thing.word);
     return things;
 }
 

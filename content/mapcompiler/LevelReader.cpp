@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <set>
 #include <span>
 #include <sstream>
 #include <stdexcept>
@@ -98,9 +99,14 @@ struct Placement {
 class LevelReader {
 public:
     MapSource Read(const std::filesystem::path& file) {
-        mapName = file.stem();
+        const std::string mapName = file.stem();
+        for (const StoryThingRow& thing : StoryThings())
+            if (thing.map == mapName) storyWords.insert(thing.word);
         RunFile(file);
-        CheckStoryThings();
+        if (!storyWords.empty())
+            throw SourceError(file.string(), 0,
+                              fmt::format("one thing has to say `story {}`: src/story/StoryThings.inc asks for it here",
+                                          *storyWords.begin()));
         if (std::ranges::any_of(map.entities,
                                 [](const SourceEntity& entity) { return entity.aboveGround.has_value(); }))
             LetDownToGround(map);
@@ -140,8 +146,6 @@ private:
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
     std::string ValueOf(const std::string& text) const;
-    int32_t SlotOfStoryThing(const std::string& word) const;
-    void CheckStoryThings();
     const SourcePlace& SiteOf(const LevelStatement& statement) const;
     const Material& MaterialNamed(const std::string& name) const;
     SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
@@ -149,7 +153,7 @@ private:
     void TakeKeys(SourceEntity& entity, Arguments& arguments);
     SourceEntity& Target() { return map.entities[target]; }
 
-    std::string mapName;
+    std::set<std::string_view> storyWords; // that the story asks for in this level, and nothing has said yet
     MapSource map;
     size_t target = 0; // the entity whose brushes are being read
     Placement placement;
@@ -458,7 +462,13 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             continue;
         }
         if (arguments.Take("story")) {
-            entity.slot = SlotOfStoryThing(arguments.Text());
+            const std::string word = arguments.Text();
+            if (word == "none") continue; // most of what prefabs make means nothing to the story
+            if (storyWords.erase(word) == 0)
+                throw std::invalid_argument(fmt::format(
+                    "src/story/StoryThings.inc doesn't ask for `story {}` here, or something has said it already",
+                    word));
+            entity.keys.push_back({"story", word});
             continue;
         }
         std::string key = arguments.Word();
@@ -483,24 +493,6 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
         } else {
             entity.keys.push_back({key, arguments.Text()});
         }
-    }
-}
-
-// `none` is for prefabs: most of what they make means nothing to the story.
-int32_t LevelReader::SlotOfStoryThing(const std::string& word) const {
-    if (word == "none") return 0;
-    const auto thing = std::ranges::find(StoryThings(), word, &StoryThingRow::word);
-    if (thing == StoryThings().end()) throw std::invalid_argument("the story knows nothing that is named " + word);
-    if (thing->map != mapName)
-        throw std::invalid_argument(fmt::format("the story looks for {} in {}", word, thing->map));
-    return thing->slot;
-}
-
-void LevelReader::CheckStoryThings() {
-    for (const StoryThingRow& thing : StoryThings()) {
-        if (thing.map != mapName || std::ranges::count(map.entities, thing.slot, &SourceEntity::slot) == 1) continue;
-        throw SourceError(map.World().place.file, map.World().place.line,
-                          fmt::format("the story needs one thing here that says `story {}`", thing.word));
     }
 }
 

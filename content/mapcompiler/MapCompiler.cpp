@@ -1,7 +1,6 @@
 #include "mapcompiler/MapCompiler.h"
 
 #include "mapcompiler/ClusterVisibility.h"
-#include "mapcompiler/EntityOrder.h"
 #include "mapcompiler/LightSources.h"
 #include "mapcompiler/LumpBuilder.h"
 #include "mapcompiler/MapRegions.h"
@@ -9,7 +8,6 @@
 #include "sourcetext/SourceError.h"
 
 #include <algorithm>
-#include <map>
 
 #include <fmt/format.h>
 
@@ -42,14 +40,14 @@ public:
 
     std::vector<std::byte> Compile() {
         AddWorld();
-        std::map<const SourceEntity*, std::string> modelNames;
         for (const SourceEntity& entity : source.entities) {
-            if (&entity == &source.entities.front() || entity.brushes.empty()) continue;
-            modelNames[&entity] = fmt::format("*{}", builder.lumps.models.size());
-            AddBrushEntity(entity);
+            std::string modelName;
+            if (&entity != &source.entities.front() && !entity.brushes.empty()) {
+                modelName = fmt::format("*{}", builder.lumps.models.size());
+                AddBrushEntity(entity);
+            }
+            AddEntityText(entity, modelName);
         }
-        for (const SourceEntity* entity : OrderBySlots(source))
-            AddEntityText(*entity, modelNames[entity]);
         builder.AddPlanes(planes);
         builder.CheckLimits();
         return builder.lumps.ToFile();

@@ -45,7 +45,6 @@ struct SourceBrush {
 };
 
 struct SourceEntity {
-    int slot = 0; // by which the game's story knows it; 0: any
     std::vector<std::pair<std::string, std::string>> keys{};
     Vector3 origin{};                   // of an entity with brushes: the point they turn about
     std::vector<SourceBrush> brushes{}; // in the map's space

@@ -218,7 +218,6 @@ enum : int32_t {
     Supper = 263,
     TrainSound = 264,
     CallSounds = 267,
-    HitPartBox = 268,
     OvenRemains = 269,
     Grenade = 270,
     RocketInFlight = 271,

@@ -10,7 +10,6 @@
 #include "characters/sidearm/Thug.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/Debris.h"
-#include "combat/damage/HitPartBox.h"
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/EjectedCase.h"
@@ -356,7 +355,7 @@ constexpr KindRow KindTable[] = {
     {265, ""},
     {266, ""},
     {Kinds::CallSounds, "call_sounds", Passing<CallSounds>},
-    {Kinds::HitPartBox, "hit_part_box", RunTime<HitPartBox>},
+    {268, ""},
     {Kinds::OvenRemains, "oven_remains", RunTime<AttachedPart>},
     {Kinds::Grenade, "grenade", RunTime<Grenade>},
     {Kinds::RocketInFlight, "shell", RunTime<RocketInFlight>},

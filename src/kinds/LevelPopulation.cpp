@@ -1,5 +1,4 @@
 #include "assets/map/EntityTextTokenizer.h"
-#include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemPickup.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -34,7 +33,6 @@ void EntityWorld::FinishSpawn(Entity& entity) {
 
 void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     Relations().Clear();
-    HitParts().CreateHitPartPool(); // takes the first slots, where it looks for its parts
     EntityTextTokenizer tokenizer(entityText);
     KeyValuePairs block;
     // Every trace that finds nothing else names the world, so one has to be there even if its block can't be read.

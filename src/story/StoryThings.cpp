@@ -1,11 +1,10 @@
 #include "story/StoryThings.h"
 
-#include "entities/Entity.h"
-#include "entities/LevelRecord.h"
-#include "world/EntityWorld.h"
+#include "entities/MapKeys.h"
+#include "world/EntitySearch.h"
 
 static constexpr StoryThingRow Things[] = {
-#define STORY_THING(thing, word, map, slot) {word, map, slot},
+#define STORY_THING(thing, word, map) {word, map},
 #include "story/StoryThings.inc"
 };
 
@@ -14,11 +13,9 @@ std::span<const StoryThingRow> StoryThings() {
 }
 
 bool Is(const Entity& entity, StoryThing thing) {
-    const StoryThingRow& row = Things[static_cast<size_t>(thing)];
-    return entity.slotIndex == row.slot && Level().mapName == row.map;
+    return entity.mapKeys && entity.mapKeys->Text("story") == Things[static_cast<size_t>(thing)].word;
 }
 
 Entity* Find(StoryThing thing) {
-    const StoryThingRow& row = Things[static_cast<size_t>(thing)];
-    return Level().mapName == row.map ? World().GetEntity(row.slot) : nullptr;
+    return EntitySearch([=](const Entity& entity) { return Is(entity, thing); }).First();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <span>
 #include <string_view>
 
@@ -8,7 +7,7 @@ class Entity;
 
 // Single things and places of the levels that the story knows.
 enum class StoryThing {
-#define STORY_THING(thing, word, map, slot) thing,
+#define STORY_THING(thing, word, map) thing,
 #include "story/StoryThings.inc"
 };
 
@@ -16,9 +15,8 @@ bool Is(const Entity& entity, StoryThing thing);
 // None in other levels, and when it is gone.
 Entity* Find(StoryThing thing);
 
-// How a level names it, and where it puts it.
+// The word for it, and the level that says it.
 struct StoryThingRow {
     std::string_view word, map;
-    int32_t slot = 0;
 };
 std::span<const StoryThingRow> StoryThings();

@@ -154,8 +154,8 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"box 0 0 0", "something is missing at the end of the line"},
         {"guard at 0 0 0 riffle", "a guard has neither an option nor a key named riffle"},
         {"guard at 0 0 0 by_touch", "a guard has neither an option nor a key named by_touch"},
-        {"lamp story steeple", "the story knows nothing that is named steeple"},
-        {"lamp story strongroom", "the story looks for strongroom in amber_0"},
+        {"lamp story strongroom",
+         "src/story/StoryThings.inc doesn't ask for `story strongroom` here, or something has said it already"},
     };
     for (auto [line, problem] : cases) {
         try {
@@ -169,8 +169,9 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
 
 TEST_F(LevelReaderTest, NoLevelLacksWhatTheStoryNeeds) {
     file.replace_filename("fjord_4.level");
-    EXPECT_EQ(Read("lamp story ice_door").entities.back().slot, 36);
-    EXPECT_THROW(Read("world message Ice\nlamp"), SourceError);
+    EXPECT_EQ(*Read("lamp story ice_door").entities.back().Find("story"), "ice_door");
+    EXPECT_THROW(Read("lamp"), SourceError);
+    EXPECT_THROW(Read("lamp story ice_door\nlamp story ice_door"), SourceError);
 }
 
 } // namespace

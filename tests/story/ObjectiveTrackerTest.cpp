@@ -2,6 +2,7 @@
 #include "entities/Achievement.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/objectives/Objective.h"
@@ -90,10 +91,13 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
 
+struct KnownThing : Entity {
+    explicit KnownThing(std::string_view word)
+        : Entity(MapKeys(std::vector<MapKeys::Pair>{{"story", std::string(word)}})) {}
+};
+
 TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
-    Entity brush;
-    brush.slotIndex = 99;
-    Level().mapName = "copper_0";
+    KnownThing brush("yard_boards");
     brush.kindId = Kinds::BreakableWall;
     Keepsakes().OnDeed(Deed::WallBroken, brush, &brush, 0);
     EXPECT_EQ(Keepsakes().foundMask, 0u);
@@ -102,13 +106,10 @@ TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
 }
 
 TEST_F(ObjectivesTest, WhoFindsAllKeepsakesIsToldSo) {
-    Entity thing;
-    Keepsakes().OnDeed(Deed::Unlocked, thing, &game.Player(), ItemIndex::ArchiveKey);
+    Keepsakes().OnDeed(Deed::Unlocked, Entity(), &game.Player(), ItemIndex::ArchiveKey);
     for (const StoryThingRow& row : StoryThings()) {
         EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::AllKeepsakes && row.map == "fjord_4");
-        Level().mapName = row.map;
-        thing.slotIndex = row.slot;
-        Keepsakes().OnDeed(Deed::SecretFound, thing, &game.Player(), 0);
+        Keepsakes().OnDeed(Deed::SecretFound, KnownThing(row.word), &game.Player(), 0);
     }
     EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::AllKeepsakes);
 }

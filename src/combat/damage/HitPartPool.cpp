@@ -3,7 +3,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "combat/damage/HitPartBox.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -11,18 +10,11 @@
 #include "foundation/PictureRandom.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
-#include "world/EntityWorld.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
-
-constexpr int32_t PoolSize = 32;
-
-HitPartBox* PartAt(int32_t number) {
-    return number < PoolSize ? dynamic_cast<HitPartBox*>(World().GetEntity(EntityTable::FirstFreeSlot + number))
-                             : nullptr;
-}
 
 // From a model's own space to the world.
 class ModelPlacement {
@@ -82,12 +74,6 @@ bool Holds(const Entity& part, Vector3 point) {
 
 } // namespace
 
-void HitPartPool::CreateHitPartPool() {
-    for (int32_t i = 0; i < PoolSize; ++i)
-        World().Create<HitPartBox>();
-    placedPartCount = 0;
-}
-
 bool HitPartPool::HasParts(const Entity& target) {
     bool hasParts = false;
     ForEachShownMesh(target, [&](int32_t, int32_t, const ModelFrame& frame) {
@@ -97,21 +83,19 @@ bool HitPartPool::HasParts(const Entity& target) {
 }
 
 TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 end) {
-    RemoveHitParts();
-    ModelPlacement placement(target);
+    const ModelPlacement placement(target);
+    auto next = parts.begin();
     Entity* around = nullptr;
     ForEachShownMesh(target, [&](int32_t slot, int32_t mesh, const ModelFrame& frame) {
-        HitPartBox* part = PartAt(placedPartCount);
-        if (!part) return; // all parts are in use
-        part->eulerAngles = target.eulerAngles;
-        part->position = placement.Place(frame.center);
-        SetBounds(*part, placement, frame);
-        part->part = slot;
-        part->mesh = mesh;
-        part->collisionKind = CollisionKind::Box;
-        Collision().LinkEntity(*part);
-        ++placedPartCount;
-        if (!around && Holds(*part, start)) around = part;
+        if (next == parts.end()) return;
+        HitPartBox& part = *next++;
+        part.eulerAngles = target.eulerAngles;
+        part.position = placement.Place(frame.center);
+        SetBounds(part, placement, frame);
+        part.part = slot;
+        part.mesh = mesh;
+        Collision().LinkEntity(part);
+        if (!around && Holds(part, start)) around = &part;
     });
     TraceResult result = Collision().Trace(start, ZeroVector, ZeroVector, end, &target, ContentMask::Shot);
     if (around) { // the parts reach beyond the target's own box, where the shot has come from
@@ -119,18 +103,9 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
         result.fraction = 0;
         result.endPosition = start;
     }
-    RemoveHitParts();
+    for (HitPartBox& part : std::span(parts.begin(), next))
+        Collision().UnlinkEntity(part);
     return result;
-}
-
-void HitPartPool::RemoveHitParts() {
-    for (int32_t i = 0; i < PoolSize; ++i) {
-        Entity* part = PartAt(i);
-        if (!part || part->collisionKind == CollisionKind::None) continue;
-        Collision().UnlinkEntity(*part);
-        part->collisionKind = CollisionKind::None;
-    }
-    placedPartCount = 0;
 }
 
 void ShowFlamesOn(Character& character) {

@@ -1,27 +1,30 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "foundation/Service.h"
-#include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 
-#include <cstdint>
+#include <array>
 
-class Character;
-class Entity;
+// A box that stands for one part of a character's body.
+class HitPartBox : public Entity {
+public:
+    HitPartBox() { collisionKind = CollisionKind::Box; }
 
-// Boxes for the parts of a character's body. They stand in the world only while one shot asks which part it strikes.
+    int32_t part = 0; // BodySlot
+    int32_t mesh = 0;
+};
+
+// These boxes stand in the world only while one shot asks which part it strikes.
 class HitPartPool {
 public:
-    // Makes the part entities of a new level, before any other entity takes their slots.
-    void CreateHitPartPool();
     // Whether the target shows any model that says where its parts are. Else its own box is all there is to hit.
     static bool HasParts(const Entity& target);
     // Puts a box around every visible part of the target and sends the shot through them.
     TraceResult PlaceHitParts(Entity& target, Vector3 start, Vector3 end);
-    void RemoveHitParts();
 
 private:
-    int32_t placedPartCount = 0;
+    std::array<HitPartBox, 32> parts;
 };
 
 inline HitPartPool& HitParts() {

@@ -1,7 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/damage/HitPartBox.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Character.h"

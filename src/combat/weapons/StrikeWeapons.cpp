@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "combat/damage/HitPartBox.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/Shot.h"
@@ -22,7 +21,7 @@ bool WouldStrikeEnemy(const Entity& player, Vector3 start, Vector3 direction) {
     const TraceResult met = Collision().Trace(start, {}, {}, end, &player, ContentMask::Shot);
     if (!met.entity->IsActor() || met.entity->side <= Side::Player) return false;
     if (!HitPartPool::HasParts(*met.entity)) return true;
-    return HitParts().PlaceHitParts(*met.entity, met.endPosition, end).entity->kindId == HitPartBox::Kind;
+    return dynamic_cast<HitPartBox*>(HitParts().PlaceHitParts(*met.entity, met.endPosition, end).entity);
 }
 
 // A blow sweeps: an enemy whom it would just miss is struck too.

@@ -2,7 +2,6 @@
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Routine.h"
 #include "entities/Character.h"
@@ -274,7 +273,6 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     Navigation().SetNodes(level.contents->navNodes.get());
     level.contents->entities->SetPlayer(player.get());
     World().RestoreFromSave(record.groups);
-    HitParts().RemoveHitParts();
     World().LinkTeams();
     RestoreRelations(*level.contents->relations, record);
     level.RestoreLightStyles(record);
