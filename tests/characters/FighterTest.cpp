@@ -124,6 +124,23 @@ TEST(Fighters, RunOnAfterAFlinch) {
     EXPECT_EQ(stops, 0);
 }
 
+// So that one sees what bites.
+TEST(Fighters, BeastsGrowlFirstAndDrawBackFromEachBite) {
+    KindLevel level({{.kind = Kinds::Beast, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({170, 0, 25});
+    player.health = 1000;
+    level.RunSeconds(0.5f);
+    Character& beast = *level.FindCharacter(Kinds::Beast);
+    Quarrels().MakeHostile(beast, player);
+    beast.enemy = &player;
+    beast.DecideAttack();
+    level.RunSeconds(1);
+    EXPECT_EQ(player.health, 1000);
+    level.RunSeconds(12);
+    EXPECT_LT(player.health, 980);
+    EXPECT_GT(player.health, 820);
+}
+
 TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
     MapSource source = BoxLevel::Room();
     for (float y : {-100.0f, 100.0f})

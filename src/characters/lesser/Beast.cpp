@@ -19,6 +19,8 @@
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
+#include <utility>
+
 namespace {
 
 namespace Move {
@@ -44,7 +46,8 @@ enum {
     Approach,
     Retreat,
     RunTo,
-    RunFrom
+    RunFrom,
+    Menace
 };
 } // namespace Move
 
@@ -92,6 +95,7 @@ const MoveTable Beast::Moves{
      -2.456f, -6.911f, -3.512f}},
     {Move::RunTo, 161, 164, EndAction::Resume, Decision::StepFacing, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
     {Move::RunFrom, 164, 161, EndAction::Resume, Decision::StepFacing, {}, {-21.692f, -27.589f, -25.162f, -11.155f}},
+    {Move::Menace, 26, 38, EndAction::Resume, Decision::FaceEnemy, {{0, Event::Growl}}},
 };
 // clang-format on
 
@@ -142,7 +146,7 @@ void Beast::RunFrameAction() {
 
 void Beast::RunMoveEndAction() {
     switch (currentMove.endAction) {
-    case EndAction::Resume: return Decisions().EndActionResume(*this);
+    case EndAction::Resume: return HasBitten() ? LetGo() : Decisions().EndActionResume(*this);
     case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
     case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
     case EndAction::Idle: return PickIdleMove();
@@ -185,7 +189,11 @@ bool Beast::DecideAttack() {
     constexpr float leapRange = 180;
     constexpr float sprintRange = 400;
     actorFlags |= ActorFlag::Hurries;
-    roleMoves[MoveRole::Stand] = Move::StandAngry;
+    const bool isAngryAlready = std::exchange(roleMoves[MoveRole::Stand], Move::StandAngry) == Move::StandAngry;
+    if (!isAngryAlready) {
+        Menace();
+        return true;
+    }
     CallOrGrowl(2);
     Vector3 direction = enemy->position - position;
     float distance = GameMath::NormalizeInPlace(direction);
@@ -204,6 +212,21 @@ bool Beast::DecideAttack() {
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
     if (isClose) actorFlags &= ~ActorFlag::HurriesMore;
     return true;
+}
+
+bool Beast::HasBitten() const {
+    return enemy && currentMoveId >= Move::BiteLow && currentMoveId <= Move::LeapAt;
+}
+
+// At somebody's feet he wouldn't see it.
+void Beast::LetGo() {
+    if (CanStep(*this, -64)) SetMove(Move::Retreat);
+    else Menace();
+}
+
+void Beast::Menace() {
+    SetMove(Move::Menace);
+    frame = currentMove.firstFrame;
 }
 
 int32_t Beast::ChooseBite(Vector3 direction, float distance) const {
@@ -313,7 +336,7 @@ void Beast::Pain(const Hit& hit) {
     if (Character* attacker = ToCharacter(hit.attacker)) Reactions().RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
-    if (!IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
+    if (currentMoveId != Move::Menace && !IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }
 
 void Beast::Die(const Hit& hit) {
