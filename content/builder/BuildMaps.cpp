@@ -95,9 +95,9 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
 }
 
 // Somebody stands there, or is sent there.
-bool IsForPeople(int32_t kind) {
+bool IsForPeople(const KindRow& row) {
     constexpr int32_t places[] = {Kinds::ErrandSpot, Kinds::MeetingHome, Kinds::Shelter, Kinds::LoneShelter};
-    return (kind >= Kinds::Thug && kind <= Kinds::Trooper) || std::ranges::count(places, kind) > 0;
+    return row.makers.classes & KindClass::Actor || std::ranges::count(places, row.kind) > 0;
 }
 
 bool HidesAtStart(const SourceEntity& entity) {
@@ -127,9 +127,9 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
             note("this entity lies inside a wall");
             continue;
         }
-        const int32_t kind = FindKindByName(*entity.Find("classname"))->kind;
-        const bool isStart = kind == Kinds::PlayerStart;
-        if (!isStart && !IsForPeople(kind)) continue;
+        const KindRow& row = *FindKindByName(*entity.Find("classname"));
+        const bool isStart = row.kind == Kinds::PlayerStart;
+        if (!isStart && !IsForPeople(row)) continue;
         (isStart ? starts : people).push_back(entity.origin);
         TraceResult fit =
             world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);

@@ -9,9 +9,7 @@
 #include "texturewriter/Parallel.h"
 #include "texturewriter/Shading.h"
 
-#include <map>
 #include <set>
-#include <system_error>
 
 #include <fmt/format.h>
 
@@ -22,14 +20,6 @@ namespace {
 void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
     SaveFile(pictures.plain, output / (name + ".png"));
     SaveFile(pictures.colours, output / RichFolder / (name + ".png"));
-}
-
-// A second name for a file, so that it takes up its room once where the disk can do that.
-void SaveSame(const fs::path& file, const fs::path& name) {
-    std::error_code error;
-    fs::remove(name);
-    fs::create_hard_link(file, name, error);
-    if (error) fs::copy_file(file, name);
 }
 
 // Spots of blood; the higher the level, the more of them run together.
@@ -48,26 +38,15 @@ void Stain(engine::Picture& picture, float level) {
         }
 }
 
-// What people wear, whole, hurt and torn: a picture for each part of their bodies.
+// What people wear, whole, hurt and torn.
 void BuildClothes(const Outfits& outfits, const fs::path& output) {
-    static const std::map<char, std::vector<const char*>> bodies{
-        {'a', {"head", "legs", "torso"}}, {'b', {"head", "legs", "torso"}}, {'c', {"head", "torso"}}, {'d', {"body"}}};
     const std::vector<std::string> names = outfits.Names();
     ForEachInParallel(names.size(), [&](size_t i) {
-        const std::string people = names[i].substr(0, 1), outfit = names[i].substr(2);
         for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.37f}, {"_torn", 0.44f}}) {
             Materials::Pictures stained = outfits.Picture(names[i]);
             Stain(stained.colours, share);
             Stain(stained.plain, share);
-            const auto nameFor = [&](const char* body) {
-                return fmt::format("models/characters/{}_{}_{}{}", people, body, outfit, ending);
-            };
-            const std::vector<const char*>& parts = bodies.at(people[0]);
-            Save(stained, output, nameFor(parts.front()));
-            for (size_t part = 1; part < parts.size(); ++part)
-                for (const std::string_view style : {std::string_view(), RichFolder})
-                    SaveSame(output / style / (nameFor(parts.front()) + ".png"),
-                             output / style / (nameFor(parts[part]) + ".png"));
+            Save(stained, output, fmt::format("models/characters/{}{}", names[i], ending));
         }
     });
 }

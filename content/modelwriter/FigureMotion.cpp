@@ -1,8 +1,7 @@
 #include "modelwriter/FigureMotion.h"
 
-#include "characters/gunners/GunnerKind.h"
-#include "characters/sidearm/SidearmKind.h"
 #include "entities/KindTable.h"
+#include "foundation/AnimationMove.h"
 #include "modelwriter/HandShape.h"
 #include "sourcetext/SourceLine.h"
 
@@ -215,12 +214,9 @@ struct DrawnMove {
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
 std::vector<float> DistancesOf(const std::string& kind, int firstFrame, int lastFrame) {
-    const CharacterKind* const armed[] = {&ThugKind.character,    &GuardKind.character, &BruiserKind.character,
-                                          &SoldierKind.character, &ScoutKind.character, &TrooperKind.character};
-    const auto found =
-        std::ranges::find(armed, kind, [](const CharacterKind* row) { return FindKind(row->kind)->name; });
-    if (found == std::end(armed)) return {};
-    for (const AnimationMove& move : (*found)->moves.Moves()) {
+    const KindRow* row = FindKindByName(kind);
+    if (!row || !row->makers.moves) return {};
+    for (const AnimationMove& move : row->makers.moves()) {
         if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
         std::vector<float> distances;
         for (const AnimationFrame& frame : move.frames)

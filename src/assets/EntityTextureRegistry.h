@@ -23,9 +23,8 @@ public:
 
     explicit EntityTextureRegistry(TextureManager& textures) : textures(textures) {}
 
-    // For model slot 0 (head), 1 (legs) or 2 (torso) of a character of this kind. The first set when there are too
-    // many.
-    int32_t LoadForEntity(int32_t kindId, int32_t slot, std::string_view baseName);
+    // Named as in clothes.txt, such as `a/work`. The first one when there are too many.
+    int32_t LoadForEntity(std::string_view outfit);
     // None for an index that there isn't.
     const EntityTextureEntry* Get(int32_t index) const;
     void Clear() { entries.clear(); }

@@ -2,20 +2,45 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string_view>
 
+struct AnimationMove;
 class Character;
 class Entity;
 struct CompanionRecord;
 class MapKeys;
 
+// What a kind is by its class: whoever means all of a class finds new kinds too.
+namespace KindClass {
+enum : uint32_t {
+    Actor = 1 << 0,
+    Gunner = 1 << 1,
+    SidearmFighter = 1 << 2,
+    RoutePoint = 1 << 3,
+    HuntMarker = 1 << 4,
+    Pickup = 1 << 5,
+    Mover = 1 << 6,
+    Door = 1 << 7,
+    Lift = 1 << 8,
+    Trigger = 1 << 9,
+    Film = 1 << 10,
+    Light = 1 << 11,
+    Flame = 1 << 12,
+    Crate = 1 << 13,
+    HeavyProp = 1 << 14,
+    BurstingProp = 1 << 15,
+};
+} // namespace KindClass
+
 // What the game knows of a kind of entity: its number, which saves store, its name in map texts, and how one is made.
 //
 // A new kind needs three things:
 //   1. its class, derived from Entity (scenery is a Prop); what code makes sets its kindId itself;
-//   2. the class in its row of KindTable.cpp: Map<T>, Character<T>, Item<T>, RunTime<T> or Passing<T>;
+//   2. the class in its row of KindTable.cpp: Map<T>, Armed<T, Kind>, Item<T>, RunTime<T> or Passing<T>;
 //   3. a row in SavedThinks.cpp for each of its thinks that a load has to go on with.
 struct KindMakers {
+    uint32_t classes = 0; // KindClass
     // Saves store it, and a load brings it back.
     bool isKept = false;
     // From a block of a map's text, which saves keep.
@@ -26,6 +51,8 @@ struct KindMakers {
     std::unique_ptr<Entity> (*dropped)(int32_t kind, Entity& source, std::string_view name) = nullptr;
     // As the player's companion, who was in another level before.
     std::unique_ptr<Entity> (*companion)(int32_t kind, const CompanionRecord& record) = nullptr;
+    // Of armed people, for who draws them.
+    std::span<const AnimationMove> (*moves)() = nullptr;
 };
 
 struct KindRow {
@@ -35,6 +62,7 @@ struct KindRow {
     uint32_t oldHash = 0; // of the name that an item has in earlier saves
 };
 
+std::span<const KindRow> AllKinds(); // by number
 const KindRow* FindKind(int32_t kind);
 // The name in lower case.
 const KindRow* FindKindByName(std::string_view name);

@@ -3,8 +3,7 @@
 #include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made. A
-// new one takes a free number: 263, 265, 266, 277 or 288 to 292. Those from 299 on
-// are taken: see SavedRecord.
+// new one stands at the end.
 namespace Kinds {
 enum : int32_t {
     Player = 2, // made by the game, not by maps
@@ -243,5 +242,6 @@ enum : int32_t {
     RifleCase = 297,
     ShotgunCase = 298,
     NewPickups = 1000, // and the index of an item that came later
+    NewKinds = 2000,   // those behind it
 };
 } // namespace Kinds

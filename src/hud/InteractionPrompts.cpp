@@ -9,6 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
@@ -72,7 +73,7 @@ static std::string DescribeTarget(PlayerEntity& player) {
     const float distance = seen.fraction * Gaze::TalkingDistance;
     if (Character* actor = seen.entity->AsActor()) {
         const bool isOutOfReach = !actor->IsAlive() && distance > Gaze::Reach;
-        return actor->kindId == Kinds::Beast || isOutOfReach ? "" : DescribeCharacter(player, *actor);
+        return actor->voiceSet == VoiceSet::None || isOutOfReach ? "" : DescribeCharacter(player, *actor);
     }
     if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {

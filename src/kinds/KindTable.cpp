@@ -16,6 +16,7 @@
 #include "combat/weapons/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/SaveRecords.h"
 #include "foundation/TextHash.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/SmallBrushes.h"
@@ -51,6 +52,7 @@
 #include "world/sound/SoundMarkers.h"
 
 #include <algorithm>
+#include <functional>
 #include <type_traits>
 #include <vector>
 
@@ -76,19 +78,44 @@ template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source,
     return Make<T>(kind, source, name);
 }
 
-template <class T> std::unique_ptr<Entity> Companion(int32_t kind, const CompanionRecord& record) {
-    return Make<T>(kind, record);
-}
+// clang-format off
+template <class T> constexpr uint32_t ClassesOf =
+    std::is_base_of_v<Actor, T> * KindClass::Actor |
+    std::is_base_of_v<VariantGunner, T> * KindClass::Gunner |
+    std::is_base_of_v<SidearmFighter, T> * KindClass::SidearmFighter |
+    std::is_base_of_v<RoutePoint, T> * KindClass::RoutePoint |
+    std::is_base_of_v<HuntMarker, T> * KindClass::HuntMarker |
+    std::is_base_of_v<ItemPickup, T> * KindClass::Pickup |
+    std::is_base_of_v<Mover, T> * KindClass::Mover |
+    std::is_base_of_v<DoorMover, T> * KindClass::Door |
+    std::is_base_of_v<Lift, T> * KindClass::Lift |
+    std::is_base_of_v<Trigger, T> * KindClass::Trigger |
+    std::is_base_of_v<Film, T> * KindClass::Film |
+    std::is_base_of_v<MapLight, T> * KindClass::Light |
+    std::is_base_of_v<StandingFlame, T> * KindClass::Flame |
+    std::is_base_of_v<Crate, T> * KindClass::Crate |
+    std::is_base_of_v<HeavyProp, T> * KindClass::HeavyProp |
+    std::is_base_of_v<BurstingProp, T> * KindClass::BurstingProp;
+// clang-format on
 
-template <class T> constexpr KindMakers Map{.isKept = true, .fromBlock = FromBlock<T>};
-template <class T> constexpr KindMakers Character{.isKept = true, .fromBlock = FromBlock<T>, .companion = Companion<T>};
-template <class T> constexpr KindMakers Item{.isKept = true, .fromBlock = FromBlock<T>, .dropped = Dropped<T>};
-template <class T> constexpr KindMakers RunTime{.isKept = true, .plain = Plain<T>};
+template <class T> constexpr KindMakers Map{.classes = ClassesOf<T>, .isKept = true, .fromBlock = FromBlock<T>};
+template <class T>
+constexpr KindMakers Item{.classes = ClassesOf<T>, .isKept = true, .fromBlock = FromBlock<T>, .dropped = Dropped<T>};
+template <class T> constexpr KindMakers RunTime{.classes = ClassesOf<T>, .isKept = true, .plain = Plain<T>};
 // What others make anew after a load, or what is over in a moment.
 template <class T> constexpr KindMakers Passing{.plain = Plain<T>};
 
-// Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
-// entities that they would belong to do themselves.
+template <class T, const auto& Kind, class From> std::unique_ptr<Entity> MakeArmed(int32_t, const From& from) {
+    return std::make_unique<T>(Kind, from);
+}
+// People with weapons, by what makes their kind.
+template <class T, const auto& Kind>
+constexpr KindMakers Armed{.classes = ClassesOf<T>,
+                           .isKept = true,
+                           .fromBlock = MakeArmed<T, Kind, MapKeys>,
+                           .companion = MakeArmed<T, Kind, CompanionRecord>,
+                           .moves = [] { return Kind.character.moves.Moves(); }};
+
 constexpr KindRow KindTable[] = {
     {Kinds::PursuitLimit, "pursuit_limit", Map<PursuitLimit>},
     {Kinds::PlainPoint, "plain_point", Map<FloorPoint>},
@@ -105,14 +132,14 @@ constexpr KindRow KindTable[] = {
     {Kinds::TerritoryBorder, "territory_border", Map<TerritoryBorder>},
     {Kinds::CoilPlace, "coil_place", Map<StoryFlagVolume>},
     {Kinds::ValvePlace, "valve_place", Map<StoryFlagVolume>},
-    {Kinds::Thug, "thug", Character<Thug>},
+    {Kinds::Thug, "thug", Armed<Thug, ThugKind>},
     {Kinds::Bystander, "bystander", Map<Bystander>},
     {Kinds::Beast, "beast", Map<Beast>},
-    {Kinds::Guard, "guard", Character<VariantGunner>},
-    {Kinds::Bruiser, "bruiser", Character<SidearmFighter>},
-    {Kinds::Soldier, "soldier", Character<VariantGunner>},
-    {Kinds::Scout, "scout", Character<SidearmFighter>},
-    {Kinds::Trooper, "trooper", Character<VariantGunner>},
+    {Kinds::Guard, "guard", Armed<VariantGunner, GuardKind>},
+    {Kinds::Bruiser, "bruiser", Armed<SidearmFighter, BruiserKind>},
+    {Kinds::Soldier, "soldier", Armed<VariantGunner, SoldierKind>},
+    {Kinds::Scout, "scout", Armed<SidearmFighter, ScoutKind>},
+    {Kinds::Trooper, "trooper", Armed<VariantGunner, TrooperKind>},
     {Kinds::RainVolume, "rain_volume", Map<RainVolume>},
     {Kinds::VisitVolume, "visit_volume", Map<StoryFlagVolume>},
     {Kinds::PortalSwitch, "portal_switch", Map<PortalSwitch>},
@@ -352,8 +379,6 @@ constexpr KindRow KindTable[] = {
     {Kinds::TurningTrainSound, "turning_train_sound", Passing<MoverSoundEmitter>},
     {Kinds::Supper, "supper", Map<Prop>},
     {Kinds::TrainSound, "train_sound", Passing<MoverSoundEmitter>},
-    {265, ""},
-    {266, ""},
     {Kinds::CallSounds, "call_sounds", Passing<CallSounds>},
     {268, ""},
     {Kinds::OvenRemains, "oven_remains", RunTime<AttachedPart>},
@@ -364,7 +389,6 @@ constexpr KindRow KindTable[] = {
     {Kinds::PilotRise, "pilot_rise", Passing<PilotRise>},
     {Kinds::DelayedGoal, "delayed_goal", Passing<DelayedGoal>},
     {Kinds::LeavingSteamer, "leaving_steamer", Map<Prop>},
-    {277, ""},
     {Kinds::BreakSound, "break_sound", Passing<BreakSound>},
     {Kinds::ExplosionSound, "explosion_sound", Passing<ExplosionSound>},
     {Kinds::PropDebris, "prop_debris", Passing<DebrisPiece>},
@@ -375,11 +399,6 @@ constexpr KindRow KindTable[] = {
     {Kinds::WornThing, "worn_thing", Passing<WornThing>},
     {Kinds::BodyFallSound, "body_fall_sound", Passing<BodyFallSound>},
     {Kinds::CalmingTimer, "calming_timer", Passing<CalmingTimer>},
-    {288, ""},
-    {289, ""},
-    {290, ""},
-    {291, ""},
-    {292, ""},
     {Kinds::ScreenPart, "screen_part", Passing<ScreenPart>},
     {Kinds::LastPiece, "last_piece", Passing<LastPiece>},
     {Kinds::PistolCase, "pistol_case", Passing<EjectedCase>},
@@ -387,39 +406,36 @@ constexpr KindRow KindTable[] = {
     {Kinds::RifleCase, "rifle_case", Passing<EjectedCase>},
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
 };
-static_assert(std::ranges::adjacent_find(KindTable, [](const KindRow& row,
-                                                       const KindRow& next) { return next.kind != row.kind + 1; }) ==
-                  std::end(KindTable),
-              "the rows stand in the order of their numbers: a new kind takes the place of an empty one");
-static_assert(std::end(KindTable)[-1].kind < 299, "Kinds.h says which numbers are free");
-
-// An item without a row above needs none.
-const std::vector<KindRow>& NewPickups() {
-    static const std::vector<KindRow> rows = [] {
-        std::vector<KindRow> made;
-        for (const ItemDef& item : ItemTable::items)
-            if (std::ranges::find(KindTable, item.name, &KindRow::name) == std::end(KindTable))
-                made.push_back({Kinds::NewPickups + item.index, item.name, Item<ItemPickup>});
-        return made;
-    }();
-    return rows;
-}
-
-template <class Rows, class Value, class Field> const KindRow* Find(const Rows& rows, const Value& value, Field field) {
-    const auto row = std::ranges::find(rows, value, field);
-    return row == std::end(rows) ? nullptr : &*row;
-}
+static_assert(std::ranges::adjacent_find(KindTable, std::greater_equal(), &KindRow::kind) == std::end(KindTable),
+              "this number is taken, or its row doesn't stand behind those of lower ones");
+static_assert(std::ranges::none_of(KindTable,
+                                   [](const KindRow& row) {
+                                       return row.kind >= SavedRecord::Actor && row.kind <= Kinds::NewKinds;
+                                   }),
+              "saves use this number for something else: a new kind stands behind Kinds::NewKinds");
 
 } // namespace
 
+std::span<const KindRow> AllKinds() {
+    static const std::vector<KindRow> all = [] {
+        std::vector<KindRow> rows(std::begin(KindTable), std::end(KindTable));
+        // An item without a row above needs none.
+        for (const ItemDef& item : ItemTable::items)
+            if (std::ranges::find(KindTable, item.name, &KindRow::name) == std::end(KindTable))
+                rows.push_back({Kinds::NewPickups + item.index, item.name, Item<ItemPickup>});
+        std::ranges::sort(rows, {}, &KindRow::kind);
+        return rows;
+    }();
+    return all;
+}
+
 const KindRow* FindKind(int32_t kind) {
-    constexpr int32_t first = KindTable[0].kind;
-    bool exists = kind >= first && kind < first + static_cast<int32_t>(std::size(KindTable));
-    return exists ? &KindTable[kind - first] : Find(NewPickups(), kind, &KindRow::kind);
+    const auto row = std::ranges::lower_bound(AllKinds(), kind, {}, &KindRow::kind);
+    return row != AllKinds().end() && row->kind == kind ? &*row : nullptr;
 }
 
 const KindRow* FindKindByName(std::string_view name) {
-    if (const KindRow* row = Find(KindTable, name, &KindRow::name)) return row;
-    if (const KindRow* row = Find(NewPickups(), name, &KindRow::name)) return row;
-    return Find(KindTable, TextHash(name), &KindRow::oldHash);
+    auto row = std::ranges::find(AllKinds(), name, &KindRow::name);
+    if (row == AllKinds().end()) row = std::ranges::find(AllKinds(), TextHash(name), &KindRow::oldHash);
+    return row == AllKinds().end() ? nullptr : &*row;
 }

@@ -7,6 +7,7 @@
 #include "combat/items/ItemPickup.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorKinds.h"
@@ -27,12 +28,11 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <initializer_list>
 #include <string>
 
 namespace {
 
-using Group = std::initializer_list<int32_t>;
+using Group = std::vector<int32_t>;
 
 struct OptionWord {
     std::string_view word;
@@ -41,22 +41,27 @@ struct OptionWord {
     std::string_view key = "options";
 };
 
-constexpr Group People = {Kinds::Thug,    Kinds::Bystander, Kinds::Beast, Kinds::Guard,
-                          Kinds::Bruiser, Kinds::Soldier,   Kinds::Scout, Kinds::Trooper};
-constexpr Group Gunners = {Kinds::Guard, Kinds::Soldier, Kinds::Trooper};
-constexpr Group Fighters = {Kinds::Thug, Kinds::Bruiser, Kinds::Scout};
-constexpr Group Doors = {Kinds::SlidingDoor, Kinds::TurningDoor};
-constexpr Group Lifts = {Kinds::Lift, Kinds::Train, Kinds::TurningTrain};
-constexpr Group Trains = {Kinds::Train, Kinds::TurningTrain};
-constexpr Group Volumes = {Kinds::RepeatingVolume, Kinds::OneShotVolume};
-constexpr Group HurtVolumes = {Kinds::DamageVolume, Kinds::KnockbackVolume, Kinds::BurningVolume};
-constexpr Group Lamps = {Kinds::RealLight, Kinds::Light,      Kinds::Fixture, Kinds::Chandelier,
-                         Kinds::Lantern,   Kinds::LightPanel, Kinds::Candle,  Kinds::Glow};
-constexpr Group Crates = {Kinds::CrateSmall, Kinds::Crate, Kinds::CrateLarge};
-constexpr Group Looks = {Kinds::SwayingBars, Kinds::VendingMachine};
-constexpr Group ChapterFlags = {Kinds::FlagSetter, Kinds::FlagWatcher};
+Group KindsOf(uint32_t kindClass) {
+    Group kinds;
+    for (const KindRow& row : AllKinds())
+        if (row.makers.classes & kindClass) kinds.push_back(row.kind);
+    return kinds;
+}
 
-constexpr OptionWord OptionTable[] = {
+const Group People = KindsOf(KindClass::Actor);
+const Group Gunners = KindsOf(KindClass::Gunner);
+const Group Fighters = KindsOf(KindClass::SidearmFighter);
+const Group Doors = KindsOf(KindClass::Door);
+const Group Lifts = KindsOf(KindClass::Lift);
+const Group Lamps = KindsOf(KindClass::Light);
+const Group Crates = KindsOf(KindClass::Crate);
+const Group Trains = {Kinds::Train, Kinds::TurningTrain};
+const Group Volumes = {Kinds::RepeatingVolume, Kinds::OneShotVolume};
+const Group HurtVolumes = {Kinds::DamageVolume, Kinds::KnockbackVolume, Kinds::BurningVolume};
+const Group Looks = {Kinds::SwayingBars, Kinds::VendingMachine};
+const Group ChapterFlags = {Kinds::FlagSetter, Kinds::FlagWatcher};
+
+const OptionWord OptionTable[] = {
     {"none", 0}, // what a prefab says where others choose something
     {"not_on_peaceful", SkillOption::NotOnPeaceful},
     {"not_on_easy", SkillOption::NotOnEasy},
@@ -77,7 +82,6 @@ constexpr OptionWord OptionTable[] = {
     {"reached_at_once", RoutePointOption::ReachedAtOnce, {Kinds::PatrolPoint, Kinds::WalkPoint}},
 
     {"starts_open", DoorOption::StartsOpen, Doors},
-    {"starts_open", DoorOption::StartsOpen, {Kinds::SlidingBridge}},
     {"toggles", DoorOption::Toggle, Doors},
     {"friends_only", DoorOption::FriendsOnly, Doors},
     {"crushes", DoorOption::Crusher, {Kinds::SlidingDoor}},
@@ -155,7 +159,7 @@ constexpr OptionWord OptionTable[] = {
 
 bool AddOption(std::vector<MapKeys::Pair>& keys, int32_t kind, std::string_view word) {
     const OptionWord* option = std::ranges::find_if(OptionTable, [&](const OptionWord& row) {
-        return row.word == word && (row.kinds.size() == 0 || std::ranges::find(row.kinds, kind) != row.kinds.end());
+        return row.word == word && (row.kinds.empty() || std::ranges::find(row.kinds, kind) != row.kinds.end());
     });
     if (option == std::end(OptionTable)) return false;
     auto sum = std::ranges::find(keys, option->key, &MapKeys::Pair::first);

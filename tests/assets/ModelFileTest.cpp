@@ -151,7 +151,7 @@ TEST_F(ModelFileTest, PicturesAreSharedByName) {
         engine::Resources::Add(path, picture);
         return picture;
     };
-    const auto rich = put("style1/models/guard/skin"), torn = put("models/characters/b_legs_plain_torn");
+    const auto rich = put("style1/models/guard/skin"), torn = put("models/characters/b/plain_torn");
     SkinRegistry& skins = Textures().skins;
     const int32_t guard = skins.Register("Models/Guard/Skin.PCX");
     EXPECT_EQ(skins.Register("/models/guard/skin.tga"), guard);
@@ -159,9 +159,9 @@ TEST_F(ModelFileTest, PicturesAreSharedByName) {
     EXPECT_EQ((*skins.Get(guard))[1], rich);
     EXPECT_EQ(skins.Get(-1), nullptr);
 
-    EntityTextureRegistry& bodies = Textures().entityTextures;
-    const int32_t legs = bodies.LoadForEntity(19, 1, "plain"), head = bodies.LoadForEntity(19, 0, "plain");
-    EXPECT_EQ(bodies.LoadForEntity(22, 1, "plain"), legs); // kinds of one build share their legs
-    EXPECT_NE(bodies.LoadForEntity(22, 0, "plain"), head);
-    EXPECT_EQ(bodies.Get(legs)->pairs[2][0], torn);
+    EntityTextureRegistry& outfits = Textures().entityTextures;
+    const int32_t plain = outfits.LoadForEntity("b/plain");
+    EXPECT_NE(outfits.LoadForEntity("c/plain"), plain);
+    EXPECT_EQ(outfits.LoadForEntity("b/plain"), plain);
+    EXPECT_EQ(outfits.Get(plain)->pairs[2][0], torn);
 }

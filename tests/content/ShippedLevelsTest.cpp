@@ -189,9 +189,9 @@ TEST(ShippedLevels, EveryKindStandsSomewhere) {
     for (const auto& [name, level] : Levels())
         for (const SourceEntity& entity : level.entities)
             placed.insert(*entity.Find("classname"));
-    for (int32_t kind = Kinds::PursuitLimit; const KindRow* row = FindKind(kind); ++kind) {
-        if (!row->makers.fromBlock || row->name.empty() || leftOut.contains(row->name)) continue;
-        EXPECT_TRUE(placed.contains(std::string(row->name))) << row->name << " (" << kind << ") stands in no level";
+    for (const KindRow& row : AllKinds()) {
+        if (!row.makers.fromBlock || leftOut.contains(row.name)) continue;
+        EXPECT_TRUE(placed.contains(std::string(row.name))) << row.name << " stands in no level";
     }
 }
 

@@ -187,16 +187,13 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
         }
     };
     int kinds = 0;
-    for (int32_t kind = 3; const KindRow* row = FindKind(kind); ++kind) {
-        SCOPED_TRACE(kind);
-        constexpr int32_t lastOfMaps = 239, fixupTrigger = 184;
-        Entity* entity = kind == fixupTrigger ? World().Create(kind)
-                         : kind <= lastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
-                         : row->makers.plain  ? &World().GetTable()->Place(100, row->makers.plain(kind))
-                                              : nullptr;
+    for (const KindRow& row : AllKinds()) {
+        SCOPED_TRACE(row.name);
+        Entity* entity = row.makers.plain ? &World().GetTable()->Place(100, row.makers.plain(row.kind))
+                                          : level.Spawn({.kind = row.kind, .origin = {0, 0, 64}});
         if (!entity) continue;
         ++kinds;
-        SaveRecordGroup group{kind, entity->mapKeys, {}};
+        SaveRecordGroup group{row.kind, entity->mapKeys, {}};
         entity->Save(group);
         EXPECT_TRUE(passes(group) && loads(group));
         for (size_t i = 0; i < group.records.size(); ++i) {

@@ -14,17 +14,16 @@
 // Each kind that a map can name spawns, can be saved as it stands, and comes back from that with the same state.
 TEST(AllKinds, SpawnAndComeBackFromASave) {
     KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}}); // a brush model for those that need one
-    for (int32_t kind = Kinds::PursuitLimit; FindKind(kind); ++kind) {
-        SCOPED_TRACE(kind);
-        const KindRow& row = *FindKind(kind);
-        if (row.name.empty() || !row.makers.fromBlock) continue;
-        const PlacedKind placed{.kind = kind,
+    for (const KindRow& row : AllKinds()) {
+        SCOPED_TRACE(row.name);
+        if (!row.makers.fromBlock) continue;
+        const PlacedKind placed{.kind = row.kind,
                                 .keys = {{"label", "it"}, {"target", "others"}, {"map", "amber_1"}},
                                 .origin = {64, -32, 128}};
         Entity* entity = level.Spawn(placed);
         ASSERT_TRUE(entity);
         if (!entity->isActive) continue; // done with its work already
-        EXPECT_EQ(entity->kindId, kind);
+        EXPECT_EQ(entity->kindId, row.kind);
         SaveRecordGroup saved;
         entity->Save(saved);
 
@@ -71,10 +70,9 @@ TEST(AllKinds, TakeEveryNumberFromTheirSave) {
                                         "300 int 4",   "301 int 8",   "301 int 11",  "302 int 4",   "303 int 0",
                                         "303 float 6", "306 float 0", "309 int 1",   "310 int 1"};
     KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}});
-    for (int32_t kind = Kinds::PursuitLimit; FindKind(kind); ++kind) {
-        const KindRow& row = *FindKind(kind);
-        if (row.name.empty() || !row.makers.fromBlock || kind == Kinds::WorldEntity) continue;
-        const PlacedKind placed{.kind = kind, .keys = {{"map", "amber_1"}}, .origin = {64, -32, 128}};
+    for (const KindRow& row : AllKinds()) {
+        if (!row.makers.fromBlock || row.kind == Kinds::WorldEntity) continue;
+        const PlacedKind placed{.kind = row.kind, .keys = {{"map", "amber_1"}}, .origin = {64, -32, 128}};
         Entity* entity = level.Spawn(placed);
         if (!entity->isActive) continue;
         SaveRecordGroup saved;

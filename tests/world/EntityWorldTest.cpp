@@ -20,7 +20,7 @@ std::vector<PlacedKind> Crowd(size_t count) {
     for (int32_t kind = Kinds::RainVolume; crowd.size() < count;
          kind = kind == lastKind ? Kinds::RainVolume : kind + 1) {
         const KindRow& row = *FindKind(kind);
-        if (!row.makers.fromBlock || row.name.empty() || kind == Kinds::WorldEntity) continue;
+        if (!row.makers.fromBlock || kind == Kinds::WorldEntity) continue;
         const auto place = static_cast<int32_t>(crowd.size());
         const float x = static_cast<float>(place % 32) * 30 - 465, y = static_cast<float>(place / 32) * 30 - 465;
         crowd.push_back({.kind = kind,

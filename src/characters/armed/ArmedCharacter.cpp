@@ -13,9 +13,6 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
-#include <algorithm>
-#include <fmt/format.h>
-
 ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record)
     : Actor(kind.moves.Moves()), kind(kind) {
     givenName = record.givenName;
@@ -34,9 +31,7 @@ void ArmedCharacter::InitBody() {
     collisionKind = CollisionKind::Box;
     drawKind = DrawKind::Character;
     AllocModelSlots();
-    bool hasOwnHead = modelVariant != 0 && std::ranges::count(kind.headVariants, modelVariant) > 0;
-    LoadBody(hasOwnHead ? fmt::format("head{}", modelVariant) : "head");
-    if (kind.wearsThings) PutThingsOn();
+    LoadBody(kind.look);
 
     if (health < 1) health = 100;
     shatterHealth = -200;

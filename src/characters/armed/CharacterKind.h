@@ -1,5 +1,6 @@
 #pragma once
 
+#include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
@@ -90,6 +91,7 @@ struct DeathFall {
 struct CharacterKind {
     int32_t kind;
     int32_t voiceSet; // VoiceSet
+    KindLook look;
     const MoveTable& moves;
     std::array<int32_t, MoveRole::Count> roleMoves;
     DodgeMoves dodge;
@@ -98,7 +100,5 @@ struct CharacterKind {
     PainMoves painMoves;
     DeathFall usualFall;
     std::span<const DeathFall> falls, crouchedFalls;
-    DeathFall thrownFall{};                // by a missile
-    std::array<int32_t, 2> headVariants{}; // model variants with a head of their own
-    bool wearsThings = false;              // hats and the like, as its count says
+    DeathFall thrownFall{}; // by a missile
 };

@@ -6,6 +6,7 @@
 #include <string_view>
 
 enum class ShotStyle : int32_t;
+struct KindLook;
 struct Spread;
 
 // Spawn options that all characters share.
@@ -56,11 +57,9 @@ protected:
     void BeginGroundStart(std::string_view itemName);
 
     // --- Looks (Looks.cpp); the kind is known by then
-    void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kindId, slot, name); }
-    // Head, torso and legs in the clothes that it wears.
-    void LoadBody(std::string_view head = "head");
-    // Hats and the like, as `wornThings` says.
-    void PutThingsOn();
+    void LoadModel(size_t slot, std::string_view name);
+    // Head, torso and legs, and what it wears on them.
+    void LoadBody(const KindLook& look);
     // When all models are there.
     void ScaleModelBounds();
 
@@ -83,7 +82,7 @@ protected:
     void DropCarriedItem();
 
 private:
-    void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
+    void PutThingsOn();
 
     void InitDefaults(std::string_view itemName);
     void StartCommon();

@@ -7,8 +7,8 @@
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
@@ -156,7 +156,7 @@ bool TakesAim(Character& character, Entity& enemy) {
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
     constexpr float reach = 96;
     constexpr float height = 48;
-    return HasBlade(character) && character.kindId != Kinds::Beast &&
+    return HasBlade(character) && character.voiceSet != VoiceSet::None &&
            (Distance(character.position, enemy.position) > reach ||
             std::fabs(character.position.z - enemy.position.z) > height);
 }

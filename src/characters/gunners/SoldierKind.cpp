@@ -209,6 +209,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 const GunnerKind SoldierKind{
     .character = {.kind = Kinds::Soldier,
                   .voiceSet = VoiceSet::Plain,
+                  .look = {.people = "c", .outfits = "dark dark dark", .heads = ArmedMensHeads},
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},

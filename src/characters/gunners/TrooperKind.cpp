@@ -213,6 +213,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 const GunnerKind TrooperKind{
     .character = {.kind = Kinds::Trooper,
                   .voiceSet = VoiceSet::Rough,
+                  .look = {.people = "a", .outfits = "dark dark dark", .heads = ArmedMensHeads, .headVariants = {1, 2}},
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},
                                                    {MoveRole::SideStepLeft, Move::GoalWalk},
@@ -227,8 +228,7 @@ const GunnerKind TrooperKind{
                   .painMoves = UsualPain<Move>,
                   .usualFall = {.move = Move::DeathC, .firstImpact = 4, .secondImpact = 9},
                   .falls = Falls,
-                  .crouchedFalls = CrouchedFalls,
-                  .headVariants = {1, 2}},
+                  .crouchedFalls = CrouchedFalls},
     .attacks = AttacksOfGunner<Move>,
     .reload = Move::Reload,
     .crouchedAttack = Move::FireCrouched,

@@ -38,10 +38,6 @@ constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
      .reloadSound = WeaponSound::ReloadGrenades},
 }};
 
-const GunnerKind& KindOf(int32_t number) {
-    return number == Kinds::Guard ? GuardKind : number == Kinds::Soldier ? SoldierKind : TrooperKind;
-}
-
 GunnerArm::Index ArmOf(int32_t spawnOptions) {
     for (size_t arm = 0; arm < ArmTable.size(); ++arm)
         if (spawnOptions & ArmTable[arm].spawnOption) return static_cast<GunnerArm::Index>(arm);
@@ -50,14 +46,14 @@ GunnerArm::Index ArmOf(int32_t spawnOptions) {
 
 } // namespace
 
-VariantGunner::VariantGunner(int32_t kindNumber, const MapKeys& keys)
-    : ArmedCharacter(KindOf(kindNumber).character, keys), gunner(KindOf(kindNumber)) {
+VariantGunner::VariantGunner(const GunnerKind& kind, const MapKeys& keys)
+    : ArmedCharacter(kind.character, keys), gunner(kind) {
     Init();
     StartAtSpawn(keys.Text("item"));
 }
 
-VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)
-    : ArmedCharacter(KindOf(kindNumber).character, record), gunner(KindOf(kindNumber)) {
+VariantGunner::VariantGunner(const GunnerKind& kind, const CompanionRecord& record)
+    : ArmedCharacter(kind.character, record), gunner(kind) {
     Init();
     StartAsCompanion(record);
 }

@@ -6,8 +6,8 @@
 // Guards, soldiers and troopers with one of six weapons.
 class VariantGunner : public ArmedCharacter {
 public:
-    VariantGunner(int32_t kindNumber, const MapKeys& keys);
-    VariantGunner(int32_t kindNumber, const CompanionRecord& record);
+    VariantGunner(const GunnerKind& kind, const MapKeys& keys);
+    VariantGunner(const GunnerKind& kind, const CompanionRecord& record);
 
     bool DecideAttack() override;
     void PickUprightMove() override;

@@ -99,16 +99,16 @@ const MoveTable Beast::Moves{
 };
 // clang-format on
 
-Beast::Beast(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
+Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     constexpr int32_t dark = 1; // skin
-    kindId = Kind;
+    kindId = kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
     drawKind = DrawKind::Character;
     AllocModelSlots();
     LoadModel(0, "body");
     ModelSlot& body = (*modelSlots)[0];
-    body.skinIndex = Textures().entityTextures.LoadForEntity(kindId, 0, skinVariant == dark ? "dark" : "plain");
+    body.skinIndex = Textures().entityTextures.LoadForEntity(skinVariant == dark ? "d/dark" : "d/plain");
 
     if (health < 1) health = 200;
     money = 0;

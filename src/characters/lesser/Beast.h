@@ -11,7 +11,7 @@ class Beast : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Beast;
 
-    Beast(const MapKeys& keys);
+    Beast(int32_t kind, const MapKeys& keys);
 
     bool DecideAttack() override;
     void PickIdleMove() override;

@@ -1,5 +1,6 @@
 #include "characters/lesser/Bystander.h"
 
+#include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -31,6 +32,7 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr float FrightTime = 5;
+constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
 
 // A shot, or people who fight.
 bool IsDangerNear(const Character& character) {
@@ -68,14 +70,13 @@ const MoveTable Bystander::Moves{
     {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
 };
 
-Bystander::Bystander(const MapKeys& keys) : Actor(Moves.Moves(), keys) {
-    kindId = Kind;
+Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
+    kindId = kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
     drawKind = DrawKind::Character;
     AllocModelSlots();
-    LoadBody();
-    PutThingsOn();
+    LoadBody(Look);
 
     if (health < 1) health = 100;
     shatterHealth = -200;

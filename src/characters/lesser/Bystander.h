@@ -10,7 +10,7 @@ class Bystander : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
 
-    Bystander(const MapKeys& keys);
+    Bystander(int32_t kind, const MapKeys& keys);
 
     void PickIdleMove() override;
     void ChooseTurn(Entity* other, bool toward) override;

@@ -201,6 +201,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 const SidearmKind BruiserKind{
     .character = {.kind = Kinds::Bruiser,
                   .voiceSet = VoiceSet::Plain,
+                  .look = {.people = "c", .heads = TownsfolksHeads, .wearsThings = true},
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::GoalCrouchWalk, Move::GoalCrouchWalk},
@@ -224,8 +225,8 @@ const SidearmKind BruiserKind{
                   .usualFall = {.move = Move::DeathE, .firstImpact = 7, .secondImpact = 11},
                   .falls = Falls,
                   .crouchedFalls = CrouchedFalls,
-                  .thrownFall = {.move = Move::ThrownDeath, .firstImpact = 6, .secondImpact = 13},
-                  .wearsThings = true},
+                  .thrownFall = {.move = Move::ThrownDeath, .firstImpact = 6, .secondImpact = 13}},
+    .hasTwoGuns = true,
     .bulletDamage = 6,
     .magazine = 20,
     .damages = {.usual = 8, .heavy = 16, .down = 24},

@@ -15,22 +15,14 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-namespace {
-
-const SidearmKind& KindOf(int32_t number) {
-    return number == Kinds::Thug ? ThugKind : number == Kinds::Bruiser ? BruiserKind : ScoutKind;
-}
-
-} // namespace
-
-SidearmFighter::SidearmFighter(int32_t kindNumber, const MapKeys& keys)
-    : ArmedCharacter(KindOf(kindNumber).character, keys), sidearm(KindOf(kindNumber)) {
+SidearmFighter::SidearmFighter(const SidearmKind& kind, const MapKeys& keys)
+    : ArmedCharacter(kind.character, keys), sidearm(kind) {
     Init();
     StartAtSpawn(keys.Text("item"));
 }
 
-SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record)
-    : ArmedCharacter(KindOf(kindNumber).character, record), sidearm(KindOf(kindNumber)) {
+SidearmFighter::SidearmFighter(const SidearmKind& kind, const CompanionRecord& record)
+    : ArmedCharacter(kind.character, record), sidearm(kind) {
     Init();
     StartAsCompanion(record);
 }
@@ -40,11 +32,11 @@ void SidearmFighter::Init() {
     if (spawnOptions & SidearmOption::CloseCombat) {
         LoadModel(BodySlot::Weapon, "strike");
         actorFlags |= ActorFlag::CloseCombat;
-    } else if (kind.kind == Kinds::Thug) {
+    } else if (!sidearm.hasTwoGuns) {
         LoadModel(BodySlot::Weapon, "gun");
         HideWeapons(*this);
     } else {
-        bool hasOwnGuns = kind.kind == Kinds::Bruiser && person == Person::Voss;
+        bool hasOwnGuns = person == Person::Voss;
         LoadModel(BodySlot::Weapon, hasOwnGuns ? "left50" : "left");
         LoadModel(BodySlot::OtherWeapon, hasOwnGuns ? "right50" : "right");
         HideWeapons(*this);

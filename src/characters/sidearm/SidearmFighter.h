@@ -12,8 +12,8 @@ inline constexpr int32_t NoLightSampling = 0x80;
 // Bruisers, scouts, and thugs with ways of their own: they have a pistol, or a club when their spawn options say so.
 class SidearmFighter : public ArmedCharacter {
 public:
-    SidearmFighter(int32_t kindNumber, const MapKeys& keys);
-    SidearmFighter(int32_t kindNumber, const CompanionRecord& record);
+    SidearmFighter(const SidearmKind& kind, const MapKeys& keys);
+    SidearmFighter(const SidearmKind& kind, const CompanionRecord& record);
 
     bool DecideAttack() override;
     void PickUprightMove() override;

@@ -12,6 +12,7 @@ struct StrikeDamages {
 // What those with a pistol or a club differ in. Moves that are 0 the kind doesn't have.
 struct SidearmKind {
     CharacterKind character;
+    bool hasTwoGuns = false; // one for each hand
     int32_t bulletDamage;
     int32_t magazine;
     StrikeDamages damages;

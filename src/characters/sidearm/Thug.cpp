@@ -8,13 +8,11 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
-Thug::Thug(const MapKeys& keys) : SidearmFighter(Kind, keys) {
+Thug::Thug(const SidearmKind& kind, const MapKeys& keys) : SidearmFighter(kind, keys) {
     // This one backs away where others turn round.
     if (!givenName.empty() && person == Person::Pell)
         roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
-
-Thug::Thug(const CompanionRecord& record) : SidearmFighter(Kind, record) {}
 
 bool Thug::DecideAttack() {
     return StrikesOnly() ? DecideStrike() : DecideShot();

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "characters/sidearm/SidearmFighter.h"
-#include "entities/Kinds.h"
 
 // Thugs. They run about more than the others, and don't duck.
 class Thug : public SidearmFighter {
 public:
-    static constexpr int32_t Kind = Kinds::Thug;
-
-    Thug(const MapKeys& keys);
-    explicit Thug(const CompanionRecord& record);
+    Thug(const SidearmKind& kind, const MapKeys& keys);
+    using SidearmFighter::SidearmFighter;
 
     bool DecideAttack() override;
     void PickUprightMove() override;

@@ -162,6 +162,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 const SidearmKind ThugKind{
     .character = {.kind = Kinds::Thug,
                   .voiceSet = VoiceSet::Rough,
+                  .look = {.people = "a", .heads = TownsfolksHeads, .headVariants = {2}},
                   .moves = Moves,
                   .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
                                                    {MoveRole::SideStepLeft, Move::StepLeft},
@@ -181,8 +182,7 @@ const SidearmKind ThugKind{
                                 .anywhere = Move::PainF},
                   .usualFall = {.move = Move::DeathE, .firstImpact = 7, .secondImpact = 18},
                   .falls = Falls,
-                  .crouchedFalls = CrouchedFalls,
-                  .headVariants = {2}},
+                  .crouchedFalls = CrouchedFalls},
     .bulletDamage = 3,
     .magazine = 12,
     .damages = {.usual = 10, .heavy = 10, .down = 20},

@@ -112,35 +112,28 @@ constexpr RecordRow RecordSizes[] = {
     {SavedRecord::Route, {3, 2, 0, 0}},
 };
 
-// ... and to these, by first and last kind.
-struct SharedRecord {
-    int32_t firstKind = 0, lastKind = 0, id = 0;
+// ... or to all kinds of a class.
+struct ClassRecord {
+    uint32_t kindClass = 0;
+    int32_t id = 0;
 };
-constexpr SharedRecord SharedRecords[] = {
-    {Kinds::PatrolPoint, Kinds::WalkPoint, SavedRecord::RoutePoint},
-    {Kinds::Train, Kinds::Train, Kinds::Lift},
-    {Kinds::TurningTrain, Kinds::TurningTrain, Kinds::Lift},
-    {Kinds::SentPoint, Kinds::SentPoint, Kinds::CoverPoint},
-    {Kinds::Thug, Kinds::Trooper, SavedRecord::Actor},
-    {Kinds::WallSwitch, Kinds::TurningTrain, SavedRecord::Mover},
-    {Kinds::FirstPickup, Kinds::GoalSearch - 1, SavedRecord::Pickup},
-    {Kinds::Film, Kinds::Film, SavedRecord::Film},
-    {Kinds::WaitingFilm, Kinds::WaitingFilm, SavedRecord::Film},
-    {Kinds::WallSwitch, Kinds::TurningTrain, SavedRecord::MovePlan},
-    {Kinds::FlameSmall, Kinds::OpenFlame, SavedRecord::Flame},
-    {Kinds::RealLight, Kinds::Glow, SavedRecord::Light},
-    {Kinds::SpinningVane, Kinds::SpinningVane, SavedRecord::BurstingProp},
-    {Kinds::TrinketBox, Kinds::Radio, SavedRecord::BurstingProp},
-    {Kinds::Explosive, Kinds::GasBottle, SavedRecord::ExplosiveProp},
-    {Kinds::Barrel, Kinds::OpenBarrel, SavedRecord::ExplosiveProp},
-    {Kinds::Cupboard, Kinds::Trolley, SavedRecord::ExplosiveProp},
-    {Kinds::CrateSmall, Kinds::CrateLarge, SavedRecord::Crate},
-    {Kinds::LevelStart, Kinds::BurningVolume, SavedRecord::Trigger},
-    {Kinds::RepeatingVolume, Kinds::PushVolume, SavedRecord::Trigger},
-    {Kinds::SlidingDoor, Kinds::TurningDoor, SavedRecord::Door},
-    {Kinds::SlidingBridge, Kinds::SlidingBridge, SavedRecord::Door},
-    {Kinds::Thug, Kinds::Trooper, SavedRecord::Route},
-    {Kinds::NewPickups, INT32_MAX, SavedRecord::Pickup},
+constexpr ClassRecord ClassRecords[] = {
+    {KindClass::RoutePoint, SavedRecord::RoutePoint},
+    {KindClass::Lift, Kinds::Lift},
+    {KindClass::HuntMarker, Kinds::CoverPoint},
+    {KindClass::Actor, SavedRecord::Actor},
+    {KindClass::Actor, SavedRecord::Route},
+    {KindClass::Mover, SavedRecord::Mover},
+    {KindClass::Mover, SavedRecord::MovePlan},
+    {KindClass::Pickup, SavedRecord::Pickup},
+    {KindClass::Film, SavedRecord::Film},
+    {KindClass::Flame, SavedRecord::Flame},
+    {KindClass::Light, SavedRecord::Light},
+    {KindClass::BurstingProp, SavedRecord::BurstingProp},
+    {KindClass::HeavyProp, SavedRecord::ExplosiveProp},
+    {KindClass::Crate, SavedRecord::Crate},
+    {KindClass::Trigger, SavedRecord::Trigger},
+    {KindClass::Door, SavedRecord::Door},
 };
 
 void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& needed) {
@@ -165,9 +158,8 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     if (!kind->makers.isKept) return; // a load leaves it out
     CheckRecord(group, SavedRecord::Entity, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
-    for (const SharedRecord& shared : SharedRecords)
-        if (group.kindId >= shared.firstKind && group.kindId <= shared.lastKind)
-            CheckRecord(group, shared.id, *FindSize(shared.id));
+    for (const ClassRecord& record : ClassRecords)
+        if (kind->makers.classes & record.kindClass) CheckRecord(group, record.id, *FindSize(record.id));
     if (group.mapKeys) Entity(*group.mapKeys); // throws for values that can't be read
 }
 

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -113,7 +113,8 @@ void EntityMovement::Footstep(Character& character, Vector3 below) {
     float now = Level().levelTime;
     Vector3 way = character.lastFootstepPosition - character.position;
     if (now - shortestTime <= character.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
-    if (character.kindId != Kinds::Beast) character.eventNumber = EntityEvent::Footstep + character.groundSurfaceKind;
+    if (character.isPlayer || character.voiceSet != VoiceSet::None)
+        character.eventNumber = EntityEvent::Footstep + character.groundSurfaceKind;
     character.lastFootstepPosition = character.position;
     character.lastFootstepTime = now;
     character.groundSurfaceKind =

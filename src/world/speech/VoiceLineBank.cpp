@@ -5,7 +5,6 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -101,7 +100,7 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     constexpr Nameless chapters[] = {{"Watchman", "Local"},  {"Robber", "Monk"},          {"Guard", "Worker"},
                                      {"Raider", "Villager"}, {"Soldier", "Templekeeper"}, {"Soldier", "Prisoner"}};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
-    if (speaker.kindId == Kinds::Beast) return "Beast";
+    if (speaker.voiceSet == VoiceSet::None) return "Beast";
     const int32_t chapter = Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
     if (speaker.side <= Side::Player) return chapters[chapter - 1].other;
