@@ -257,6 +257,7 @@ public:
         else if (command == "move") ReadMove(line);
         else if (command == "figure" || command == "beast") {
             kind = line.Word(1);
+            if (line.WordCount() > 2) MoveLike(line);
             if (command == "beast") figures[kind].build = &Beast;
         } else ReadFrames(line);
     }
@@ -293,6 +294,13 @@ private:
         const auto found = poses.find(line.Word(word));
         if (found == poses.end()) line.Fail("there is no pose " + line.Word(word));
         return found->second;
+    }
+
+    // And what follows it does in its own way.
+    void MoveLike(const SourceLine& line) {
+        const auto other = figures.find(line.Word(2));
+        if (other == figures.end()) line.Fail("there is no figure " + line.Word(2));
+        figures[kind] = other->second;
     }
 
     void ReadMove(const SourceLine& line) {

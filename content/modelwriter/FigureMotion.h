@@ -60,6 +60,8 @@ using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 //     figure thug
 //     0 47 fall                                   what these frames show
 //     48 60 rest aim                              and a pose that other limbs keep meanwhile
+//     figure poacher thug                         moves like a thug, but for what these frames show
+//     930 945 rest aim
 //     beast rat                                   the same for somebody on four legs; the arms are the front ones
 //
 // A pose takes what it doesn't say from the first one.

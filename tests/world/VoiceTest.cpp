@@ -1,6 +1,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "support/KindLevel.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
@@ -69,11 +70,12 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.side = 2;
     speaker.givenName = "Stranger";
+    speaker.voiceSet = VoiceSet::Plain;
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Templekeeper");
-    speaker.kindId = Kinds::Beast;
+    speaker.voiceSet = VoiceSet::None;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Beast");
 }
 

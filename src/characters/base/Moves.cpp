@@ -30,8 +30,9 @@ AnimationMove Actor::GetMove(int32_t move) {
 
 // The frame stays: the next step begins the move, or goes on in it when it contains the frame.
 void Actor::SetMove(int32_t move) {
-    if (move < 1 || static_cast<size_t>(move) > moves.size()) return;
-    currentMove = GetMove(move);
+    const AnimationMove next = GetMove(move);
+    if (next.frames.empty()) return;
+    currentMove = next;
     currentMoveId = move;
 }
 

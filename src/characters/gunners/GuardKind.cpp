@@ -206,7 +206,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeath, .firstImpac
 
 } // namespace
 
-const GunnerKind GuardKind{
+constinit const GunnerKind GuardKind{
     .character = {.kind = Kinds::Guard,
                   .voiceSet = VoiceSet::Plain,
                   .look = {.people = "b",

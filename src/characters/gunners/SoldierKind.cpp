@@ -206,7 +206,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 } // namespace
 
-const GunnerKind SoldierKind{
+constinit const GunnerKind SoldierKind{
     .character = {.kind = Kinds::Soldier,
                   .voiceSet = VoiceSet::Plain,
                   .look = {.people = "c", .outfits = "dark dark dark", .heads = ArmedMensHeads},

@@ -210,7 +210,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 } // namespace
 
-const GunnerKind TrooperKind{
+constinit const GunnerKind TrooperKind{
     .character = {.kind = Kinds::Trooper,
                   .voiceSet = VoiceSet::Rough,
                   .look = {.people = "a", .outfits = "dark dark dark", .heads = ArmedMensHeads, .headVariants = {1, 2}},

@@ -8,7 +8,9 @@
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
 
+#include <algorithm>
 #include <fmt/format.h>
+#include <stdexcept>
 
 namespace {
 
@@ -36,9 +38,9 @@ constexpr PartRow Rows[] = {
 // clang-format on
 
 const PartRow& RowOf(int32_t kind) {
-    const PartRow* row = Rows;
-    while (row->kind != kind)
-        ++row;
+    const auto* row = std::ranges::find(Rows, kind, &PartRow::kind);
+    if (row == std::end(Rows))
+        throw std::invalid_argument(fmt::format("kind {} has no row in AttachedParts.cpp", kind));
     return *row;
 }
 

@@ -198,7 +198,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 } // namespace
 
-const SidearmKind BruiserKind{
+constinit const SidearmKind BruiserKind{
     .character = {.kind = Kinds::Bruiser,
                   .voiceSet = VoiceSet::Plain,
                   .look = {.people = "c", .heads = TownsfolksHeads, .wearsThings = true},

@@ -163,7 +163,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeath, .firstImpac
 
 } // namespace
 
-const SidearmKind ScoutKind{
+constinit const SidearmKind ScoutKind{
     .character = {.kind = Kinds::Scout,
                   .voiceSet = VoiceSet::Plain,
                   .look = {.people = "b",

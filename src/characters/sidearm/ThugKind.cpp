@@ -159,7 +159,7 @@ constexpr DeathFall CrouchedFalls[] = {{.move = Move::CrouchedDeathA, .firstImpa
 
 } // namespace
 
-const SidearmKind ThugKind{
+constinit const SidearmKind ThugKind{
     .character = {.kind = Kinds::Thug,
                   .voiceSet = VoiceSet::Rough,
                   .look = {.people = "a", .heads = TownsfolksHeads, .headVariants = {2}},

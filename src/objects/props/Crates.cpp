@@ -14,6 +14,10 @@
 #include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 
+#include <algorithm>
+#include <fmt/format.h>
+#include <stdexcept>
+
 namespace {
 
 struct CrateRow {
@@ -30,7 +34,9 @@ constexpr CrateRow Rows[] = {
 };
 
 const CrateRow& RowOf(int32_t kind) {
-    return Rows[kind - Rows[0].kind];
+    const auto* row = std::ranges::find(Rows, kind, &CrateRow::kind);
+    if (row == std::end(Rows)) throw std::invalid_argument(fmt::format("kind {} has no row in Crates.cpp", kind));
+    return *row;
 }
 
 } // namespace
