@@ -1,9 +1,11 @@
 #include "assets/map/MapFormat.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "mapcompiler/LevelReader.h"
+#include "objects/movers/WallSwitch.h"
 #include "player/CommandWords.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
@@ -21,9 +23,10 @@
 #include <vector>
 
 // Nobody gets past what a level is about: shortcuts [MAP...], from the project's folder. Somebody who can't be hurt
-// goes wherever one can get on foot, and touches, takes and uses whatever answers. What the `_order` of a level names
-// has to happen one after the other: the next word is held back until he has tried everything, and none of those behind
-// it may have come true by then. It prints whatever does, with the way there, and what answers through something shut.
+// goes wherever one can get on foot, and touches, takes, uses and breaks whatever he can. What the `_order` of a level
+// names has to happen one after the other: the next word is held back until he has tried everything, and none of those
+// behind it may have come true by then. It prints whatever does, with the way there, and what answers through something
+// shut.
 
 namespace {
 
@@ -127,7 +130,7 @@ private:
         used.clear();
         for (bool hasWaited = false;;) {
             places.Grow();
-            if (TouchSomething() || UseSomething()) continue;
+            if (TouchSomething() || UseSomething() || BreakSomething()) continue;
             if (hasWaited) return;
             Wait(longestDelay);
             hasWaited = true;
@@ -158,6 +161,7 @@ private:
         constexpr float patience = 3;
         for (Entity* usable : ActiveEntities()) {
             if (!(usable->interactFlags & InteractFlag::TakesUseButton) || used.contains(usable->slotIndex)) continue;
+            if (const auto* button = dynamic_cast<WallSwitch*>(usable); button && button->IsPressed()) continue;
             for (const PlacesOnFoot::Place& place : places.all) {
                 if (Distance(place.at, usable->Middle()) > Gaze::Reach || !IsAtHand(*usable, place)) continue;
                 used.insert(usable->slotIndex);
@@ -168,6 +172,25 @@ private:
                     Wait(0.1f);
                 if (IsAtHand(*usable, place)) player.Order(CommandWord::Interact);
                 Wait(patience);
+                Judge(deed, place);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    // With whatever he has: a shot is enough for most.
+    bool BreakSomething() {
+        constexpr float range = 600, breath = 0.2f;
+        for (Entity* wall : EntitiesOfKind(Kinds::BreakableWall)) {
+            if (wall->collisionKind != CollisionKind::Brush || wall->damageMode != DamageMode::Takes) continue;
+            for (const PlacesOnFoot::Place& place : places.all) {
+                if (Distance(place.at, wall->Middle()) > range) continue;
+                StandAt(place);
+                if (!CanSee(EyesOf(Body()), wall->Middle(), wall)) continue;
+                const std::string deed = "breaks " + Describe(*wall);
+                Damage().ApplyDamage(*wall, {.inflictor = &Body(), .attacker = &Body(), .damage = wall->health});
+                Wait(breath);
                 Judge(deed, place);
                 return true;
             }

@@ -141,8 +141,11 @@ void PlacesOnFoot::NoteChanges() {
     for (const Entity* entity : ActiveEntities()) {
         const bool isSolid =
             entity->collisionKind == CollisionKind::Brush || entity->collisionKind == CollisionKind::Box;
+        if (!isSolid) continue;
         const bool isAtRest = entity->velocity == ZeroVector && entity->angularVelocity == ZeroVector;
-        if (isSolid && isAtRest) now[entity->slotIndex] = {entity->absBoundsMin, entity->absBoundsMax};
+        const auto before = shapes.find(entity->slotIndex);
+        if (isAtRest) now[entity->slotIndex] = {entity->absBoundsMin, entity->absBoundsMax};
+        else if (before != shapes.end()) now.insert(*before); // until it has arrived
     }
     for (const EntityRef& thing : avoided)
         if (thing && !thing->answersTouch) now[thing->slotIndex] = {thing->absBoundsMin, thing->absBoundsMax};
@@ -212,7 +215,7 @@ void PlacesOnFoot::LeaveFrom(int32_t index) {
 
 // Ahead, up and down.
 void PlacesOnFoot::Swim(int32_t index, float yaw) {
-    constexpr int stroke = 24;
+    constexpr int stroke = 48;
     for (const float pitch : {-45.0f, 0.0f, 45.0f}) {
         PlayerCommandState swimming = StandingAt(all[index], yaw);
         swimming.command.angles.x = pitch;
