@@ -1,4 +1,5 @@
 #include "characters/base/Actor.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -38,10 +39,7 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
     float now = Level().levelTime;
     player.order = tone;
     player.orderTime = now;
-    if (Relations().FindRelation(character, player)->flags & RelationFlag::SawCrime) {
-        VoiceLines().Say(character, &player, Occasion::ToCulprit);
-        return character.PickIdleMove();
-    }
+    if (character.leader != &player && Decisions().SpeakOfCrime(character, player)) return character.PickIdleMove();
     if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;

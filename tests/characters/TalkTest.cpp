@@ -5,6 +5,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -129,5 +130,19 @@ TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
         level.RunSeconds(8);
         EXPECT_EQ(asked->lastLine.category, Occasion::ToCulprit.plain.category);
         EXPECT_GE(asked->lastLine.index, Occasion::ToCulprit.plain.first);
+    }
+}
+
+TEST(TalkTest, WhoIsForHireHasHeardOfAMurder) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {0, 0, 30}}});
+    const Character& man = *level.FindCharacter(Kinds::Thug);
+    PlayerEntity& player = level.PlacePlayer({100, 0, 25});
+    level.RunSeconds(1);
+    Game().progress.mapFlags |= MapFlag::PeopleDied;
+    for (const bool isNews : {true, false}) {
+        Game().lookedAtCharacter = level.FindCharacter(Kinds::Thug);
+        Commands().Talk(player, Tone::Friendly);
+        level.RunSeconds(8);
+        EXPECT_EQ(man.lastLine.category == Occasion::Rumour.plain.category, isNews);
     }
 }

@@ -183,15 +183,8 @@ void Conversation::Speak() {
     } else if (speaker.side == Side::None && IsBeset(partner)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
-        Relation* relation = Relations().FindRelation(speaker, partner);
-        // Whom nobody can harm only names a higher price.
-        const bool isUnforgiving = !(speaker.actorFlags & ActorFlag::Immune);
-        if (isUnforgiving && relation && (relation->flags & RelationFlag::SawCrime)) return Say(Occasion::ToCulprit);
-        const bool isRumour = Game().progress.mapFlags & MapFlag::PeopleDied;
-        if (isRumour && relation && !(relation->flags & (RelationFlag::SawCrime | RelationFlag::HeardOfCrime))) {
-            relation->flags |= RelationFlag::HeardOfCrime;
-            return Say(Occasion::Rumour);
-        }
+        if (Decisions().SpeakOfCrime(speaker, partner)) return;
+        const Relation* relation = Relations().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
         if (!isAnswered) Say(hasMet ? Occasion::SecondGreeting : Occasion::Greeting);
@@ -266,6 +259,18 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
         character.PickIdleMove();
     }
     character.talkPartner = candidate.entity;
+    return true;
+}
+
+bool CharacterDecisions::SpeakOfCrime(Character& character, Character& player) {
+    Relation* relation = Relations().FindRelation(character, player);
+    if (!relation) return false;
+    const bool sawIt = relation->flags & RelationFlag::SawCrime;
+    const bool isNews = (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt &&
+                        !(relation->flags & RelationFlag::HeardOfCrime);
+    if (isNews) relation->flags |= RelationFlag::HeardOfCrime;
+    else if (!sawIt || (character.actorFlags & ActorFlag::Immune)) return false; // who only names a higher price
+    VoiceLines().Say(character, &player, isNews ? Occasion::Rumour : Occasion::ToCulprit);
     return true;
 }
 
