@@ -18,6 +18,7 @@ enum class HudEventKind {
     Hurt,         // attacker: who hurt the player, number: how much
     ItemTaken,    // number: the index of the item
     KeepsakeFound,
+    CompanionFell,      // speaker: his name
     ObjectiveStarted,   // objective, text: its entry
     ObjectiveCompleted, // objective
     ObjectiveFailed,    // objective

@@ -17,6 +17,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
+#include <fmt/format.h>
 #include <utility>
 
 using engine::Time;
@@ -44,6 +45,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
     case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.number);
+    case HudEventKind::CompanionFell: return ShowNotice(fmt::format("{} {}", event.speaker, UiText("HAS_FALLEN")));
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);

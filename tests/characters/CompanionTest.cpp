@@ -3,6 +3,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
+#include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/PlayerPlacement.h"
@@ -90,6 +92,15 @@ TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
     Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
     level.RunSeconds(1);
     EXPECT_EQ(companion.lastLine.category, 0);
+}
+
+TEST_F(CompanionTest, IsMissed) {
+    int fallen = 0;
+    Game().hudEvents.Add([&](const HudEvent& event) { fallen += event.kind == HudEventKind::CompanionFell; });
+    Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {600, 100, 30}});
+    Damage().ApplyDamage(companion, {.inflictor = &stranger, .attacker = &stranger, .damage = 1000});
+    Damage().ApplyDamage(stranger, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    EXPECT_EQ(fallen, 1);
 }
 
 TEST_F(CompanionTest, DoesntMindWhomElseThePlayerShoots) {

@@ -6,6 +6,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
@@ -203,6 +204,8 @@ void Actor::LayDown(const Entity& attacker) {
     boundsMax.z = 0;
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
+    if (leader && leader->isPlayer)
+        ShowInHud({.kind = HudEventKind::CompanionFell, .speaker = VoiceLineBank::NameOf(*this)});
     LeavePlayer(*this);
     if (attacker.isPlayer) RouseWitnesses(*this, *Player());
     if (attacker.isPlayer && attacker.Record().lastShotNoisy) AngerFriends(*this);

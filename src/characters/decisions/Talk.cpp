@@ -266,8 +266,8 @@ bool CharacterDecisions::SpeakOfCrime(Character& character, Character& player) {
     Relation* relation = Relations().FindRelation(character, player);
     if (!relation) return false;
     const bool sawIt = relation->flags & RelationFlag::SawCrime;
-    const bool isNews = (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt &&
-                        !(relation->flags & RelationFlag::HeardOfCrime);
+    const bool isNews =
+        (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt && !(relation->flags & RelationFlag::HeardOfCrime);
     if (isNews) relation->flags |= RelationFlag::HeardOfCrime;
     else if (!sawIt || (character.actorFlags & ActorFlag::Immune)) return false; // who only names a higher price
     VoiceLines().Say(character, &player, isNews ? Occasion::Rumour : Occasion::ToCulprit);
