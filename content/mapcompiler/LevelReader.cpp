@@ -449,7 +449,7 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
     SourceEntity& entity = map.AddEntity("portal_switch", placement.Apply(box.Centre()));
     entity.place = SiteOf(statement);
     entity.keys.push_back({"label", name});
-    entity.keys.push_back({"style", fmt::format("{}", portalCount++)});
+    entity.keys.push_back({"portal", fmt::format("{}", portalCount++)});
 }
 
 void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {

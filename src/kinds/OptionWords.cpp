@@ -84,6 +84,7 @@ const OptionWord OptionTable[] = {
     {"starts_open", DoorOption::StartsOpen, Doors},
     {"toggles", DoorOption::Toggle, Doors},
     {"friends_only", DoorOption::FriendsOnly, Doors},
+    {"forceful", DoorOption::Forceful, Doors},
     {"crushes", DoorOption::Crusher, {Kinds::SlidingDoor}},
     {"by_touch", SlidingDoorOption::OpensByContact, {Kinds::SlidingDoor}},
     {"see_through", SlidingDoorOption::SeeThrough, {Kinds::SlidingDoor}},
@@ -126,6 +127,8 @@ const OptionWord OptionTable[] = {
     {"runs_at_once", TimerOption::RunsAtOnce, {Kinds::RepeatingTimer}},
     {"loops", SoundOption::LoopsAtOnce, {Kinds::SoundEmitter}},
     {"loops_when_used", SoundOption::LoopsWhenUsed, {Kinds::SoundEmitter}},
+    {"fire", BurstOption::Fire, {Kinds::EffectBurst}},
+    {"smoke", BurstOption::Smoke, {Kinds::EffectBurst}},
     {"unskippable", FilmOption::Unskippable, {Kinds::Film, Kinds::WaitingFilm}},
 
     {"refused_at_landing", MapFlag::RefusedAtLanding, ChapterFlags},

@@ -378,7 +378,7 @@ TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
                           .options = {isGrate ? "see_through" : "none"},
                           .keys = {{"target", "gate"}},
                           .size = {64, 8, 128}},
-                         {.kind = PortalSwitch::Kind, .keys = {{"label", "gate"}, {"style", "3"}}}});
+                         {.kind = PortalSwitch::Kind, .keys = {{"label", "gate"}, {"portal", "3"}}}});
         level.Find(SlidingDoor::Kind)->ResumeAtLevelStart();
         EXPECT_EQ(level.map.openPortals[portal], isGrate);
         World().Free(*level.Find(SlidingDoor::Kind));

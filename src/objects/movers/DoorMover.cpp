@@ -38,8 +38,6 @@ template <class Action> void ForEachDoor(Entity* first, const Action& action) {
 
 } // namespace
 
-DoorMover::DoorMover(const MapKeys& keys) : Mover(keys), isForceful(keys.Int("style") != 0) {}
-
 // --- Opening and closing
 
 void DoorMover::SetDefaults() {
@@ -76,7 +74,8 @@ void DoorMover::Open(Entity* activator) {
 void DoorMover::StartOpeningMove() {
     movePlan.state = MoverState::GoingOut;
     if (IsRotating()) {
-        if (Identical(angularVelocity, ZeroVector) && targetEntity && !isForceful) ChooseSwingSide();
+        if (Identical(angularVelocity, ZeroVector) && targetEntity && !(spawnOptions & DoorOption::Forceful))
+            ChooseSwingSide();
         StartAngularMove(FinishAction::DoorOpened);
     } else {
         StartMove(movePlan.endPosition, FinishAction::DoorOpened);

@@ -7,7 +7,8 @@ namespace DoorOption {
 inline constexpr int32_t StartsOpen = 0x1; // and is shut at its far end
 inline constexpr int32_t Crusher = 0x4;    // sliding doors: pushes on when blocked
 inline constexpr int32_t FriendsOnly = 0x8;
-inline constexpr int32_t Toggle = 0x20; // stays until it is used again
+inline constexpr int32_t Forceful = 0x10; // shoves everything, and swings the same way whoever opens it
+inline constexpr int32_t Toggle = 0x20;   // stays until it is used again
 } // namespace DoorOption
 
 // What all doors share: they open when somebody uses them, wait, and close again. Doors of one team move together and
@@ -15,10 +16,10 @@ inline constexpr int32_t Toggle = 0x20; // stays until it is used again
 class DoorMover : public Mover {
 public:
     DoorMover() = default;
-    DoorMover(const MapKeys& keys);
+    DoorMover(const MapKeys& keys) : Mover(keys) {}
 
     bool IsDoor() const override { return true; }
-    bool StopsAtLargeThings() const override { return !isForceful; }
+    bool StopsAtLargeThings() const override { return !(spawnOptions & DoorOption::Forceful); }
     bool OpensByHand() const override { return true; }
     // On a hinge; others slide.
     virtual bool IsRotating() const { return false; }
@@ -71,5 +72,4 @@ private:
 
     EntityRef clearanceMarker; // where characters in its way are sent to
     bool triggerFieldSpawned = false;
-    bool isForceful = false; // shoves everything, and swings the same way whoever opens it
 };

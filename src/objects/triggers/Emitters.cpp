@@ -216,12 +216,6 @@ void SoundEmitter::Load(const SaveRecordGroup& group) {
 
 namespace {
 
-// Others are SprayOf.
-namespace BurstEffect {
-constexpr int32_t Scattered = 8;
-constexpr int32_t Upward = 7;
-} // namespace BurstEffect
-
 int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
     return value == 0 ? valueForNone : std::clamp(value, min, max);
 }
@@ -230,7 +224,6 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 
 EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    effect = keys.Int("style");
     puffSize = keys.Int("puff_size");
     speed = keys.Int("most");
     strength = keys.Float("strength");
@@ -242,24 +235,21 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
 }
 
 void EffectBurst::Use(Entity*, Entity* activator) {
-    switch (effect) {
-    case BurstEffect::Scattered: SendScattered(); break;
-    case BurstEffect::Upward:
+    if (spawnOptions & BurstOption::Smoke) SendSmoke();
+    else if (spawnOptions & BurstOption::Fire)
         ShowEffect({.kind = EffectKind::FireSpray, .position = position, .direction = {0, 0, 1}, .count = 10});
-        break;
-    default:
+    else
         ShowEffect({.kind = EffectKind::Spray,
                     .position = position,
                     .direction = moveDirection,
                     .count = static_cast<float>(count),
-                    .subKind = effect});
-    }
+                    .subKind = SprayOf::Sparks});
     if (damage != 0)
         Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                               DamageCause::RelayBlast);
 }
 
-void EffectBurst::SendScattered() {
+void EffectBurst::SendSmoke() {
     puffSize = InRange(puffSize, 24, 5, 32);
     speed = InRange(speed, 6, 1, 60);
     effectSize = InRange(effectSize, 24, 1, 100);

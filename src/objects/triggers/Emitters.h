@@ -71,7 +71,12 @@ private:
     void SwitchLoop();
 };
 
-// An effect for each use.
+namespace BurstOption {
+inline constexpr int32_t Fire = 1; // burning chips
+inline constexpr int32_t Smoke = 2;
+} // namespace BurstOption
+
+// An effect for each use: sparks, if it has no other option.
 class EffectBurst : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::EffectBurst;
@@ -82,9 +87,8 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void SendScattered();
+    void SendSmoke();
 
-    int32_t effect = 0; // SprayOf, or one of its own
     int32_t puffSize = 0;
     int32_t speed = 0;
     float strength = 0;

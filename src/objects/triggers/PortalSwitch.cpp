@@ -5,7 +5,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 
-PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys), portal(keys.Int("style")) {
+PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys), portal(keys.Int("portal")) {
     kindId = Kind;
     answersUse = true;
 }
