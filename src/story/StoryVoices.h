@@ -3,7 +3,7 @@
 #include "world/speech/Occasions.h"
 
 // What only the story's people say, besides the words that everybody uses: a name for a line, or for several of which
-// one is said. ReeveIsBusy are three of his voice, from line 17 on: the texts "voice_31_17" to "voice_31_19".
+// one is said. ReeveIsBusy are three of his, from line 17 on: the texts "reeve_17" to "reeve_19".
 namespace Saying {
 
 // --- Several chapters
@@ -15,17 +15,13 @@ inline constexpr Lines AnswersSharply{ToStranger, 0, 11};
 inline constexpr Lines LosesPatience{ToPest, 0, 17};
 inline constexpr Lines PlayerGivesNothing{Challenge, 6};
 
-inline constexpr int32_t Agreement = 34;
 inline constexpr Lines PlayerAgrees{Agreement, 0, 2};
-inline constexpr int32_t Refusal = 35;
 inline constexpr Lines PlayerDeclines{Refusal, 0, 2};
 
-inline constexpr int32_t Grumbling = 24; // that others answer
 inline constexpr Lines NetmakerGrumbles{Grumbling, 0, 11};
 inline constexpr Lines BellringerGrumbles{Grumbling, 0, 10};
 inline constexpr Lines MaudMissesLamps{Grumbling, 6};
 
-inline constexpr int32_t OfMerrow = 25;
 inline constexpr Lines MerrowComesToAmber{OfMerrow, 0};
 inline constexpr Lines MerrowComesToAbbey{OfMerrow, 17};
 inline constexpr Lines MerrowComesToDesert{OfMerrow, 18};
@@ -55,7 +51,6 @@ inline constexpr Lines CrakeSeesEmptyHands{Challenge, 22};
 inline constexpr Lines CrakeTurnsAway{Challenge, 23, 2};
 inline constexpr Lines CrakeDespisesPlayer{Challenge, 24};
 inline constexpr Lines CrakeSendsAway{Challenge, 29};
-inline constexpr int32_t OfCrake = 26; // once he has got his coin
 inline constexpr Lines CrakeIsFriendly{OfCrake, 0, 4};
 
 inline constexpr Lines NetmakersWantPeace{Challenge, 12, 3};
@@ -67,13 +62,11 @@ inline constexpr Lines CordenAttacks{ToPest, 14};
 
 inline constexpr Lines SmugglersAreCivil{Greeting, 9, 5};
 
-inline constexpr int32_t OfKolb = 29;
 inline constexpr Lines KolbMutters{OfKolb, 0, 6};
 inline constexpr Lines KolbMuttersAtPlayer{OfKolb, 0, 9};
 inline constexpr Lines KolbIsAnnoyed{OfKolb, 6, 7};
 inline constexpr Lines KolbWarns{OfKolb, 10, 5}; // once for each approach
 
-inline constexpr int32_t OfReeve = 31;
 inline constexpr Lines ReeveSeesCrank{OfReeve, 0};
 inline constexpr Lines ReeveIsBroughtCrank{OfReeve, 1};
 inline constexpr Lines ReeveGivesKey{OfReeve, 2};
@@ -87,10 +80,8 @@ inline constexpr Lines ReeveExplainsKey{OfReeve, 14, 2};
 inline constexpr Lines ReeveWantsHelp{OfReeve, 17};
 inline constexpr Lines ReeveIsBusy{OfReeve, 17, 3};
 inline constexpr Lines ReeveAsksForCrank{OfReeve, 22, 3};
-inline constexpr int32_t ToReeve = 28;
 inline constexpr Lines PlayerWillHelp{ToReeve, 1};
 
-inline constexpr int32_t OfIvo = 32;
 inline constexpr Lines IvoSawLight{OfIvo, 0};
 inline constexpr Lines IvoTellsOfSmugglers{OfIvo, 1, 2};
 inline constexpr Lines IvoTellsTheWayDown{OfIvo, 3, 2};
@@ -104,18 +95,15 @@ inline constexpr Lines TomAsksForDrawing{OfBystanders, 8, 2};
 inline constexpr Lines TomIsRefused{OfBystanders, 10, 2};
 inline constexpr Lines TomSendsForDrawing{OfBystanders, 12, 2};
 inline constexpr Lines TomIsGrateful{OfBystanders, 14, 2};
-inline constexpr int32_t ToTom = 79;
 inline constexpr Lines PlayerGivesDrawing{ToTom, 0};
 inline constexpr Lines PlayerHasNoDrawing{ToTom, 1};
 
-inline constexpr int32_t OfHale = 96;
 inline constexpr Lines HaleTellsOfTheft{OfHale, 0, 6};
 inline constexpr Lines HaleGivesWarning{OfHale, 4, 3};
 inline constexpr Lines HaleSeesWeapon{OfHale, 7, 2};
 inline constexpr Lines HaleMissesHisLanterns{OfHale, 9};
 inline constexpr Lines HaleSeesHisLanterns{OfHale, 10};
 
-inline constexpr int32_t OfThane = 98;
 inline constexpr Lines ThaneWasRobbed{OfThane, 0, 4};
 inline constexpr Lines ThaneSpeaksOfSignet{OfThane, 0, 8};
 inline constexpr Lines ThaneWantsSignet{OfThane, 4, 6};
@@ -123,7 +111,6 @@ inline constexpr Lines ThaneSendsToReeve{OfThane, 10, 3};
 inline constexpr Lines ThaneMissesKolb{OfThane, 13, 2};
 inline constexpr Lines ThaneThreatens{OfThane, 15, 5};
 
-inline constexpr int32_t OfWick = 95;
 inline constexpr Lines WickSpeaksOfTrader{OfWick, 0, 8};
 inline constexpr Lines WickSpeaksOfLedger{OfWick, 2, 6};
 inline constexpr Lines WickGivesWarning{OfWick, 5, 3};
@@ -131,12 +118,10 @@ inline constexpr Lines WickMissesBrill{OfThane, 13};
 
 inline constexpr Lines KrellSeesSignet{OfKrell, 16};
 
-inline constexpr int32_t OfNadir = 117;
 inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 // --- Birch
 
-inline constexpr int32_t OfMirren = 36;
 inline constexpr Lines MirrenGreets{OfMirren, 0};
 inline constexpr Lines MirrenTellsOfBellHouse{OfMirren, 1};
 inline constexpr Lines MirrenTellsOfTraveller{OfMirren, 3};
@@ -152,7 +137,6 @@ inline constexpr Lines MirrenGivesKey{OfMirren, 16};
 inline constexpr Lines MirrenWantsProof{OfMirren, 18};
 inline constexpr Lines MirrenAsksForPassport{OfMirren, 19};
 
-inline constexpr int32_t OfAldous = 100;
 inline constexpr Lines AldousTellsOfSwitches{OfAldous, 0, 2};
 inline constexpr Lines AldousTellsSecret{OfAldous, 0, 3};
 inline constexpr Lines AldousWhispers{OfAldous, 0, 5};
@@ -161,7 +145,6 @@ inline constexpr Lines AldousBegs{OfAldous, 8, 2};
 inline constexpr Lines AldousObeys{OfAldous, 12, 5};
 inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
 
-inline constexpr int32_t OfAbbeyPeople = 102;
 inline constexpr Lines AbbeyIsSilent{OfAbbeyPeople, 0, 10};
 inline constexpr Lines AbbeyWaitsForAbbot{HirePrices, 11, 3};
 inline constexpr Lines OpenerWaitsForAbbot{HirePrices, 10, 4};
@@ -173,7 +156,6 @@ inline constexpr Lines BrayOpensDoor{HirePrices, 17};
 
 // --- Copper
 
-inline constexpr int32_t OfBrandt = 38;
 inline constexpr Lines BrandtStopsPlayer{OfBrandt, 0};
 inline constexpr Lines BrandtIsProvoked{OfBrandt, 1, 4};
 inline constexpr Lines BrandtIsImpressed{OfBrandt, 5};
@@ -197,15 +179,12 @@ inline constexpr Lines DunnGetsTelegram{OfDunn, 5};
 inline constexpr Lines DunnIsGrateful{OfDunn, 6};
 inline constexpr Lines DunnWaitsForTelegram{OfDunn, 12, 2};
 
-inline constexpr int32_t OfTove = 42;
 inline constexpr Lines ToveWaitsForDunn{OfTove, 0};
 inline constexpr Lines ToveWaitsForTelegram{OfTove, 0, 2};
 inline constexpr Lines ToveSendsForTelegram{OfTove, 2};
 
-inline constexpr int32_t OfJann = 44;
 inline constexpr Lines JannSpeaksOfWork{OfJann, 0, 5};
 
-inline constexpr int32_t OfBess = 45; // and of Loke
 inline constexpr Lines BessComplains{OfBess, 0, 2};
 inline constexpr Lines BessWaitsForDunn{OfBess, 0, 3};
 inline constexpr Lines BessWantsWages{OfBess, 3};
@@ -213,39 +192,32 @@ inline constexpr Lines BessHearsOfTelegram{OfBess, 3, 2};
 
 // --- Dune
 
-inline constexpr int32_t OfDiggers = 50;
 inline constexpr Lines DiggerSpeaksOfWork{OfDiggers, 0, 8};
 inline constexpr Lines DiggerTellsOfTemple{OfDiggers, 2};
 inline constexpr Lines DiggerWarnsOfSand{OfDiggers, 6};
 inline constexpr Lines DiggerIsAngry{OfDiggers, 8, 4};
 
-inline constexpr int32_t OfNoor = 51;
 inline constexpr Lines NoorTellsOfCistern{OfNoor, 0};
 inline constexpr Lines NoorRefusesWater{OfNoor, 1, 3};
 inline constexpr Lines NoorTellsTheWay{OfNoor, 4, 3};
 
-inline constexpr int32_t OfBez = 52;
 inline constexpr Lines BezTellsOfDalia{OfBez, 0};
 inline constexpr Lines BezTellsOfYusra{OfBez, 1};
 inline constexpr Lines BezSpeaksOfDesert{OfBez, 2, 4};
 inline constexpr Lines BezIsAngry{OfBez, 6, 3};
 
-inline constexpr int32_t OfFarid = 55;
 inline constexpr Lines FaridWasLeftBehind{OfFarid, 0};
 inline constexpr Lines FaridWentAlone{OfFarid, 1};
 inline constexpr Lines FaridComesAlong{OfFarid, 2};
 inline constexpr Lines FaridWontFly{OfFarid, 3};
 
-inline constexpr int32_t OfSim = 56;
 inline constexpr Lines SimReadsTracks{OfSim, 0, 4};
 inline constexpr Lines SimExplainsMines{OfSim, 3};
 inline constexpr Lines SimThreatens{OfSim, 4, 4};
 
-inline constexpr int32_t OfYusra = 57;
 inline constexpr Lines YusraRunsAway{OfYusra, 0};
 inline constexpr Lines YusraSendsAway{OfYusra, 1};
 
-inline constexpr int32_t OfDalia = 58;
 inline constexpr Lines DaliaMissesFarid{OfDalia, 0};
 inline constexpr Lines DaliaForgives{OfDalia, 1, 3};
 inline constexpr Lines DaliaDescribesFarid{OfDalia, 4, 3};
@@ -261,12 +233,11 @@ struct KeeperWords {
     int32_t voice;
     Lines trouble{voice, 0}, cause{voice, 1}, advice{voice, 2, 4}, anger{voice, 6, 3};
 };
-inline constexpr KeeperWords SaboSays{47};
-inline constexpr KeeperWords RivaSays{48};
+inline constexpr KeeperWords SaboSays{OfSabo};
+inline constexpr KeeperWords RivaSays{OfRiva};
 
 // --- Fjord
 
-inline constexpr int32_t OfSten = 59;
 inline constexpr Lines StenOffersKey{OfSten, 0, 2};
 inline constexpr Lines StenSellsKey{OfSten, 2, 2};
 inline constexpr Lines StenExplainsKey{OfSten, 3};
@@ -274,7 +245,6 @@ inline constexpr Lines StenIsRefused{OfSten, 4, 3};
 inline constexpr Lines StenExpectsSnow{OfSten, 6};
 inline constexpr Lines StenSpeaksOfHimself{OfSten, 6, 3};
 inline constexpr Lines StenIsAngry{OfSten, 9, 3};
-inline constexpr int32_t ToSten = 80;
 inline constexpr Lines PlayerPaysFifty{ToSten, 0};
 inline constexpr Lines PlayerBuysNothing{ToSten, 1};
 
@@ -284,14 +254,13 @@ struct PrisonerWords {
     Lines greeting{voice, 0, 3}, ofGuards{voice, 3}, ofShots{voice, 4}, reproach{voice, 7, 2}, thanks{voice, 9, 2},
         plea{voice, 11}, price{voice, 12};
 };
-inline constexpr PrisonerWords BriskSays{74};
-inline constexpr PrisonerWords JuteSays{75};
+inline constexpr PrisonerWords BriskSays{OfBrisk};
+inline constexpr PrisonerWords JuteSays{OfJute};
 
 inline constexpr Lines VolunteerComesAlong{OfVolunteers, 0, 4};
 inline constexpr Lines VolunteerGivesAdvice{OfVolunteers, 4, 6};
 inline constexpr Lines VolunteerSendsToPrisoners{OfVolunteers, 6, 2};
 
-inline constexpr int32_t OfGale = 115;
 inline constexpr Lines GaleHidCrank{OfGale, 0};
 inline constexpr Lines GaleSpeaksOfLift{OfGale, 1, 3};
 inline constexpr Lines GaleIsAfraid{OfGale, 4, 3};

@@ -14,14 +14,12 @@ namespace {
 
 TEST(Voices, TableIsWhole) {
     int32_t lines = 0;
-    for (int32_t id = 0; id <= LastVoiceCategory + 1; ++id)
-        if (const VoiceCategory* category = FindVoiceCategory(id)) {
-            lines += category->Count();
-            for (int32_t line = 0; line < category->Count(); ++line)
-                EXPECT_LE(category->AnswersTo(line).size(), 5u);
-        }
+    for (const VoiceCategory& category : VoiceCategories()) {
+        lines += category.Count();
+        for (int32_t line = 0; line < category.Count(); ++line)
+            EXPECT_LE(category.AnswersTo(line).size(), 5u);
+    }
     EXPECT_EQ(lines, 1105);
-    EXPECT_FALSE(FindVoiceCategory(41));
 }
 
 class VoiceTest : public testing::Test {
@@ -83,7 +81,7 @@ TEST_F(VoiceTest, LastChapterHasOtherVoices) {
     Level().chapter = 6;
     speaker.voiceSet = 2;
     bank.Say(speaker, nullptr, Occasion::Challenge.rough);
-    EXPECT_EQ(speaker.lastLine.category, 111);
+    EXPECT_EQ(speaker.lastLine.category, Saying::FjordRoughChallenge);
     EXPECT_GT(bank.GetLastPlayed(Occasion::Challenge.rough), 0);
 }
 

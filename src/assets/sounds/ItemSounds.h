@@ -11,5 +11,4 @@ inline constexpr int32_t Great = 1528;
 inline constexpr int32_t Found = 1529;
 inline constexpr int32_t Healing = 1530;
 inline constexpr int32_t Key = 1531;
-inline constexpr int32_t Silence = 1581;
 } // namespace ItemSound

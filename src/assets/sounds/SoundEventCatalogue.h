@@ -11,6 +11,7 @@
 class SoundEventCatalogue {
 public:
     static constexpr int32_t EntryCount = 1582; // the last one is the empty event
+    static constexpr int32_t Silence = 1581;
     static constexpr int32_t LockedSound = 1376;
 
     static SoundEventId Entry(int32_t number);

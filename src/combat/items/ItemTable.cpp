@@ -1,6 +1,7 @@
 #include "combat/items/ItemTable.h"
 
 #include "assets/sounds/ItemSounds.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/ItemIndex.h"
 #include "entities/KindTable.h"
 
@@ -77,7 +78,11 @@ constexpr ItemDef Rows[] = {
     {.index = Lamp, .name = "lamp", .isForGood = true},
     {.index = FirstAid, .name = "first_aid", .behaviour = Health, .heals = 25},
     {.index = Bandage, .name = "bandage", .behaviour = Health, .heals = 15},
-    {.index = Telegram, .name = "telegram", .behaviour = StoryItem, .sound = ItemSound::Silence, .isOnHud = true},
+    {.index = Telegram,
+     .name = "telegram",
+     .behaviour = StoryItem,
+     .sound = SoundEventCatalogue::Silence,
+     .isOnHud = true},
     {.index = Fuse, .name = "fuse", .isOnHud = true},
     {.index = AmmunitionBelt, .name = "ammunition_belt", .behaviour = AmmunitionPack},
     {.index = Passport, .name = "passport", .behaviour = StoryItem, .isOnHud = true},

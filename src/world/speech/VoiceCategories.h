@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -11,83 +13,155 @@ struct VoiceAnswers {
     std::vector<int32_t> lines;
 };
 
-// What characters can say on one occasion. A line has its sound in the catalogue and a text by its numbers.
+// What the HUD shows of who answers the player.
+namespace SpeakerFace {
+inline constexpr int32_t Calm = 0, Angry = 3, Friendly = 4;
+}
+
+// What one person can say, or everybody on one occasion.
+namespace Saying {
+enum : int32_t {
+    Greeting = 1,
+    SecondGreeting,
+    PlayerIsKind,
+    Chat,
+    ToStranger,
+    ToPest,
+    LastWarning,
+    PlayerIsRude,
+    PlayerInsults,
+    PlayerThreatens,
+    PlayerCalls,
+    PlayerHurries,
+    PlayerTellsToWait,
+    PlayerSendsAhead,
+    CompanionFights,
+    CompanionIsHit,
+    CompanionIsHurt,
+    HirePrices,
+    PlayerPoints,
+    HireAnswers,
+    Attack,
+    Challenge,
+    WeaponWarning,
+    Grumbling,
+    OfMerrow,
+    OfCrake,
+    Pain,
+    ToReeve,
+    OfKolb,
+    Strike,
+    OfReeve,
+    OfIvo,
+    OfBystanders,
+    Agreement,
+    Refusal,
+    OfMirren,
+    OfKrell,
+    OfBrandt,
+    OfHagen,
+    OfQuint,
+    OfTove,
+    OfDunn,
+    OfJann,
+    OfBess,
+    OfMalk,
+    OfSabo,
+    OfRiva,
+    OfKesh,
+    OfDiggers,
+    OfNoor,
+    OfBez,
+    OfLune,
+    OfIld,
+    OfFarid,
+    OfSim,
+    OfYusra,
+    OfDalia,
+    OfSten,
+    FjordGreeting,
+    FjordSecondGreeting,
+    FjordReply,
+    FjordChat,
+    FjordGrumbling,
+    FjordToStranger,
+    FjordToPest,
+    FjordLastWarning,
+    FjordCompanionFights,
+    FjordCompanionIsHit,
+    FjordCompanionIsHurt,
+    FjordAttack,
+    FjordChallenge,
+    FjordWeaponWarning,
+    OfBrisk,
+    OfJute,
+    OfVolunteers,
+    FjordPain,
+    FjordStrike,
+    ToTom,
+    ToSten,
+    OfVoss,
+    RoughGreeting,
+    RoughSecondGreeting,
+    RoughReply,
+    RoughChat,
+    RoughToStranger,
+    RoughToPest,
+    RoughLastWarning,
+    PlayerCallsRough,
+    PlayerHurriesRough,
+    PlayerTellsRoughToWait,
+    RoughAttack,
+    RoughChallenge,
+    RoughWarning,
+    OfWick,
+    OfHale,
+    RoughPain,
+    OfThane,
+    RoughStrike,
+    OfAldous,
+    RoughHire,
+    OfAbbeyPeople,
+    FjordRoughGreeting,
+    FjordRoughSecondGreeting,
+    FjordRoughReply,
+    FjordRoughChat,
+    FjordRoughToStranger,
+    FjordRoughToPest,
+    FjordRoughLastWarning,
+    FjordRoughAttack,
+    FjordRoughChallenge,
+    FjordRoughWarning,
+    FjordRoughPain,
+    FjordRoughStrike,
+    OfGale,
+    OfKade,
+    OfNadir,
+    Count
+};
+} // namespace Saying
+
+// One of these, as VoiceCategories.cpp has them.
 struct VoiceCategory {
     int32_t id = 0;
-    int32_t icon = 0; // the speaker's picture
-    std::vector<int32_t> sounds = {};
-    std::vector<std::pair<int32_t, int32_t>> otherIcons = {}; // of single lines
+    std::string_view name = {}; // of its texts: "reeve_0" and so on
+    float pitch = 126;          // of its recordings
+    int32_t face = SpeakerFace::Calm;
+    std::vector<int32_t> sounds = {};                         // of each line
+    std::vector<std::pair<int32_t, int32_t>> otherFaces = {}; // of single lines
     float range = 0;                                          // 0: the usual one
     int32_t answeredBy = 0;                                   // another category, or 0
     int32_t answersLike = 0;                                  // what follows is as in that category
     std::vector<VoiceAnswers> answers = {};
     std::vector<int32_t> answersOnly = {}; // lines that nobody says without being asked
 
+    std::string TextKey(int32_t line) const;
     int32_t Count() const { return static_cast<int32_t>(sounds.size()); }
-    int32_t IconOf(int32_t line) const;
+    int32_t FaceOf(int32_t line) const;
     std::span<const int32_t> AnswersTo(int32_t line) const;
     bool IsAnswerOnly(int32_t line) const;
 };
 
-// The categories that everybody uses; most others are words of the story.
-namespace Saying {
-enum : int32_t {
-    Greeting = 1,
-    SecondGreeting = 2,
-    PlayerIsKind = 3,
-    Chat = 4,
-    ToStranger = 5,
-    ToPest = 6,
-    LastWarning = 7,
-    PlayerIsRude = 8,
-    PlayerInsults = 9,
-    PlayerThreatens = 10,
-    PlayerCalls = 11,
-    PlayerTellsToWait = 13,
-    PlayerSendsAhead = 14,
-    CompanionFights = 15,
-    CompanionIsHit = 16,
-    CompanionIsHurt = 17,
-    HirePrices = 18,
-    PlayerPoints = 19,
-    HireAnswers = 20,
-    Attack = 21,
-    Challenge = 22,
-    WeaponWarning = 23,
-    Pain = 27,
-    Strike = 30,
-    OfBystanders = 33,
-    // In the last chapter
-    LastChat = 63,
-    LastRoughChat = 106,
-    LastRoughPain = 113,
-    OfVolunteers = 76,
-    // Of rough voices
-    RoughGreeting = 82,
-    RoughChat = 85,
-    RoughToStranger = 86,
-    RoughToPest = 87,
-    RoughLastWarning = 88,
-    RoughAttack = 92,
-    RoughChallenge = 93,
-    RoughWarning = 94,
-    RoughPain = 97,
-    RoughStrike = 99,
-    RoughHire = 101,
-    // Of single people
-    OfKrell = 37,
-    OfHagen = 39,
-    OfQuint = 40,
-    OfDunn = 43,
-    OfMalk = 46,
-    OfKesh = 49,
-    OfLune = 53,
-    OfIld = 54,
-    OfVoss = 81,
-    OfKade = 116,
-};
-} // namespace Saying
-
-inline constexpr int32_t LastVoiceCategory = 117; // the first is 1
-// None for a number without a category.
+std::span<const VoiceCategory> VoiceCategories();
+// None for 0.
 const VoiceCategory* FindVoiceCategory(int32_t id);

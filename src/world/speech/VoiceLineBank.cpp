@@ -20,6 +20,8 @@
 #include <fmt/format.h>
 #include <ranges>
 
+using namespace Saying;
+
 namespace {
 
 constexpr float JustNow = 0.1f;
@@ -40,10 +42,35 @@ using CategoryPair = std::array<int32_t, 2>;
 
 // In the last chapter people have other voices; the two sets of characters each their own. They say nothing for which
 // there is none.
-constexpr CategoryPair PlainVoices[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
-                                        {15, 68}, {16, 69}, {17, 70}, {21, 71}, {22, 72}, {23, 73}, {27, 77}, {30, 78}};
-constexpr CategoryPair RoughVoices[] = {{22, 72},  {82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
-                                        {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
+constexpr CategoryPair PlainVoices[] = {{Greeting, FjordGreeting},
+                                        {SecondGreeting, FjordSecondGreeting},
+                                        {PlayerIsKind, FjordReply},
+                                        {Chat, FjordChat},
+                                        {Grumbling, FjordGrumbling},
+                                        {ToStranger, FjordToStranger},
+                                        {ToPest, FjordToPest},
+                                        {LastWarning, FjordLastWarning},
+                                        {CompanionFights, FjordCompanionFights},
+                                        {CompanionIsHit, FjordCompanionIsHit},
+                                        {CompanionIsHurt, FjordCompanionIsHurt},
+                                        {Attack, FjordAttack},
+                                        {Challenge, FjordChallenge},
+                                        {WeaponWarning, FjordWeaponWarning},
+                                        {Pain, FjordPain},
+                                        {Strike, FjordStrike}};
+constexpr CategoryPair RoughVoices[] = {{Challenge, FjordChallenge},
+                                        {RoughGreeting, FjordRoughGreeting},
+                                        {RoughSecondGreeting, FjordRoughSecondGreeting},
+                                        {RoughReply, FjordRoughReply},
+                                        {RoughChat, FjordRoughChat},
+                                        {RoughToStranger, FjordRoughToStranger},
+                                        {RoughToPest, FjordRoughToPest},
+                                        {RoughLastWarning, FjordRoughLastWarning},
+                                        {RoughAttack, FjordRoughAttack},
+                                        {RoughChallenge, FjordRoughChallenge},
+                                        {RoughWarning, FjordRoughWarning},
+                                        {RoughPain, FjordRoughPain},
+                                        {RoughStrike, FjordRoughStrike}};
 
 template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
     const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
@@ -56,14 +83,13 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
     if (speaker.voiceSet == VoiceSet::Rough) return Translate(RoughVoices, category);
-    bool isPlain =
-        speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != Saying::OfVolunteers;
+    bool isPlain = speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
     return isPlain ? Translate(PlainVoices, category) : category;
 }
 
 // Each chapter's enemies have some words of their own.
-std::string TextOf(const Character& speaker, int32_t category, int32_t line) {
-    const std::string text = fmt::format("voice_{}_{}", category, line);
+std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
+    const std::string text = category.TextKey(line);
     if (speaker.side <= Side::Player) return text;
     const std::string own = fmt::format("{}_chapter{}", text, Level().chapter);
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
@@ -71,9 +97,9 @@ std::string TextOf(const Character& speaker, int32_t category, int32_t line) {
 
 void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
-    constexpr int32_t smallTalk[] = {Saying::Chat, Saying::LastChat, Saying::RoughChat, Saying::LastRoughChat};
+    constexpr int32_t smallTalk[] = {Chat, FjordChat, RoughChat, FjordRoughChat};
     // Whoever fights on is heard, and has nothing to say.
-    const bool isCry = (category.id == Saying::RoughPain || category.id == Saying::LastRoughPain) && line > 0;
+    const bool isCry = (category.id == RoughPain || category.id == FjordRoughPain) && line > 0;
     if (isCry && speaker.IsAlive()) return;
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
     // A busy street would fill the picture with it.
@@ -85,7 +111,7 @@ void ShowSubtitle(const Character& speaker, const Character* listener, const Voi
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
     else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
     ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = TextOf(speaker, category.id, line),
+               .text = TextOf(speaker, category, line),
                .table = "VoiceLineTexts",
                .speaker = VoiceLineBank::NameOf(speaker),
                .colour = colour});
@@ -112,9 +138,9 @@ bool VoiceLineBank::IsSpeaking(const Character& speaker) {
     return voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
 }
 
-VoiceLineBank::VoiceLineBank() : lastPlayed(LastVoiceCategory + 1) {
-    for (int32_t id = 1; id <= LastVoiceCategory; ++id)
-        if (const VoiceCategory* category = FindVoiceCategory(id)) lastPlayed[id].resize(category->sounds.size());
+VoiceLineBank::VoiceLineBank() : lastPlayed(Count) {
+    for (const VoiceCategory& category : VoiceCategories())
+        lastPlayed[category.id].resize(category.sounds.size());
 }
 
 void VoiceLineBank::ResetTimers(float time) {
@@ -149,8 +175,8 @@ void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, const 
 }
 
 void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Lines& asked) {
-    constexpr int32_t fighting[] = {Saying::Attack, Saying::WeaponWarning, Saying::Strike};
-    constexpr Lines quintIsAfraid{Saying::OfQuint, 19, 3};
+    constexpr int32_t fighting[] = {Attack, WeaponWarning, Strike};
+    constexpr Lines quintIsAfraid{OfQuint, 19, 3};
     if (!MaySpeak(speaker)) return;
     Lines lines{CategoryInLastChapter(speaker, asked.category), asked.first, asked.count};
     if (speaker.person == Person::Quint && std::ranges::count(fighting, asked.category) > 0) lines = quintIsAfraid;
@@ -187,8 +213,8 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
     constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
-    bool suitsNot = speaker.isPlayer && listener && listener->voiceSet == VoiceSet::Rough &&
-                    range.category.id == Saying::PlayerIsKind;
+    bool suitsNot =
+        speaker.isPlayer && listener && listener->voiceSet == VoiceSet::Rough && range.category.id == PlayerIsKind;
     int32_t start = Random().RandomInt(range.count);
     int32_t best = -1;
     for (int32_t i = 0; i < range.count; ++i) {
@@ -230,10 +256,9 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     if (!isToPlayer) return;
     listener->talkPartner = &speaker;
     if (!heardFor) return; // a sign of somebody out of earshot would be a riddle
-    constexpr int32_t angry = 3;
-    const int32_t icon =
-        IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
-    ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
+    const int32_t face =
+        IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? SpeakerFace::Angry : category.FaceOf(line);
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = face});
 }
 
 // Answers how long others have to wait; nothing when the player doesn't hear it.
