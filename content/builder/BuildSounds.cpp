@@ -1,6 +1,7 @@
 #include "builder/BuildSounds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/SoundEventNames.h"
 #include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"
 #include "soundwriter/SpokenLines.h"
@@ -11,6 +12,7 @@
 #include <cmath>
 #include <fmt/format.h>
 #include <fstream>
+#include <map>
 #include <set>
 #include <sndfile.h>
 #include <stdexcept>
@@ -69,18 +71,19 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
     return event;
 }
 
-// Every line that characters say has a recording of its own.
-void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard,
-                 const std::vector<SpokenLine>& lines, const fs::path& output) {
+using Events = std::map<int32_t, engine::SoundEvent>; // by entry
+
+// Every line that characters say has a recording of its own, unless a recipe knows better.
+void RecordLines(Events& events, const engine::SoundEvent& standard, std::vector<SpokenLine> lines,
+                 const fs::path& output) {
+    std::erase_if(lines, [&](const SpokenLine& line) { return !events.try_emplace(line.event, standard).second; });
     fs::create_directories(output / "lines");
     ForEachInParallel(lines.size(), [&](size_t i) {
         const SpokenLine& line = lines[i];
-        engine::SoundEvent& event = events.at(static_cast<size_t>(line.event));
-        if (!event.recordings.empty()) return; // a recipe knows better
+        engine::SoundEvent& event = events.at(line.event);
         std::mt19937 random(static_cast<uint32_t>(line.event));
         Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
         Level(signal);
-        event = standard;
         event.recordings = {fmt::format("lines/{}", line.event)};
         event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
         SaveSpeech(signal, output / (event.recordings.front() + ".flac"));
@@ -88,12 +91,17 @@ void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEve
 }
 
 // Each event that no recipe names keeps one recording, so that the same words always sound alike.
-void FillUp(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard) {
-    for (size_t entry = 0; entry < events.size(); ++entry) {
-        if (!events[entry].recordings.empty()) continue;
-        events[entry] = standard;
-        events[entry].recordings = {standard.recordings[entry * 7 % standard.recordings.size()]};
+void FillUp(Events& events, const engine::SoundEvent& standard) {
+    for (int32_t entry = 0; entry < SoundEventCatalogue::Silence; ++entry) {
+        const auto [event, isNew] = events.try_emplace(entry, standard);
+        if (isNew) event->second.recordings = {standard.recordings[entry * 7 % standard.recordings.size()]};
     }
+}
+
+void CheckNamedSounds(const Events& events) {
+    for (const SoundEventName& row : SoundEventNames)
+        if (!events.contains(row.entry))
+            throw std::runtime_error(fmt::format("no recipe in content/sources/sounds plays \"{}\"", row.name));
 }
 
 } // namespace
@@ -121,7 +129,7 @@ void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path&
         jobs[i].length = Milliseconds(signal, recipe.Channels());
     });
 
-    std::vector<engine::SoundEvent> events(SoundEventCatalogue::EntryCount - 1); // without the empty one
+    Events events;
     engine::SoundEvent standard;
     for (size_t i = 0; i < recipes.size(); ++i) {
         int32_t longest = 0;
@@ -130,13 +138,19 @@ void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path&
         const engine::SoundEvent event = MakeEvent(recipes[i], longest);
         if (recipes[i].servesOthers) standard = event;
         for (int32_t entry : recipes[i].events)
-            events.at(static_cast<size_t>(entry)) = event;
+            if (!events.try_emplace(entry, event).second)
+                throw std::runtime_error(
+                    fmt::format("{} and {} play the same sound", events[entry].recordings.front(), recipes[i].name));
     }
+    CheckNamedSounds(events);
     RecordLines(events, standard, ListSpokenLines(texts), output);
     if (!standard.recordings.empty()) FillUp(events, standard);
-    for (size_t entry = 0; entry < events.size(); ++entry)
-        events[entry].id = SoundEventCatalogue::Entry(static_cast<int32_t>(entry));
+    std::vector<engine::SoundEvent> listed;
+    for (auto& [entry, event] : events) {
+        event.id = SoundEventCatalogue::Entry(entry);
+        listed.push_back(std::move(event));
+    }
     std::ofstream bank(output / "bank.json", std::ios::binary);
-    bank << engine::SoundBank::Write(events);
+    bank << engine::SoundBank::Write(listed);
     if (!bank.flush()) throw std::runtime_error("the sound bank can't be written");
 }

@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "world/speech/VoiceCategories.h"
 
+#include <fmt/format.h>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -31,7 +32,10 @@ std::vector<SpokenLine> ListSpokenLines(const std::filesystem::path& texts) {
         for (int32_t line = 0; line < category.Count(); ++line) {
             const int32_t event = category.sounds[static_cast<size_t>(line)];
             const std::string& text = voices[category.TextKey(line)];
-            if (event == SoundEventCatalogue::Silence || text.empty()) continue;
+            if (text.empty())
+                throw std::runtime_error(
+                    fmt::format("voicelinetexts.json: {} needs its words", category.TextKey(line)));
+            if (event == SoundEventCatalogue::Silence) continue;
             const bool isLoud = category.range != 0 || text.ends_with('!');
             lines.try_emplace(event, SpokenLine{event, text, category.pitch, isLoud ? Loud : Calm, longest});
         }

@@ -4,7 +4,6 @@
 #include "foundation/Log.h"
 
 #include <fmt/format.h>
-#include <stdexcept>
 #include <vector>
 
 namespace {
@@ -19,7 +18,7 @@ constexpr KnownEvent KnownEvents[] = {
     {824, {{0xDE8A0EF4, 0x43F07E9D, 0xB3D642BA, 0xB75BB7CC}}},
     {825, {{0x6C2D3E2C, 0x49AABE5D, 0x0E84E398, 0x1E2761E9}}},
     {1580, {{0xFEDD672C, 0x4D861F84, 0x908ED2AB, 0x231DCDA9}}},
-    {1581, {}},
+    {SoundEventCatalogue::Silence, {}},
 };
 
 struct Range {
@@ -70,11 +69,14 @@ std::unordered_map<std::string, int32_t> BuildNames() {
     std::vector<std::string> first(SoundEventCatalogue::EntryCount);
     for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry)
         first[entry] = fmt::format("e{:04}.snd", entry);
-    for (const SoundEventName& row : SoundEventNames)
-        first[row.entry] = row.name;
+    std::unordered_map<std::string, int32_t> names;
+    for (const SoundEventName& row : SoundEventNames) {
+        const std::string name = fmt::format("{}.snd", row.name);
+        if (row.entry < SoundEventCatalogue::EntryCount) first[row.entry] = name;
+        else names[name] = row.entry;
+    }
     AddTraderLines(first);
 
-    std::unordered_map<std::string, int32_t> names;
     for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry) {
         const int count = NameCount(entry);
         if (count > 0) names[first[entry]] = entry;
@@ -87,7 +89,6 @@ std::unordered_map<std::string, int32_t> BuildNames() {
 } // namespace
 
 SoundEventId SoundEventCatalogue::Entry(int32_t number) {
-    if (number < 0 || number >= EntryCount) throw std::out_of_range(fmt::format("there is no sound event {}", number));
     for (const KnownEvent& known : KnownEvents)
         if (known.entry == number) return known.id;
     // A random identifier of the fourth version, the same in each run.

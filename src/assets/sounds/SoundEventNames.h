@@ -1,13 +1,90 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
-#include <span>
 #include <string_view>
 
-// Names that say what is heard, for those who write levels. All other events are called after their number.
+// A sound that has a name, which says what is heard. Levels add ".snd" to it.
 struct SoundEventName {
-    int32_t entry;
     std::string_view name;
+    int32_t entry = 0; // 0: it gets a number by itself
 };
 
-extern const std::span<const SoundEventName> SoundEventNames;
+inline constexpr auto SoundEventNames = [] {
+    auto names = std::to_array<SoundEventName>({
+        // music
+        {"music_calm", 1338},
+        {"music_dark", 1339},
+        {"music_chase", 1340},
+        // recordings with words
+        {"talk/monks_hear_bell", 1387},
+        {"talk/melt_the_bells", 1388},
+        {"talk/clerks_lost_ledger", 1389},
+        {"talk/at_customs_house", 1390},
+        {"talk/smugglers", 1391},
+        {"talk/boat_is_warm", 1392},
+        {"talk/doctor_refuses", 1393},
+        {"talk/let_him_wonder", 1394},
+        {"talk/weapon_tomorrow", 1395},
+        {"talk/every_lamp_goes_dark", 1396},
+        {"talk/it_is_over", 1397},
+        {"talk/tower_is_lost", 1398},
+        {"talk/bring_what_he_carries", 1399},
+        {"talk/you_came_back", 1400},
+        {"talk/reactor_runs_alone", 1401},
+        {"talk/bells_are_copper", 1402},
+        {"talk/who_is_on_bridge", 1403},
+        {"talk/last_page_is_yours", 1404},
+        {"talk/hands_off_engine", 1405},
+        {"talk/coal_first", 1406},
+        {"talk/engine_purrs", 1407},
+        {"talk/he_wants_engine", 1549},
+        {"talk/now_the_pilot", 1550},
+        {"talk/take_back_door", 1551},
+        {"talk/there_he_is", 1552},
+        {"talk/guest_for_ever", 1553},
+        {"talk/guards_to_gates", 1554},
+        {"talk/fuse_is_gone", 1555},
+        {"talk/bells_of_birch", 1556},
+        {"talk/opens_from_inside", 1573},
+        {"talk/ledger_page_one", 1574},
+        {"talk/any_station", 1575},
+        // what a place sounds like
+        {"wind", 1532},
+        {"rain", 1533},
+        {"machines", 1534},
+        {"fire", 1535},
+        {"drips", 1536},
+        {"crickets", 1537},
+        {"hum", 1538},
+        {"waves", 1539},
+        {"voices", 1540},
+        {"steam", 1541},
+        {"gulls", 1542},
+        {"bell", 1543},
+        {"clock", 1544},
+        {"fan", 1545},
+        {"night", 1546},
+        {"rumble", 1547},
+        {"fountain", 1568},
+        {"birds", 1569},
+        {"snore", 1576},
+        {"saw", 1578},
+        {"propellers", 1579},
+        {"blow", 1278},
+        // things that move
+        {"train_loop", 1565},
+        {"cart_loop", 1566},
+        {"lift_loop", 1567},
+    });
+    int32_t next = 2000;
+    for (SoundEventName& row : names)
+        if (row.entry == 0) row.entry = next++;
+    return names;
+}();
+
+// SoundNamed("bell") is what code plays. A name that isn't there doesn't compile.
+consteval int32_t SoundNamed(std::string_view name) {
+    return std::ranges::find(SoundEventNames, name, &SoundEventName::name)->entry;
+}

@@ -245,7 +245,14 @@ static_assert(AreInOrder(MakeCategories()), "each name of Saying has one row her
 } // namespace
 
 std::span<const VoiceCategory> VoiceCategories() {
-    static const std::vector<VoiceCategory> categories = MakeCategories();
+    static const std::vector<VoiceCategory> categories = [] {
+        std::vector<VoiceCategory> all = MakeCategories();
+        int32_t next = SoundEventCatalogue::FirstLine;
+        for (VoiceCategory& category : all)
+            while (category.Count() < category.lines)
+                category.sounds.push_back(next++);
+        return all;
+    }();
     return categories;
 }
 

@@ -147,7 +147,8 @@ struct VoiceCategory {
     std::string_view name = {}; // of its texts: "reeve_0" and so on
     float pitch = 126;          // of its recordings
     int32_t face = SpeakerFace::Calm;
-    std::vector<int32_t> sounds = {};                         // of each line
+    int32_t lines = 0; // more than `sounds`: the others get theirs by themselves
+    std::vector<int32_t> sounds = {};
     std::vector<std::pair<int32_t, int32_t>> otherFaces = {}; // of single lines
     float range = 0;                                          // 0: the usual one
     int32_t answeredBy = 0;                                   // another category, or 0
