@@ -50,11 +50,11 @@ struct Build {
 };
 
 // Of a person who stands; the left ones.
-constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20};
+constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20}, Ankle{-0.3f, 4.5f, -19.5f};
 
 constexpr Support PersonSupports[] = {
-    {FigureMotion::LeftShin, {-3, 4.5f, -24}},   {FigureMotion::LeftShin, {7, 4.5f, -24}},
-    {FigureMotion::RightShin, {-3, -4.5f, -24}}, {FigureMotion::RightShin, {7, -4.5f, -24}},
+    {FigureMotion::LeftFoot, {-3, 4.5f, -24}},   {FigureMotion::LeftFoot, {7, 4.5f, -24}},
+    {FigureMotion::RightFoot, {-3, -4.5f, -24}}, {FigureMotion::RightFoot, {7, -4.5f, -24}},
     {FigureMotion::LeftShin, {4, 4.5f, -6}},     {FigureMotion::RightShin, {4, -4.5f, -6}},
     {FigureMotion::Hips, {-5, 0, 12}},           {FigureMotion::Hips, {5, 0, 12}},
     {FigureMotion::Chest, {-5, 0, 29}},          {FigureMotion::Chest, {6, 0, 29}},
@@ -169,6 +169,12 @@ void CloseFingers(FigureMotion::Frame& parts, const Arm& arm, float angle) {
     parts[arm.thumb] = hand * turn(HandShape::ThumbRoot, 0.7f * angle, 0.4f * angle);
 }
 
+// Keeps the sole level under a leg held like this, as far as an ankle bends.
+Matrix4x4 FlatFoot(Vector3 leg, Vector3 ankle) {
+    constexpr float up = 28, down = 12;
+    return TurnAbout(ankle, TurnMatrix(0, std::clamp(leg.x - leg.z, -up, down), 0));
+}
+
 FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     constexpr float ground = -24;
     const auto turn = [&](Joint joint) { return TurnMatrix(pose[joint].x, pose[joint].y, pose[joint].z); };
@@ -198,6 +204,9 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
         CloseFingers(parts, arm, pose[arm.hand].x);
     put(FigureMotion::LeftThigh, limb(hips, LeftLeg, build.hip, build.knee, 1, 1));
     put(FigureMotion::RightThigh, limb(hips, RightLeg, build.hip, build.knee, -1, 1));
+    parts[FigureMotion::LeftFoot] = parts[FigureMotion::LeftShin] * FlatFoot(pose[LeftLeg], Ankle);
+    parts[FigureMotion::RightFoot] =
+        parts[FigureMotion::RightShin] * FlatFoot(pose[RightLeg], {Ankle.x, -Ankle.y, Ankle.z});
 
     float lowest = 1000;
     for (const Support& support : build.supports)

@@ -33,6 +33,8 @@ public:
         LeftFingertips,
         RightThumb,
         LeftThumb,
+        LeftFoot,
+        RightFoot,
         PartCount
     };
     using Frame = std::array<Matrix4x4, PartCount>;

@@ -136,10 +136,12 @@ private:
     void AddSkin(const SourceLine& line, ModelShape& shape) const {
         std::vector<ModelShape::Ring> rings = RingsOf(line, shape.part);
         const auto part = static_cast<float>(shape.part);
+        const auto below = static_cast<int>(line.Value("below", part));
         rings.front().otherPart = static_cast<int>(line.Value("above", part));
-        rings.back().otherPart = static_cast<int>(line.Value("below", part));
-        if (const auto hem = static_cast<int>(line.Value("hem", -1)); hem >= 0)
-            rings.back().part = rings.back().otherPart = hem;
+        rings.back().otherPart = below;
+        const float joint = line.Value("joint", rings.back().centre.z);
+        for (ModelShape::Ring& ring : rings)
+            if (ring.centre.z < joint) ring.part = ring.otherPart = below;
         shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
                       line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z),
                       line.Value("front", 0));

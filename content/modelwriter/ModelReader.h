@@ -28,9 +28,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               and half their width and height, from the back; its edges are cut off
 //       skin coat  0 0 36 2 3  0 0 30 5 8  0 0 12 5 7 below=0   drawn over level rings, given by their middle and half
 //                                               their length and width, from the top down; the last one (above=: the
-//                                               first) bends half with another part, with hem= it is all that one's;
-//                                               front=0.6 crowds its sides in
-//                                               front
+//                                               first) bends half with another part, and joint=20 gives that part all
+//                                               that is lower; front=0.6 crowds its sides in front
 //       hand hand left                          of a person, with fingers that close as his figure does
 //       push 5 0 39  3 1 2  1.5 0 0             what lies that near to the point in all that stands above is moved
 //       use weapons/pistol/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;

@@ -88,7 +88,7 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     const float browHeight =
         0.312f - 0.01f * mood + 0.17f * std::fabs(outwards) - (0.12f - 0.25f * std::min(mood, 0.0f)) * outwards;
     const float brow = std::fabs(v - browHeight + 0.02f * strands);
-    Cover(point, Scale(hair, 0.7f + 0.5f * strands),
+    Cover(point, Scale(Lerp(hair, shadow, 0.35f), 0.6f + 0.5f * strands),
           0.9f * (1 - Smooth(0.007f, 0.017f, brow)) * Oval(side - 0.068f, 0, 0.05f, 1, 0.5f));
 
     const Colour lips = recipe.ColourOf("lips", {skin.r * 0.82f, skin.g * 0.58f, skin.b * 0.56f, 1});
@@ -97,11 +97,12 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     Cover(point, Scale(lips, 1.12f), 0.8f * Oval(x, mouth - 0.013f, 0.064f, 0.017f, 0.6f));
     Cover(point, Scale(lips, 0.35f), Oval(x, mouth, 0.08f, 0.005f, 0.6f));
 
-    // A beard, from stubble to full; hair over the forehead, behind the ears and down to the neck.
-    const float jaw = std::max(Smooth(0.6f, 0.66f, v - 0.45f * std::max(0.12f - side, 0.0f)), 0.0f) *
-                      (1 - Smooth(0.2f, 0.24f, side)) * (1 - Smooth(0.8f, 0.87f, v));
-    const float shaven = Oval(x, v - 0.668f, 0.05f, 0.02f, 0.3f);
-    Cover(point, Scale(hair, 0.6f + 0.8f * strands), recipe.Number("beard", 0) * jaw * (1 - shaven));
+    // A beard, from stubble to full, up to the ears; hair over the forehead, behind the ears and down to the neck.
+    const float rim = 0.6f + 0.45f * std::max(0.12f - side, 0.0f) - 0.9f * std::max(side - 0.15f, 0.0f);
+    const float jaw = Smooth(0, 0.06f, v - rim) * (1 - Smooth(0.27f, 0.3f, side)) * (1 - Smooth(0.8f, 0.87f, v));
+    const float moustache = Oval(x, v - 0.632f, 0.125f, 0.034f, 0.5f), shaven = Oval(x, v - 0.67f, 0.055f, 0.02f, 0.3f);
+    Cover(point, Scale(hair, 0.6f + 0.8f * strands),
+          recipe.Number("beard", 0) * std::max(jaw, moustache) * (1 - shaven));
     const float temple = 0.16f + 0.01f * SmoothNoise(u, v, 12, 165);
     const float hairline = side < temple ? 0.18f - 0.25f * side * side : 0.19f + (side - temple) * 4.5f;
     const float scalp = 1 - Smooth(-0.02f, 0.02f, v - std::min(hairline, 0.74f) + 0.03f * (strands - 0.5f));

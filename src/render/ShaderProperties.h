@@ -41,6 +41,7 @@ inline const int TexCoords = Id("TexCoords");
 inline const int FrameBlend = Id("FrameBlend");
 inline const int FromFrameOffset = Id("FromFrameOffset");
 inline const int FrameOffset = Id("FrameOffset");
+inline const int AimSlope = Id("AimSlope");
 inline const int OwnBrightness = Id("OwnBrightness");
 inline const int FloorLight = Id("FloorLight");
 inline const int LightCount = Id("LightCount");

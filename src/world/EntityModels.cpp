@@ -68,6 +68,15 @@ float ScaleOf(const Entity& entity) {
     return character ? character->scale : 1;
 }
 
+float AimSlopeOf(const Entity& entity) {
+    constexpr float steepest = 0.6f;
+    const Character* character = entity.AsCharacter();
+    const Character* enemy = character && character->IsAlive() ? character->enemy.Get() : nullptr;
+    if (!enemy) return 0;
+    const Vector3 way = enemy->position - entity.position;
+    return std::clamp(way.z / std::max(Length(Vector2(way)), 1.0f), -steepest, steepest);
+}
+
 void SetBrushModel(Entity& entity, std::string_view name) {
     const auto& models = Collision().Map()->models;
     auto number = name.empty() ? std::nullopt : ParseInt32(name.substr(1));

@@ -31,5 +31,8 @@ void WidenByModelBounds(Entity& entity, const ModelCacheEntry* entry);
 // How much larger than its model an entity is; only characters differ.
 float ScaleOf(const Entity& entity);
 
+// How steeply somebody aims up or down at his enemy: his arms rise by so much for each unit ahead.
+float AimSlopeOf(const Entity& entity);
+
 // One of the map's own brush models ("*12"), with its box and its place in the world.
 void SetBrushModel(Entity& entity, std::string_view name);

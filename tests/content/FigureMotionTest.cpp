@@ -22,12 +22,14 @@ TEST(FigureMotion, RestsOnTheGroundWhateverItDoes) {
     const Figures figures = Read("pose rest leftleg 0 0 0\n"
                                  "pose lying body 0 -90 0\n"
                                  "pose aim rightarm 90 0 0\n"
+                                 "pose step leftleg 10 0 30\n"
                                  "move fall rest lying\n"
                                  "figure somebody\n"
                                  "0 4 fall\n"
-                                 "5 5 fall aim\n");
+                                 "5 5 fall aim\n"
+                                 "6 6 fall step\n");
     const FigureMotion& figure = figures.at("somebody");
-    ASSERT_EQ(figure.FrameCount(), 6);
+    ASSERT_EQ(figure.FrameCount(), 7);
     EXPECT_NEAR(figure.Pose(FigureMotion::LeftShin, 0).TransformPoint(Sole).z, -24, 0.01f);
     EXPECT_NEAR(figure.Pose(FigureMotion::Head, 0).TransformPoint(Face).z, 41, 0.01f);
 
@@ -40,6 +42,9 @@ TEST(FigureMotion, RestsOnTheGroundWhateverItDoes) {
     const Vector3 hand = figure.Pose(FigureMotion::RightForearm, 5).TransformPoint(Hand);
     EXPECT_NEAR(hand.x, 24, 0.1f);
     EXPECT_NEAR(hand.z, 32, 0.1f);
+
+    // The sole stays level under a bent knee.
+    EXPECT_NEAR(figure.Pose(FigureMotion::LeftFoot, 6).TransformDirection({1, 0, 0}).z, 0, 0.01f);
 }
 
 TEST(FigureMotion, BothHandsHoldAWeaponThatPointsWhereTheBodyFaces) {

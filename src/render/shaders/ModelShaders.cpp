@@ -13,7 +13,7 @@ constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { vec4 lowest, stepSize; uvec2 record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
-uniform float FrameBlend, OwnBrightness, LightRadii[4], LightStyles[4];
+uniform float FrameBlend, AimSlope, OwnBrightness, LightRadii[4], LightStyles[4];
 uniform vec4 LightColours[4], LightPositions[4], FloorLight;
 out vec3 place, normal, light;
 out vec2 uv;
@@ -51,6 +51,7 @@ void main() {
     int from = first + FromFrameOffset, now = first + FrameOffset;
     float blend = min(FrameBlend, 1.0);
     vec3 v = mix(PlaceAt(from), PlaceAt(now), blend), n = mix(NormalAt(from), NormalAt(now), blend);
+    v.z += AimSlope * v.x * smoothstep(4.0, 20.0, v.z); // from the waist up
 #else
     vec3 v = PlaceAt(first), n = NormalAt(first);
 #endif

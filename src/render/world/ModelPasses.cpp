@@ -159,6 +159,7 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
                        MatrixFromAngles(angles, ShownPlace(entity) + lift, ScaleOf(entity)) *
                            Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
+    material.SetFloat(ShaderProperty::AimSlope, AimSlopeOf(entity));
 }
 
 void WorldRenderer::DrawModels(const Entities& models, Material& material, PassChoice choosePass) {
