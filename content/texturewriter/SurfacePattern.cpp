@@ -84,11 +84,55 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
     point.colour = Lerp(Scale(wood, 0.35f), point.colour, body);
     point.height = body * 0.6f + grain * 0.2f;
-    float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
-    if (joint < 0.004f && recipe.Number("joints", 1) != 0) point.height -= 0.4f;
+    if (recipe.Number("joints", 1) != 0) {
+        const float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
+        if (joint < 0.004f) point.height -= 0.4f;
+        const float nail = Oval(side - 0.02f, joint - 0.022f, 0.006f, 0.006f, 0.5f);
+        point.colour = Scale(point.colour, 1 - 0.7f * nail);
+        point.height -= 0.2f * nail;
+    }
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
     AddWornEdge(point, recipe, u, v);
     return point;
+}
+
+// How far a point lies from the edge between the two plates next to it, in widths of a plate. They repeat.
+float ToCrack(float u, float v, int plates, uint32_t seed) {
+    const float x = u * static_cast<float>(plates), y = v * static_cast<float>(plates);
+    const int column = static_cast<int>(std::floor(x)), row = static_cast<int>(std::floor(y));
+    const auto wrap = [plates](int i) { return (i % plates + plates) % plates; };
+    float nearest = 9, second = 9;
+    for (int j = row - 1; j <= row + 1; ++j)
+        for (int i = column - 1; i <= column + 1; ++i) {
+            const float aside = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed),
+                        up = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed + 1);
+            const float away = std::hypot(static_cast<float>(i) + aside - x, static_cast<float>(j) + up - y);
+            second = std::min(second, std::max(nearest, away));
+            nearest = std::min(nearest, away);
+        }
+    return second - nearest;
+}
+
+struct Pebble {
+    float height = 0; // 0 between them, 1 on top of a round one
+    float tone = 0;
+};
+
+// The stone that lies at this point, of those scattered over so many cells across.
+Pebble FindPebble(float u, float v, int cells) {
+    const float x = u * static_cast<float>(cells), y = v * static_cast<float>(cells);
+    const int column = static_cast<int>(x), row = static_cast<int>(y);
+    Pebble found;
+    for (int i = column - 1; i <= column + 1; ++i)
+        for (int j = row - 1; j <= row + 1; ++j) {
+            const int a = (i + cells) % cells, b = (j + cells) % cells;
+            const float size = CellNoise(a, b, 273) * 0.65f - 0.25f;
+            const float aside = static_cast<float>(i) + 0.2f + 0.6f * CellNoise(a, b, 275) - x,
+                        up = static_cast<float>(j) + 0.2f + 0.6f * CellNoise(a, b, 277) - y;
+            const float height = size > 0 ? 1 - (aside * aside + 1.8f * up * up) / (size * size) : 0;
+            if (height > found.height) found = {height, CellNoise(a, b, 279)};
+        }
+    return found;
 }
 
 // Plaster, concrete, earth, rock: nothing but grain of several sizes, and a second colour in patches.
@@ -104,6 +148,14 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
     point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
+    if (recipe.Has("stones")) { // that many across, if each cell had one
+        const Pebble pebble =
+            FindPebble(u + 0.02f * sharp, v + 0.02f * cloud, static_cast<int>(recipe.Number("stones", 0)));
+        const Colour stone =
+            Scale(recipe.ColourOf("stonecolour", colour), 0.7f + 0.5f * pebble.tone + 0.3f * (fine - 0.5f));
+        point.colour = Lerp(point.colour, stone, Smooth(0, 0.15f, pebble.height));
+        point.height += 0.4f * std::sqrt(pebble.height);
+    }
     if (const float layers = recipe.Number("layers", 0); layers > 0) { // beds of rock, one on the other
         const float bent = v + 0.12f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
         const float bed = CloudNoise(0.5f, bent - std::floor(bent), 9, 3, 59) - 0.5f;
@@ -111,13 +163,27 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
         point.colour = Scale(point.colour, 1 + 1.5f * layers * bed);
     }
     if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
-        float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
+        const float ragged = 0.05f * (CloudNoise(u, v, 24, 3, 45) - 0.5f);
+        const float line = ToCrack(u + ragged, v - ragged, 4, 47);
         const float place = Smooth(0.45f, 0.7f, SmoothNoise(u, v, 4, 53)); // they run out at their ends
-        const float crack = (1 - Smooth(0, 0.001f + 0.006f * place, line)) * std::min(place * 3, 1.0f) * cracks;
+        const float crack = (1 - Smooth(0, 0.004f + 0.012f * place, line)) * std::min(place * 3, 1.0f) * cracks;
         point.height -= crack * 0.35f;
         point.colour = Scale(point.colour, 1 - crack * 0.5f);
     }
     AddWornEdge(point, recipe, u, v);
+    return point;
+}
+
+// Sand that the wind has laid in ripples, here and there blown smooth.
+SurfacePoint Sand(const TextureRecipe& recipe, float u, float v) {
+    const float bend = 2.4f * CloudNoise(u, v, 3, 3, 267), grain = CloudNoise(u, v, 96, 2, 269) - 0.5f;
+    const float wave = 0.5f + 0.5f * std::sin((v * recipe.Number("count", 16) + bend) * FullTurn);
+    const float ripple = wave * wave * Smooth(0.3f, 0.6f, CloudNoise(u, v, 4, 2, 271));
+    const Colour colour = recipe.ColourOf("colour", {0.8f, 0.68f, 0.48f, 1});
+    SurfacePoint point;
+    point.colour = Lerp(colour, recipe.ColourOf("colour2", colour), CloudNoise(u, v, 3, 4, 43));
+    point.colour = Scale(point.colour, 0.9f + 0.1f * ripple + 0.25f * grain);
+    point.height = 0.35f * ripple + 0.12f * grain;
     return point;
 }
 
@@ -235,7 +301,8 @@ SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
 // Leaves over each other, with holes between them, or the shadow inside of a thick crown.
 SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
     const int count = static_cast<int>(recipe.Number("count", 9));
-    const float size = recipe.Number("size", 0.75f), slim = recipe.Number("slim", 2.2f);
+    const float size = recipe.Number("size", 0.75f), slim = recipe.Number("slim", 2.2f),
+                spread = recipe.Number("spread", 1); // 0 where all hang down
     SurfacePoint point;
     point.colour = recipe.ColourOf("colour2", {0, 0, 0, 0});
     const int left = static_cast<int>(u * static_cast<float>(count)),
@@ -249,7 +316,7 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
                 u * static_cast<float>(count) - static_cast<float>(column) - 0.2f - 0.6f * CellNoise(i, j, 143);
             const float y =
                 v * static_cast<float>(count) - static_cast<float>(row) - 0.2f - 0.6f * CellNoise(i, j, 147);
-            const float turn = CellNoise(i, j, 149) * FullTurn;
+            const float turn = (0.25f + (CellNoise(i, j, 149) - 0.5f) * spread) * FullTurn;
             const float along = x * std::cos(turn) + y * std::sin(turn),
                         across = y * std::cos(turn) - x * std::sin(turn);
             const float cover = Smooth(size, size - 0.07f, std::hypot(along, across * slim));
@@ -285,6 +352,15 @@ SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v) {
                         recipe.ColourOf("colour2", {0.4f, 0.65f, 0.7f, 1}), light * light);
     point.height = 0.5f + light * 0.2f;
     point.glow = recipe.Number("glow", 0) * (0.35f + light * 0.65f);
+    point.wear = 0;
+    return point;
+}
+
+// Light that falls through the air, and is lost before it reaches the ground.
+SurfacePoint Ray(const TextureRecipe& recipe, float, float v) {
+    SurfacePoint point;
+    point.colour = recipe.ColourOf("colour", {1, 0.9f, 0.7f, 1});
+    point.colour.a = Smooth(1, 0.35f, v);
     point.wear = 0;
     return point;
 }
@@ -415,6 +491,36 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// A round button that glows, in a steel ring on a plate with four screws.
+SurfacePoint Button(const TextureRecipe& recipe, float u, float v) {
+    constexpr float plateEdge = 0.05f, screw = 0.045f, ring = 0.39f, button = 0.29f;
+    const float x = u - 0.5f, y = v - 0.5f, radius = std::hypot(x, y);
+    const float brush = GrainNoise(u, v, 3, 48, 2, 261);
+    const Colour steel = recipe.ColourOf("rim", {0.3f, 0.33f, 0.35f, 1}),
+                 light = recipe.ColourOf("colour", {1, 0.3f, 0.2f, 1});
+    SurfacePoint point;
+    point.colour = Scale(steel, 0.85f + 0.3f * brush);
+    point.height = 0.4f * Smooth(0, plateEdge, std::min({u, 1 - u, v, 1 - v}));
+    const float toScrew = std::hypot(std::fabs(x) - 0.39f, std::fabs(y) - 0.39f);
+    if (toScrew < screw) {
+        const bool isSlot = std::fabs(x + y - std::copysign(0.39f, x) - std::copysign(0.39f, y)) < 0.012f;
+        point.colour = Scale(steel, isSlot ? 0.4f : 1.5f);
+        point.height = isSlot ? 0.4f : 0.6f;
+    }
+    const float collar = Smooth(ring, ring - 0.02f, radius);
+    point.colour = Lerp(point.colour, Scale(steel, 1.9f), collar);
+    point.height += 0.5f * collar;
+    const float pressed = Smooth(button + 0.01f, button - 0.01f, radius);
+    const float dome = std::sqrt(std::max(1 - radius * radius / (button * button), 0.0f));
+    const float shine = Oval(x + 0.08f, y + 0.1f, 0.1f, 0.07f, 0.8f);
+    point.colour = Lerp(Scale(point.colour, 1 - 0.6f * Smooth(button + 0.04f, button, radius)),
+                        Lerp(Scale(light, 0.55f + 0.5f * dome), {1, 0.9f, 0.8f, 1}, 0.5f * shine), pressed);
+    point.height = FloatMath::Lerp(point.height, 0.6f + 0.6f * dome, pressed);
+    point.glow = pressed * recipe.Number("glow", 0.8f) * dome;
+    point.wear = 1 - pressed;
+    return point;
+}
+
 // Coloured glass in lead: a rose of three rings, and a lattice around it.
 SurfacePoint Stained(const TextureRecipe& recipe, float u, float v) {
     constexpr Colour panes[] = {{0.52f, 0.07f, 0.05f, 1},
@@ -524,23 +630,6 @@ SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
-// How far a point lies from the edge between the two plates next to it, in widths of a plate. They repeat.
-float ToCrack(float u, float v, int plates, uint32_t seed) {
-    const float x = u * static_cast<float>(plates), y = v * static_cast<float>(plates);
-    const int column = static_cast<int>(std::floor(x)), row = static_cast<int>(std::floor(y));
-    const auto wrap = [plates](int i) { return (i % plates + plates) % plates; };
-    float nearest = 9, second = 9;
-    for (int j = row - 1; j <= row + 1; ++j)
-        for (int i = column - 1; i <= column + 1; ++i) {
-            const float aside = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed),
-                        up = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed + 1);
-            const float away = std::hypot(static_cast<float>(i) + aside - x, static_cast<float>(j) + up - y);
-            second = std::min(second, std::max(nearest, away));
-            nearest = std::min(nearest, away);
-        }
-    return second - nearest;
-}
-
 // A dark crust, broken into plates, with the fire between them.
 SurfacePoint Lava(const TextureRecipe& recipe, float u, float v) {
     const float bendU = 0.3f * (CloudNoise(u, v, 4, 4, 311) - 0.5f),
@@ -573,7 +662,7 @@ constexpr Row Patterns[] = {
     {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},     {"shingles", Shingles},
     {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut}, {"hand", Hand},
     {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},   {"stained", Stained},
-    {"lava", Lava},
+    {"lava", Lava},       {"button", Button},   {"ray", Ray},     {"sand", Sand},
 };
 
 } // namespace
