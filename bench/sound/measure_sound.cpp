@@ -18,6 +18,7 @@
 #include <fstream>
 #include <map>
 #include <memory>
+#include <set>
 #include <sndfile.h>
 #include <string>
 
@@ -163,7 +164,10 @@ void MeasureRecordings(const std::string& beginning) {
     constexpr int times = 8, second = 60;
     ShippedGame game(quietPlace);
     if (!game.WaitFor(quietPlace)) return;
-    for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount - 1; ++entry) {
+    std::set<int32_t> entries; // some have several names
+    for (const auto& [name, entry] : SoundEventCatalogue::EventsByName())
+        entries.insert(entry);
+    for (int32_t entry : entries) {
         const auto sound = engine::AudioRuntime::Create(SoundEventCatalogue::Entry(entry));
         if (!sound || sound->Event().recordings.empty()) continue;
         const std::string& first = sound->Event().recordings.front();

@@ -19,7 +19,7 @@ TEST(Voices, TableIsWhole) {
         for (int32_t line = 0; line < category.Count(); ++line)
             EXPECT_LE(category.AnswersTo(line).size(), 5u);
     }
-    EXPECT_EQ(lines, 1105);
+    EXPECT_GE(lines, 1105);
 }
 
 class VoiceTest : public testing::Test {

@@ -10,9 +10,9 @@
 // The sound events of the game, by number and by name.
 class SoundEventCatalogue {
 public:
+    static constexpr int32_t EntryCount = 1582; // of the older ones; newer ones are numbered by themselves
     static constexpr int32_t Silence = 1581;    // the empty event
-    static constexpr int32_t EntryCount = 1582; // of those that began with a number; see SoundEventNames.h for others
-    static constexpr int32_t FirstLine = 10000; // what people say since then
+    static constexpr int32_t FirstLine = 10000; // of newer lines that people say
     static constexpr int32_t LockedSound = 1376;
 
     static SoundEventId Entry(int32_t number);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <string_view>
@@ -8,7 +7,7 @@
 // A sound that has a name, which says what is heard. Levels add ".snd" to it.
 struct SoundEventName {
     std::string_view name;
-    int32_t entry = 0; // 0: it gets a number by itself
+    int32_t entry = 0; // its number; 0: it gets one by itself
 };
 
 inline constexpr auto SoundEventNames = [] {
@@ -86,5 +85,7 @@ inline constexpr auto SoundEventNames = [] {
 
 // SoundNamed("bell") is what code plays. A name that isn't there doesn't compile.
 consteval int32_t SoundNamed(std::string_view name) {
-    return std::ranges::find(SoundEventNames, name, &SoundEventName::name)->entry;
+    for (const SoundEventName& row : SoundEventNames)
+        if (row.name == name) return row.entry;
+    throw "this name needs a row in SoundEventNames";
 }
