@@ -55,7 +55,8 @@ static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& outp
         BuildIfChanged(output / (std::string(name) + ".made"), folders, work);
     };
     build("textures", "texturewriter", {sources / "textures"}, [&] { BuildTextures(sources / "textures", output); });
-    build("models", "modelwriter", {sources / "models", sources / "textures", code / "combat/items"},
+    build("models", "modelwriter",
+          {sources / "models", sources / "textures", code / "combat/items", code / "combat/arsenal"},
           [&] { BuildModels(sources / "models", output); });
     build("sounds", "soundwriter", {sources / "sounds", sources / "texts"},
           [&] { BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds"); });

@@ -1,6 +1,7 @@
 #include "modelwriter/ModelReader.h"
 
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponDef.h"
 #include "modelwriter/HandShape.h"
 #include "modelwriter/Materials.h"
 #include "modelwriter/WeaponMotion.h"
@@ -54,12 +55,11 @@ private:
     void Begin(const SourceLine& line) {
         ModelSource& model = Add(line.Word(1));
         const std::string weaponName = line.Text("weapon");
-        const ItemDef* item = ItemTable::Find(weaponName);
-        weapon = item ? item->index : 0;
-        if (!weaponName.empty() && (!item || !item->IsWeapon())) line.Fail("there is no weapon " + weaponName);
-        if (weapon != 0) {
-            model.frameCount = WeaponFrameCount(weapon);
-            model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
+        weapon = ItemTable::Find(weaponName);
+        if (!weaponName.empty() && (!weapon || !weapon->IsWeapon())) line.Fail("there is no weapon " + weaponName);
+        if (weapon) {
+            model.frameCount = weapon->inHand->deactivateLast + 1;
+            model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(*weapon, part, frame); };
         }
         if (const std::string figure = line.Text("figure"); !figure.empty()) MoveLike(line, model, figure);
     }
@@ -79,7 +79,7 @@ private:
         size_t kinds = 1;
         while (figures.contains(line.Word(kinds)))
             ++kinds;
-        weapon = 0;
+        weapon = nullptr;
         for (size_t i = 1; i < kinds; ++i) {
             ModelSource& model = Add("characters/" + line.Word(i) + "/" + line.Word(kinds));
             MoveLike(line, model, line.Word(i));
@@ -225,8 +225,8 @@ private:
                            .rarity = static_cast<int>(line.Value("rarity", 0)),
                            .opacity = line.Value("opacity", 0),
                            .lifetime = line.Value("lifetime", 0)};
-        if (weapon == 0) return model.tags.push_back(tag);
-        for (const int shot : WeaponShotFrames(weapon)) {
+        if (!weapon) return model.tags.push_back(tag);
+        for (const int shot : WeaponShotFrames(*weapon)) {
             tag.firstFrame = tag.lastFrame = shot + 1;
             model.tags.push_back(tag);
         }
@@ -235,7 +235,7 @@ private:
     std::span<const Materials> materials;
     const Figures& figures;
     std::vector<ModelSource>& models;
-    int weapon = 0; // that the model is in the player's hand; 0: none
+    const ItemDef* weapon = nullptr; // that the model is in the player's hand
 };
 
 } // namespace

@@ -29,7 +29,7 @@ inline constexpr int32_t ShotImpact = 52;
 inline constexpr int32_t GrenadeExplosion = 56;
 inline constexpr int32_t Embers = 58;
 inline constexpr int32_t Tracer = 60;
-inline constexpr int32_t WeaponFlash = 61;    // FlashOf
+inline constexpr int32_t WeaponFlash = 61;    // magnitude: how far it lights
 inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
 inline constexpr int32_t MuzzleFire = 63;     // of a character
 inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind and frame
@@ -45,21 +45,6 @@ enum : int32_t { Sparks = 1, Water = 2, SecondWater = 3, Slime = 4, Lava = 5, Bl
 namespace MarkOf {
 enum : int32_t { Blood, Bullet, Water, BloodPool = 5 };
 } // namespace MarkOf
-namespace FlashOf {
-enum : int32_t {
-    RapidGun = 1,
-    Shotgun = 2,
-    RocketLauncher = 7,
-    GrenadeLauncher = 8,
-    Pistol = 19,
-    Pipe = 20,
-    QuietPistol = 22,
-    LongBarrel = 23,
-    Knife = 24,
-    Rifle = 26,
-    RifleAgain = 27, // in the same burst
-};
-} // namespace FlashOf
 
 // What happened where. Each kind reads only what matters to it; others show nothing.
 struct EffectEvent {

@@ -42,9 +42,8 @@ struct PlayerBelongings {
     float maxHealth = 0;
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
-    // Most rounds that he can carry, by ItemDef::limitKind.
-    std::array<int32_t, 6> ammunitionLimits{};
-    const ItemDef* weapon = nullptr; // none: empty hands
+    bool hasAmmunitionBelt = false;       // and room for more rounds
+    const ItemDef* weapon = nullptr;      // none: empty hands
     const ItemDef* lastWeapon = nullptr;
     const ItemDef* holsteredWeapon = nullptr; // the next attack draws it again
     const ItemDef* newWeapon = nullptr;       // asked for; comes up when the one in hand is down
@@ -56,8 +55,6 @@ struct PlayerBelongings {
 
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
     const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }
-    // Kind 1 to 6.
-    int32_t& AmmunitionLimit(int32_t kind) { return ammunitionLimits[static_cast<size_t>(kind - 1)]; }
 
     void Reset();
 };

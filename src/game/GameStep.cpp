@@ -2,9 +2,9 @@
 
 #include "characters/decisions/CharacterReactions.h"
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
@@ -72,10 +72,9 @@ static void ReloadAfterDeath(PlayerEntity& player) {
 static bool WaitsForWeapon(const PlayerRecord& record) {
     const ItemDef* weapon = record.carried.weapon;
     if (!weapon || Level().isInn) return false;
-    const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
     const auto state = static_cast<WeaponState>(record.weaponState);
     return state == WeaponState::Activating || state == WeaponState::Ready ||
-           (state == WeaponState::Firing && !firesWhileHeld);
+           (state == WeaponState::Firing && !weapon->inHand->isAutomatic);
 }
 
 static void BeginPlayerStep(PlayerEntity& player) {

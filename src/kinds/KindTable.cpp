@@ -383,7 +383,7 @@ constexpr KindRow KindTable[] = {
     {268, ""},
     {Kinds::OvenRemains, "oven_remains", RunTime<AttachedPart>},
     {Kinds::Grenade, "grenade", RunTime<Grenade>},
-    {Kinds::RocketInFlight, "shell", RunTime<RocketInFlight>},
+    {Kinds::RocketInFlight, "rocket_in_flight", RunTime<RocketInFlight>},
     {Kinds::Charge, "charge", RunTime<Grenade>},
     {Kinds::Flame, "flame", Passing<Flame>},
     {Kinds::PilotRise, "pilot_rise", Passing<PilotRise>},

@@ -2,9 +2,9 @@
 
 #include "assets/map/MapFormat.h"
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -99,7 +99,7 @@ BodyStance StanceOf(const Character& player) {
     bool hasJustFired = player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
                         player.noiseUntil > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
-    if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::QuietPistol) return BodyStance::Handgun;
+    if (weapon->inHand->isHandgun) return BodyStance::Handgun;
     return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;
 }
 

@@ -11,5 +11,5 @@ inline constexpr int32_t IntoLava = 737, IntoWater = 824, OutOfLiquid = 825;
 inline constexpr int32_t Breath = 756, Gasp = 755;
 inline constexpr int32_t Drowning = 757, LastBreath = 744;
 // As long as it lasts
-inline constexpr int32_t Burning = 753, UnderWater = 1577, PilotFlame = 1265;
+inline constexpr int32_t Burning = 753, UnderWater = 1577;
 } // namespace BodySound

@@ -70,8 +70,6 @@ void PlayerEntity::ResetForNewGame() {
     carried.Reset();
     carried.maxHealth = maxHealth = 100;
     carried.health = health = 68;
-    for (const ItemDef& item : ItemTable::items)
-        if (item.limitKind != 0) carried.AmmunitionLimit(item.limitKind) = item.limit;
     const ItemDef* firstWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;

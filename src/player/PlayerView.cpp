@@ -2,9 +2,9 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
@@ -170,8 +170,8 @@ void PlayerEntity::UpdateLoopSound() {
         loop = SoundEventCatalogue::Entry(BodySound::Burning);
     } else if (liquidLevel == LiquidLevel::Under) {
         loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
-    } else if (weapon && weapon->index == ItemIndex::Flamethrower) {
-        loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
+    } else if (weapon && weapon->inHand->humSound != 0) {
+        loop = SoundEventCatalogue::Entry(weapon->inHand->humSound);
     }
     SetLoopSound(*this, loop);
 }

@@ -122,7 +122,7 @@ protected:
 } // namespace
 
 TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
-    ASSERT_EQ(std::size(ItemCases), ItemTable::items.size());
+    ASSERT_EQ(std::size(ItemCases), ItemTable::items.size()) << "each item has its case above";
     for (const ItemCase& c : ItemCases) {
         SCOPED_TRACE("item " + std::to_string(c.item));
         const ItemDef& item = Item(c.item);

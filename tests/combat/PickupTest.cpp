@@ -91,7 +91,7 @@ TEST_F(Pickups, AreTakenOnceAndStayWhenRefused) {
     EXPECT_FALSE(health->isActive);
     EXPECT_EQ(player.health, 75);
     WalkOver(*Find(ItemIndex::Shells));
-    EXPECT_EQ(carried.inventory[7], 4);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shells], 4);
 }
 
 TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
@@ -99,12 +99,13 @@ TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
     Entity* shotgun = World().CreateItemEntity(player, "shotgun");
     ASSERT_TRUE(shotgun);
     WalkOver(*shotgun);
-    EXPECT_EQ(carried.inventory[45], 0);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shotgun], 0);
     BoxLevel::RunSteps(90);
     EXPECT_NEAR(shotgun->position.z, Lying, 0.5f);
     WalkOver(*shotgun);
-    EXPECT_EQ(carried.inventory[45], 1);
-    EXPECT_EQ(carried.inventory[7] + carried.magazine[2], 0);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shotgun], 1);
+    EXPECT_EQ(
+        carried.inventory[ItemIndex::Shells] + carried.magazine[ItemTable::Find(ItemIndex::Shotgun)->magazineSlot], 0);
 }
 
 TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
@@ -113,7 +114,7 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     money->money = 40;
     BoxLevel::RunSteps(120);
     std::map<int, Vector3> places;
-    for (int item : {7, 18, 21, 22})
+    for (int item : {ItemIndex::Shells, ItemIndex::LooseChange, ItemIndex::FirstAid, ItemIndex::Bandage})
         places[item] = Find(item)->position;
 
     std::vector<SaveRecordGroup> saved = SaveAll();
@@ -128,7 +129,7 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     WalkOver(*Find(ItemIndex::LooseChange));
     WalkOver(*Find(ItemIndex::Shells));
     EXPECT_EQ(carried.money, 40);
-    EXPECT_EQ(carried.inventory[7], 4);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shells], 4);
 }
 
 TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {

@@ -15,18 +15,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
 
 namespace {
 
-struct Gun {
-    int32_t weapon, ammo, slot;
-    int32_t cost = 1; // rounds a shot takes
-};
-
-constexpr Gun Guns[] = {{43, 2, 1}, {45, 7, 2}, {46, 2, 3}, {47, 1, 4}, {48, 5, 5}, {49, 6, 6}, {50, 4, 7, 2}};
-
-class Weapons : public testing::TestWithParam<Gun> {
+class Weapons : public testing::TestWithParam<ItemDef> {
 protected:
     Weapons() {
         player.ResetForNewGame();
@@ -49,8 +43,9 @@ protected:
         ::Weapons().ThinkWeapon(player);
     }
     void Hold(bool attack) { record.buttons = attack ? UserButton::Attack : 0; }
-    int32_t Rounds(const Gun& gun) const {
-        return carried.magazine[static_cast<size_t>(gun.slot)] + carried.inventory[static_cast<size_t>(gun.ammo)];
+    int32_t Rounds(const ItemDef& gun) const {
+        return carried.magazine[static_cast<size_t>(gun.magazineSlot)] +
+               carried.inventory[static_cast<size_t>(gun.ammunition)];
     }
     static int32_t Index(const ItemDef* item) { return item ? item->index : 0; }
 
@@ -60,16 +55,25 @@ protected:
     PlayerBelongings& carried = record.carried;
 };
 
-INSTANTIATE_TEST_SUITE_P(All, Weapons, testing::ValuesIn(Guns),
-                         [](const auto& gun) { return "Weapon" + std::to_string(gun.param.weapon); });
+// All but the quiet pistol, which wears out.
+std::vector<ItemDef> Guns() {
+    std::vector<ItemDef> guns;
+    std::ranges::copy_if(ItemTable::items, std::back_inserter(guns), [](const ItemDef& item) {
+        return item.IsWeapon() && item.ammunition != 0 && !item.WearsOut();
+    });
+    return guns;
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Weapons, testing::ValuesIn(Guns()),
+                         [](const auto& gun) { return std::string(gun.param.name); });
 
 } // namespace
 
 // Whatever is pressed at the worst moment, a round goes only by being fired.
 TEST_P(Weapons, RoundsFiredAreRoundsGone) {
-    const Gun& gun = GetParam();
-    Take(gun.ammo, 41);
-    Draw(gun.weapon);
+    const ItemDef& gun = GetParam();
+    Take(gun.ammunition, 41);
+    Draw(gun.index);
     std::mt19937 random(7);
     int32_t left = 41;
     constexpr int troubled = 2000; // then the button is just held
@@ -78,38 +82,40 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         Hold(isCalm || random() % 4 != 0);
         if (!isCalm && random() % 9 == 0) record.reloadRequested = true;
         if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
-        if (Index(carried.weapon) != gun.weapon && left >= gun.cost) carried.newWeapon = ItemTable::Find(gun.weapon);
+        if (Index(carried.weapon) != gun.index && left >= gun.roundsOfShot)
+            carried.newWeapon = ItemTable::Find(gun.index);
         float lastNoise = player.noiseUntil;
         Think();
-        bool hasFired = Index(carried.weapon) == gun.weapon && player.noiseUntil != lastNoise;
+        bool hasFired = Index(carried.weapon) == gun.index && player.noiseUntil != lastNoise;
         int32_t now = Rounds(gun);
-        ASSERT_EQ(left - now, hasFired ? gun.cost : 0) << "think " << i << ", frame " << record.viewState.heldFrame;
+        ASSERT_EQ(left - now, hasFired ? gun.roundsOfShot : 0)
+            << "think " << i << ", frame " << record.viewState.heldFrame;
         left = now;
     }
-    EXPECT_LT(left, gun.cost) << "it was fired dry";
+    EXPECT_LT(left, gun.roundsOfShot) << "it was fired dry";
 }
 
 // The button may be down and up again before the weapon thinks.
 TEST_P(Weapons, EveryTapFires) {
-    const Gun& gun = GetParam();
-    Take(gun.ammo, 12);
-    Draw(gun.weapon);
+    const ItemDef& gun = GetParam();
+    Take(gun.ammunition, 12);
+    Draw(gun.index);
     for (int i = 0; i < 100; ++i) // until it is loaded and idle
         Think();
     const int32_t before = Rounds(gun);
     record.latchedButtons = UserButton::Attack;
     Think();
-    EXPECT_EQ(before - Rounds(gun), gun.cost);
+    EXPECT_EQ(before - Rounds(gun), gun.roundsOfShot);
 }
 
 // Few wait for the end of a shot's frames before they press the key.
 TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
-    const Gun& gun = GetParam();
-    const int32_t size = ItemTable::Find(gun.weapon)->magazineSize;
+    const ItemDef& gun = GetParam();
+    const int32_t size = gun.magazineSize;
     if (size == 0) return; // the flamethrower burns straight from the tank
-    Take(gun.ammo, 2 * size);
-    Draw(gun.weapon);
-    const int32_t& loaded = carried.magazine[static_cast<size_t>(gun.slot)];
+    Take(gun.ammunition, 2 * size);
+    Draw(gun.index);
+    const int32_t& loaded = carried.magazine[static_cast<size_t>(gun.magazineSlot)];
     for (int i = 0; i < 200; ++i)
         Think();
     ASSERT_EQ(loaded, size);
@@ -125,13 +131,13 @@ TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
 }
 
 TEST_P(Weapons, EmptyOnesGiveWayToTheNextBest) {
-    const Gun& gun = GetParam();
-    Take(42, 1);
-    Draw(gun.weapon);
+    const ItemDef& gun = GetParam();
+    Take(ItemIndex::Knife, 1);
+    Draw(gun.index);
     Hold(true);
-    for (int i = 0; i < 100 && Index(carried.weapon) != 42; ++i)
+    for (int i = 0; i < 100 && Index(carried.weapon) != ItemIndex::Knife; ++i)
         Think();
-    EXPECT_EQ(Index(carried.weapon), 42);
+    EXPECT_EQ(Index(carried.weapon), ItemIndex::Knife);
 }
 
 namespace {
@@ -140,7 +146,7 @@ class StrikeWeapons : public Weapons {
 protected:
     // The frames from the think that accepts the attack to the idle ones.
     std::string FramesOfAttack(int thinksHeld) {
-        Draw(41);
+        Draw(ItemIndex::Pipe);
         Hold(false);
         while (record.weaponState != static_cast<int32_t>(WeaponState::Ready))
             Think();
@@ -161,27 +167,30 @@ TEST_F(StrikeWeapons, StrikeOnceForATapAndTwiceWhenHeld) {
     EXPECT_EQ(FramesOfAttack(9), "7 8 9 10 11 12 13 14 ");
 }
 
-class Pistols : public Weapons {};
+class Pistols : public Weapons {
+protected:
+    const int32_t& loaded = carried.magazine[ItemTable::Find(ItemIndex::Pistol)->magazineSlot]; // of both
+};
 
 TEST_F(Pistols, TheQuietOneIsNotHeard) {
-    for (int32_t pistol : {44, 43}) {
-        Take(2, 10);
+    for (int32_t pistol : {ItemIndex::QuietPistol, ItemIndex::Pistol}) {
+        Take(ItemIndex::Bullets, 10);
         Draw(pistol);
         record.lookAngles = {0, 0, 0}; // at a wall, where a shot is heard too
         for (int i = 0; i < 100; ++i)
             Think();
-        const int32_t before = carried.magazine[1];
+        const int32_t before = loaded;
         record.latchedButtons = UserButton::Attack;
         Think();
-        EXPECT_LT(carried.magazine[1], before);
-        EXPECT_EQ(player.noiseUntil > Level().levelTime, pistol == 43);
-        EXPECT_EQ(record.lastShotNoisy, pistol == 43);
+        EXPECT_LT(loaded, before);
+        EXPECT_EQ(player.noiseUntil > Level().levelTime, pistol == ItemIndex::Pistol);
+        EXPECT_EQ(record.lastShotNoisy, pistol == ItemIndex::Pistol);
     }
 }
 
 TEST_F(Pistols, ThrowOutOneCaseForEachShot) {
-    for (int32_t pistol : {43, 44}) {
-        Take(2, 10);
+    for (int32_t pistol : {ItemIndex::Pistol, ItemIndex::QuietPistol}) {
+        Take(ItemIndex::Bullets, 10);
         Draw(pistol);
         for (int i = 0; i < 100; ++i)
             Think();
@@ -197,8 +206,8 @@ TEST_F(Pistols, ThrowOutOneCaseForEachShot) {
 }
 
 TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
-    Take(2, 10);
-    Draw(44);
+    Take(ItemIndex::Bullets, 10);
+    Draw(ItemIndex::QuietPistol);
     carried.holsteredWeapon = nullptr;
     for (int i = 0; i < 3; ++i)
         Think();
@@ -216,12 +225,12 @@ TEST(Projectiles, FlyOnAfterALoad) {
     ::Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
     level.RunSeconds(0.2f);
     level.SaveAndLoad();
-    const Entity* shell = level.Find(Kinds::RocketInFlight);
-    ASSERT_TRUE(shell && level.Find(Kinds::Grenade));
-    EXPECT_EQ(shell->ownerEntity, &player);
-    const float before = shell->position.x;
+    const Entity* rocket = level.Find(Kinds::RocketInFlight);
+    ASSERT_TRUE(rocket && level.Find(Kinds::Grenade));
+    EXPECT_EQ(rocket->ownerEntity, &player);
+    const float before = rocket->position.x;
     level.RunSeconds(0.5f);
-    EXPECT_NEAR(shell->position.x - before, 100, 5);
+    EXPECT_NEAR(rocket->position.x - before, 100, 5);
     level.RunSeconds(0.5f);
     EXPECT_FALSE(level.Find(Kinds::Grenade)) << "its fuse has burnt down";
 }

@@ -43,9 +43,9 @@ TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
     auto next = [&] { trader.MoveSelection(player, 1); };
     Do(confirm, next); // weapons, the second one
     Do(confirm);
-    EXPECT_EQ(carried.inventory[45], 0);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shotgun], 0);
     Do(confirm);
-    EXPECT_EQ(carried.inventory[45], 1);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shotgun], 1);
     EXPECT_EQ(carried.money, 150);
     Do(confirm, confirm);
     EXPECT_EQ(carried.money, 150) << "he has one already";
@@ -70,7 +70,7 @@ TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
     EXPECT_EQ(carried.money, 300);
     carried.money = 149;
     Do(confirm, confirm);
-    EXPECT_EQ(carried.inventory[45], 0);
+    EXPECT_EQ(carried.inventory[ItemIndex::Shotgun], 0);
     EXPECT_EQ(carried.money, 149);
 }
 
@@ -110,7 +110,7 @@ TEST_F(TraderTest, MouseChoosesByPointing) {
     constexpr float third = 95.5f - 2 * 9.5f, second = 95.5f - 9.5f;
     auto confirm = [&] { trader.Confirm(player); };
     Do(pointAt({18, -60, third}), pointAt({18, 60, second}), confirm, confirm);
-    EXPECT_EQ(carried.inventory[7], 5) << "the second sort of ammunition, the third category";
+    EXPECT_EQ(carried.inventory[ItemIndex::Shells], 5) << "the second sort of ammunition, the third category";
     EXPECT_EQ(carried.money, 275);
 
     auto click = [&] {

@@ -155,11 +155,11 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
 }
 
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
-    record.carried.inventory[2] = 50;
+    record.carried.inventory[ItemIndex::Bullets] = 50;
     player.health = -5;
     player.Die({.damage = 20});
     EXPECT_EQ(player.deathState, 2);
-    EXPECT_EQ(record.carried.inventory[2], 0);
+    EXPECT_EQ(record.carried.inventory[ItemIndex::Bullets], 0);
     EXPECT_GT(record.respawnTime, Level().levelTime);
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);

@@ -11,7 +11,7 @@ inline constexpr int32_t Shotgun = 1299, Pump = 1301;
 inline constexpr int32_t GrenadeLauncher = 1266, GrenadeBounce = 1267;
 inline constexpr int32_t Rocket = 1296;
 inline constexpr int32_t Flames[] = {1261, 1262, 1263};
-inline constexpr int32_t FlamesEnd = 1264;
+inline constexpr int32_t FlamesEnd = 1264, PilotFlame = 1265;
 inline constexpr int32_t Swing = 1282;
 
 inline constexpr int32_t Empty = 1283, Slide = 1284, Magazine = 1285;

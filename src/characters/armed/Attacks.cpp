@@ -1,9 +1,9 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponDef.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -20,7 +20,7 @@ static LeftOrRight Opposite(LeftOrRight aside) {
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
     const ItemDef* weapon = enemy->Record().carried.weapon;
-    if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
+    if (!weapon || !weapon->inHand->isFeared) return false;
     if (!CanStep(*this, -64)) return false;
     SetMove(move);
     return true;

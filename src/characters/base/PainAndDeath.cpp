@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponDef.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -40,14 +41,10 @@ bool Actor::BeginPain() {
 }
 
 bool Actor::IgnoresPain(const Entity& attacker) {
-    constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
-    constexpr float usualChance = 0.1f;
     if (Options().general.classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
     const ItemDef* weapon = attacker.Record().carried.weapon;
     float luck = Random().RandomUnit();
-    if (!weapon) return false;
-    auto place = static_cast<size_t>(weapon->index - ItemIndex::Pipe);
-    return luck >= (place < std::size(painChances) ? painChances[place] : usualChance);
+    return weapon && luck >= weapon->inHand->painChance;
 }
 
 bool Actor::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {

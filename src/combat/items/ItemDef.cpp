@@ -2,6 +2,7 @@
 
 #include "assets/sounds/ItemSounds.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -25,20 +26,29 @@ bool Hold(int32_t& count, int32_t limit) {
 }
 
 bool TakeAmmunitionPack(PlayerBelongings& carried) {
+    carried.hasAmmunitionBelt = true;
     for (const ItemDef& rounds : ItemTable::items) {
-        if (rounds.limitKind == 0) continue;
-        int32_t& limit = carried.AmmunitionLimit(rounds.limitKind);
-        limit = std::max(limit, rounds.limitWithBelt);
+        if (rounds.roundsInPickup == 0) continue;
         int32_t& held = carried.inventory[rounds.index];
-        held = std::min(held + rounds.roundsInPickup, limit);
+        held = std::min(held + rounds.roundsInPickup, rounds.limitWithBelt);
     }
     return true;
+}
+
+// What improves one handgun improves them all.
+bool Improves(const ItemDef& upgrade, const ItemDef& weapon) {
+    return weapon.index == upgrade.weapon ||
+           (weapon.inHand->isHandgun && ItemTable::Find(upgrade.weapon)->inHand->isHandgun);
 }
 
 } // namespace
 
 const ItemDef* ItemDef::Ammunition() const {
     return ItemTable::Find(ammunition);
+}
+
+int32_t ItemDef::LimitFor(const PlayerBelongings& carried) const {
+    return carried.hasAmmunitionBelt ? limitWithBelt : limit;
 }
 
 int32_t ItemDef::TakenSound() const {
@@ -93,7 +103,7 @@ void ItemDef::Announce(Character& player) const {
 bool ItemDef::TakeAmmunition(PlayerRecord& record, int32_t count) const {
     const ItemDef& rounds = ammunition != 0 ? *Ammunition() : *this;
     int32_t& held = record.carried.inventory[rounds.index];
-    int32_t most = record.carried.AmmunitionLimit(rounds.limitKind);
+    int32_t most = rounds.LimitFor(record.carried);
     if (held == most) return false;
     int32_t given = count < 1 ? rounds.roundsInPickup : count;
     if (Game().skill == GameState::HighestSkill) given = std::max(given / rounds.hardestDivisor, 1);
@@ -140,8 +150,7 @@ bool ItemDef::TakeUpgrade(Character& receiver) const {
     int32_t& charge = carried.inventory[index];
     if (charge == uses) return false;
     charge = uses;
-    int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
-    if (inHand == weapon || (inHand == ItemIndex::QuietPistol && weapon == ItemIndex::Pistol)) {
+    if (carried.weapon && !carried.holsteredWeapon && Improves(*this, *carried.weapon)) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);
     }

@@ -9,7 +9,9 @@
 
 class Character;
 class Entity;
+struct PlayerBelongings;
 struct PlayerRecord;
+struct WeaponDef;
 
 // What happens when an item is taken.
 enum class ItemBehaviour : uint8_t {
@@ -36,7 +38,7 @@ struct ItemDef {
     int32_t sound = 0; // ItemSound when it is taken; 0: as its behaviour has it
 
     // --- What is carried
-    int32_t limit = 1;      // how many at most; of ammunition, for a new player
+    int32_t limit = 1;      // how many at most; of ammunition, without the belt
     bool isOnHud = false;   // as a picture, as long as he has it
     bool isForGood = false; // what else is only held stays behind in its chapter
 
@@ -48,9 +50,9 @@ struct ItemDef {
     int32_t roundsInPickup = 0;
     int32_t hardestDivisor = 1; // of the rounds on the hardest skill
     int32_t limitWithBelt = 0;
-    int32_t limitKind = 0; // 1 to 6: its place in PlayerBelongings::ammunitionLimits
 
     // --- Weapons
+    const WeaponDef* inHand = nullptr;
     int32_t ammunition = 0; // the item that it fires; of magazines, what is in them
     int32_t roundsOfShot = 1;
     int32_t magazineSize = 0; // 0: no magazine
@@ -64,7 +66,7 @@ struct ItemDef {
     int32_t uses = 1;   // above 1 it wears out: the inventory counts them
     int32_t weapon = 0; // that an upgrade belongs to
 
-    bool IsWeapon() const { return behaviour == ItemBehaviour::Weapon; }
+    constexpr bool IsWeapon() const { return behaviour == ItemBehaviour::Weapon; }
     bool IsAmmunition() const { return behaviour == ItemBehaviour::Ammunition; }
     bool IsArmour() const { return behaviour == ItemBehaviour::LightArmour || behaviour == ItemBehaviour::HeavyArmour; }
     bool IsHeld() const { return behaviour == ItemBehaviour::Held || behaviour == ItemBehaviour::StoryItem; }
@@ -72,6 +74,8 @@ struct ItemDef {
     bool WearsOut() const { return uses > 1; }
     // None: it needs none.
     const ItemDef* Ammunition() const;
+    // Of ammunition: the most that he can carry.
+    int32_t LimitFor(const PlayerBelongings& carried) const;
 
     int32_t TakenSound() const;
     std::string PickupModel() const;
@@ -87,7 +91,6 @@ struct ItemDef {
     void Announce(Character& player) const;
 
     // Only of weapons.
-    void WeaponThink(Character& player) const;
     void Drop(Character& player) const;
 
 private:

@@ -2,8 +2,10 @@
 
 #include "assets/sounds/ItemSounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/weapons/WeaponDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/KindTable.h"
+#include "entities/PlayerRecord.h"
 
 #include <algorithm>
 
@@ -20,16 +22,14 @@ constexpr ItemDef Rows[] = {
      .limit = 90,
      .roundsInPickup = 30,
      .hardestDivisor = 2,
-     .limitWithBelt = 120,
-     .limitKind = 6},
+     .limitWithBelt = 120},
     {.index = Bullets,
      .name = "bullets",
      .behaviour = Ammunition,
      .limit = 200,
      .roundsInPickup = 20,
      .hardestDivisor = 4,
-     .limitWithBelt = 300,
-     .limitKind = 1},
+     .limitWithBelt = 300},
     {.index = Magazines, .name = "magazines", .behaviour = Ammunition, .ammunition = Bullets},
     {.index = Fuel,
      .name = "fuel",
@@ -37,32 +37,28 @@ constexpr ItemDef Rows[] = {
      .limit = 200,
      .roundsInPickup = 50,
      .hardestDivisor = 2,
-     .limitWithBelt = 300,
-     .limitKind = 5},
+     .limitWithBelt = 300},
     {.index = Grenades,
      .name = "grenades",
      .behaviour = Ammunition,
      .limit = 12,
      .roundsInPickup = 3,
      .hardestDivisor = 2,
-     .limitWithBelt = 15,
-     .limitKind = 4},
+     .limitWithBelt = 15},
     {.index = Rockets,
      .name = "rockets",
      .behaviour = Ammunition,
      .limit = 25,
      .roundsInPickup = 5,
      .hardestDivisor = 2,
-     .limitWithBelt = 100,
-     .limitKind = 3},
+     .limitWithBelt = 100},
     {.index = Shells,
      .name = "shells",
      .behaviour = Ammunition,
      .limit = 100,
      .roundsInPickup = 10,
      .hardestDivisor = 3,
-     .limitWithBelt = 200,
-     .limitKind = 2},
+     .limitWithBelt = 200},
     {.index = LeatherCap, .name = "leather_cap", .behaviour = LightArmour},
     {.index = SteelHelmet, .name = "steel_helmet", .behaviour = HeavyArmour},
     {.index = PaddedVest, .name = "padded_vest", .behaviour = LightArmour},
@@ -100,11 +96,17 @@ constexpr ItemDef Rows[] = {
     {.index = BrassKey, .name = "brass_key", .sound = ItemSound::Key, .isOnHud = true},
     {.index = ChapelKey, .name = "chapel_key", .sound = ItemSound::Key},
     {.index = HarbourKey, .name = "harbour_key", .sound = ItemSound::Key},
-    {.index = Pipe, .name = "pipe", .behaviour = Weapon, .key = PlayerAction::Weapon1},
-    {.index = Knife, .name = "knife", .behaviour = Weapon, .key = PlayerAction::Weapon1, .rank = 1},
+    {.index = Pipe, .name = "pipe", .behaviour = Weapon, .inHand = &PipeInHand, .key = PlayerAction::Weapon1},
+    {.index = Knife,
+     .name = "knife",
+     .behaviour = Weapon,
+     .inHand = &KnifeInHand,
+     .key = PlayerAction::Weapon1,
+     .rank = 1},
     {.index = Pistol,
      .name = "pistol",
      .behaviour = Weapon,
+     .inHand = &PistolInHand,
      .ammunition = Bullets,
      .magazineSize = 10,
      .magazineSlot = 1,
@@ -115,6 +117,7 @@ constexpr ItemDef Rows[] = {
     {.index = QuietPistol,
      .name = "quiet_pistol",
      .behaviour = Weapon,
+     .inHand = &QuietPistolInHand,
      .ammunition = Bullets,
      .magazineSize = 10,
      .magazineSlot = 1,
@@ -125,6 +128,7 @@ constexpr ItemDef Rows[] = {
     {.index = Shotgun,
      .name = "shotgun",
      .behaviour = Weapon,
+     .inHand = &ShotgunInHand,
      .ammunition = Shells,
      .magazineSize = 8,
      .magazineSlot = 2,
@@ -135,6 +139,7 @@ constexpr ItemDef Rows[] = {
     {.index = MachinePistol,
      .name = "machine_pistol",
      .behaviour = Weapon,
+     .inHand = &MachinePistolInHand,
      .ammunition = Bullets,
      .magazineSize = 50,
      .magazineSlot = 3,
@@ -145,6 +150,7 @@ constexpr ItemDef Rows[] = {
     {.index = Rifle,
      .name = "rifle",
      .behaviour = Weapon,
+     .inHand = &RifleInHand,
      .ammunition = Cartridges,
      .magazineSize = 30,
      .magazineSlot = 4,
@@ -155,6 +161,7 @@ constexpr ItemDef Rows[] = {
     {.index = GrenadeLauncher,
      .name = "grenade_launcher",
      .behaviour = Weapon,
+     .inHand = &GrenadeLauncherInHand,
      .ammunition = Grenades,
      .magazineSize = 3,
      .magazineSlot = 5,
@@ -165,6 +172,7 @@ constexpr ItemDef Rows[] = {
     {.index = RocketLauncher,
      .name = "rocket_launcher",
      .behaviour = Weapon,
+     .inHand = &RocketLauncherInHand,
      .ammunition = Rockets,
      .magazineSize = 5,
      .magazineSlot = 6,
@@ -175,6 +183,7 @@ constexpr ItemDef Rows[] = {
     {.index = Flamethrower,
      .name = "flamethrower",
      .behaviour = Weapon,
+     .inHand = &FlamethrowerInHand,
      .ammunition = Fuel,
      .roundsOfShot = 2,
      .magazineSlot = 7,
@@ -190,6 +199,17 @@ constexpr ItemDef Rows[] = {
 
 static_assert(std::ranges::is_sorted(Rows, {}, &ItemDef::index) && Rows[0].index == 1 &&
               std::size(Rows) == static_cast<size_t>(std::end(Rows)[-1].index));
+
+constexpr bool HasFrames(const ItemDef& item) {
+    return item.IsWeapon() == (item.inHand != nullptr);
+}
+static_assert(std::ranges::all_of(Rows, HasFrames), "a weapon needs its frames: inHand");
+
+constexpr bool HasMagazine(const ItemDef& item) {
+    constexpr int32_t slots = std::tuple_size_v<decltype(PlayerBelongings::magazine)>;
+    return item.magazineSize == 0 || (item.magazineSlot > 0 && item.magazineSlot < slots);
+}
+static_assert(std::ranges::all_of(Rows, HasMagazine), "a magazine needs its place: magazineSlot");
 
 } // namespace
 

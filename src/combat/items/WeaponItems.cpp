@@ -1,5 +1,4 @@
 #include "combat/items/ItemDef.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -8,7 +7,7 @@
 
 #include <algorithm>
 
-// What taking and dropping a weapon means. The weapon system does the rest.
+// What taking and dropping a weapon means.
 
 bool ItemDef::GiveUnloadedTo(Character& receiver) const {
     PlayerBelongings& carried = receiver.Record().carried;
@@ -35,21 +34,6 @@ bool ItemDef::TakeWeapon(Character& receiver, int32_t count) const {
         reserve -= loaded;
     }
     return true;
-}
-
-void ItemDef::WeaponThink(Character& player) const {
-    switch (index) {
-    case ItemIndex::Pipe: Weapons().PipeFrames(player); break;
-    case ItemIndex::Knife: Weapons().KnifeFrames(player); break;
-    case ItemIndex::Pistol: Weapons().PistolFrames(player); break;
-    case ItemIndex::QuietPistol: Weapons().QuietPistolFrames(player); break;
-    case ItemIndex::Shotgun: Weapons().ShotgunFrames(player); break;
-    case ItemIndex::MachinePistol: Weapons().MachinePistolFrames(player); break;
-    case ItemIndex::Rifle: Weapons().RifleFrames(player); break;
-    case ItemIndex::GrenadeLauncher: Weapons().GrenadeLauncherFrames(player); break;
-    case ItemIndex::RocketLauncher: Weapons().RocketLauncherFrames(player); break;
-    case ItemIndex::Flamethrower: Weapons().FlamethrowerFrames(player); break;
-    }
 }
 
 void ItemDef::Drop(Character& player) const {

@@ -6,10 +6,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -44,6 +42,7 @@ constexpr MuzzleRow MuzzleTable[] = {
     {30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
     {38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
     {40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
+    {78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
 };
 
 TraceResult TracePoint(Vector3 from, Vector3 to, const Entity* passed, int32_t mask) {
@@ -98,12 +97,10 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    bool isLonger = style == ShotStyle::Rifle && shot.shooter.Record().carried.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
-    event.position =
-        shot.start + shot.aim * (isLonger ? 78.0f : row.ahead) + axes.right * row.side - axes.up * row.down;
+    event.position = shot.start + shot.aim * row.ahead + axes.right * row.side - axes.up * row.down;
     event.endPosition = shot.trace.endPosition;
     event.direction = shot.aim;
     event.colour = row.colour;
@@ -127,7 +124,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .damage = bullet.damage,
               .knockback = bullet.knockback,
               .cause = bullet.cause,
-              .isQuiet = bullet.style == ShotStyle::QuietPistol,
+              .isQuiet = bullet.isQuiet,
               .end = start + direction * Range};
     if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
 

@@ -117,7 +117,7 @@ void Grenade::ListSaved(SavedFields& saved) {
 }
 
 RocketInFlight::RocketInFlight() {
-    SetUpShot(*this, Kind, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
+    SetUpShot(*this, Kind, "models/weapons/shots/rocket.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
     trail = Trail::BurningShot;
     health = 10;

@@ -16,7 +16,7 @@ struct Shot {
     int32_t knockback = 0;
     DamageCause cause = DamageCause::Generic;
 
-    bool isQuiet = false;     // nobody hears it, nor where it strikes
+    bool isQuiet = false;     // as Bullet has it
     Vector3 end;              // how far it would go
     TraceResult trace = {};   // what it has struck so far
     int32_t surfaceFlags = 0; // of that

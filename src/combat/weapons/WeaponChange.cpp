@@ -2,36 +2,55 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "combat/weapons/WeaponTable.h"
 #include "entities/Character.h"
-#include "entities/ItemIndex.h"
+#include "entities/LevelRecord.h"
 
 #include <fmt/format.h>
 
 // Which weapon is in the hand, and what it is put together from.
 
-namespace {
-
-void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
-    const WeaponRow& row = WeaponRowOf(weapon.index);
-    bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
+static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
+    const int32_t upgrade = weapon.inHand->upgradeItem;
+    bool isUpgraded = upgrade != 0 && carried.inventory[static_cast<size_t>(upgrade)] != 0;
     Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.heldModel);
 
     view.heldParts = {};
     view.heldParts[0].model = view.heldModel;
-    for (int32_t i = 1; i < row.partCount; ++i)
+    for (int32_t i = 1; i < weapon.inHand->partCount; ++i)
         Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.heldParts[i].model);
-    if (weapon.index == ItemIndex::QuietPistol) {
-        view.heldParts[1].Hide();
-        view.heldParts[3].Hide();
-    }
 }
-
-} // namespace
 
 bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
     if (weapon.ammunition == 0 || carried.magazine[static_cast<size_t>(weapon.magazineSlot)] > 0) return true;
     return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
+}
+
+void WeaponSystem::ThinkWeapon(Character& player) {
+    PlayerRecord& record = player.Record();
+    PlayerBelongings& carried = record.carried;
+    if (record.nextWeaponThink > Level().levelTime) return;
+    record.nextWeaponThink = Level().levelTime + 0.1f;
+    player.renderFlags &= ~RenderFlag::Firing;
+
+    if (!player.IsAlive()) {
+        carried.newWeapon = nullptr;
+        ChangeWeapon(player);
+        return;
+    }
+    if (Level().isInn) return;
+    if (!carried.weapon) {
+        bool attacks = (record.buttons | record.latchedButtons) & UserButton::Attack;
+        if (!carried.holsteredWeapon || !attacks) return;
+        record.latchedButtons &= ~UserButton::Attack; // this press only draws
+        carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
+        ChangeWeapon(player);
+        return;
+    }
+    Vector3 angles = record.kickAngles, origin = record.kickOrigin;
+    HeldWeapon held(player);
+    held.weapon.think(held);
+    if (!Identical(angles, record.kickAngles) || !Identical(origin, record.kickOrigin))
+        record.weaponKickTime = Level().levelTime + 0.3f;
 }
 
 void WeaponSystem::ChangeWeapon(Character& player) {

@@ -8,13 +8,10 @@
 
 class Character;
 class Entity;
-struct HeldWeapon;
 struct ItemDef;
 struct PlayerRecord;
-struct ReloadRow;
 struct Shot;
 struct TraceResult;
-struct WeaponRow;
 
 // What the weapon in the player's hand is doing; PlayerRecord::weaponState.
 enum class WeaponState : int32_t {
@@ -25,7 +22,6 @@ enum class WeaponState : int32_t {
     Firing = 4,
     Reloading = 5,
     WeaponDriven = 6, // an animation that the shotgun starts and ends by itself
-    AlternateReload = 7,
 };
 
 // What characters hear of somebody; Character::noiseKind.
@@ -43,6 +39,7 @@ enum class ShotStyle : int32_t {
     CharacterPellets = 7,
     CharacterRapid = 8,
     CharacterAimed = 9,
+    RifleWithDrum = 10,
 };
 
 // How far shots stray from the line at full range.
@@ -56,6 +53,7 @@ struct Bullet {
     Spread spread = {};
     DamageCause cause = DamageCause::Generic;
     ShotStyle style;
+    bool isQuiet = false; // nobody hears it, nor where it strikes
 };
 
 // What is thrown and bounces until its time is up.
@@ -84,17 +82,6 @@ public:
     // Requests the weapon unless it is in hand or empty.
     void UseWeapon(Character& player, const ItemDef& weapon);
 
-    void PipeFrames(Character& player);
-    void KnifeFrames(Character& player);
-    void PistolFrames(Character& player);
-    void QuietPistolFrames(Character& player);
-    void ShotgunFrames(Character& player);
-    void MachinePistolFrames(Character& player);
-    void RifleFrames(Character& player);
-    void GrenadeLauncherFrames(Character& player);
-    void RocketLauncherFrames(Character& player);
-    void FlamethrowerFrames(Character& player);
-
     // Lets characters hear the shooter for the next two seconds.
     void RecordShotNoise(Entity& shooter, ShotNoise kind);
 
@@ -113,40 +100,6 @@ public:
     void LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket);
 
 private:
-    using FireStep = void (WeaponSystem::*)(HeldWeapon&);
-
-    // What all weapons share
-    void RunWeaponFrames(Character& player, const WeaponRow& row, FireStep fireStep);
-    void Lower(HeldWeapon& held, const WeaponRow& row);
-    void RunFireFrame(HeldWeapon& held, const WeaponRow& row, FireStep fireStep);
-    void RunMagazineWeapon(Character& player, const WeaponRow& row, FireStep fireStep);
-    void ReloadWhenIdle(HeldWeapon& held, const ReloadRow& row);
-    bool StopUnderWater(HeldWeapon& held, int32_t idleFrame);
-    void TakeRound(HeldWeapon& held, int32_t idleFrame);
-    void ClickEmpty(Character& player);
-    void EjectPiece(Entity& shooter, int32_t kind);
-
-    // One weapon each: what it does on its fire frames
-    void SwingKnife(HeldWeapon& held);
-    void FireFlamethrower(HeldWeapon& held);
-    void FireGrenadeLauncher(HeldWeapon& held);
-    void FireRifle(HeldWeapon& held);
-    void SwingPipe(HeldWeapon& held);
-    void FirePistol(HeldWeapon& held);
-    void FireRocketLauncher(HeldWeapon& held);
-    void FireShotgun(HeldWeapon& held);
-    void FireQuietPistol(HeldWeapon& held);
-    void FireMachinePistol(HeldWeapon& held);
-    void Strike(HeldWeapon& held, int32_t damage, DamageCause cause, int32_t flash);
-    void FirePistolRound(HeldWeapon& held, int32_t damage);
-    void FireQuietPistolRound(HeldWeapon& held, int32_t damage);
-    void FireShotgunPellets(HeldWeapon& held);
-    void FireAimedShot(HeldWeapon& held);
-    void FireGrenade(HeldWeapon& held);
-    void FireRocket(HeldWeapon& held);
-    void FinishLaunch(HeldWeapon& held, int32_t idleFrame);
-
-    // Shots on their way
     void EnterLiquid(Shot& shot, Spread spread);
     void StrikeTarget(Shot& shot);
     void DeflectShot(const Shot& shot);
@@ -162,7 +115,6 @@ private:
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
     float splashMarkTime = 0;   // of the last marks on a liquid
-    int32_t soundCycle = 0;     // which sound of the stream plays next
 };
 
 inline WeaponSystem& Weapons() {

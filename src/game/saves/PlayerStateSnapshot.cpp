@@ -8,6 +8,12 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/StoryProgress.h"
 
+#include <algorithm>
+
+// Saves say how many of each he can carry.
+static constexpr int32_t LimitedRounds[] = {ItemIndex::Bullets,  ItemIndex::Shells, ItemIndex::Rockets,
+                                            ItemIndex::Grenades, ItemIndex::Fuel,   ItemIndex::Cartridges};
+
 static int32_t IndexOf(const ItemDef* item) {
     return item ? item->index : 0;
 }
@@ -19,7 +25,8 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     carriedMaxHealth = carried.maxHealth;
     selectedItem = carried.selectedItem;
     inventory = carried.inventory;
-    ammunitionLimits = carried.ammunitionLimits;
+    std::ranges::transform(LimitedRounds, ammunitionLimits.begin(),
+                           [&](int32_t rounds) { return ItemTable::Find(rounds)->LimitFor(carried); });
     currentWeaponIndex = IndexOf(carried.weapon);
     previousWeaponIndex = IndexOf(carried.lastWeapon);
     holsteredWeaponIndex = IndexOf(carried.holsteredWeapon);
@@ -75,7 +82,7 @@ static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot&
     carried.maxHealth = saved.carriedMaxHealth;
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
-    carried.ammunitionLimits = saved.ammunitionLimits;
+    carried.hasAmmunitionBelt = saved.ammunitionLimits[0] > ItemTable::Find(LimitedRounds[0])->limit;
     carried.weapon = WeaponOf(saved.currentWeaponIndex);
     carried.lastWeapon = WeaponOf(saved.previousWeaponIndex);
     carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);

@@ -184,7 +184,7 @@ void DisplayCase::SettleThink() {
 
 void DisplayCase::Die(const Hit& hit) {
     const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Record().carried.weapon : nullptr;
-    if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
+    if (tool && tool->ammunition == 0) {
         ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {
         ScheduleThink<&DisplayCase::ExplodedThink>(StepSeconds);

@@ -75,7 +75,7 @@ bool Trader::ValidateAmmunition(Character& player) {
                                                        {ItemIndex::Fuel, 18},    {ItemIndex::Cartridges, 20}};
     const ItemDef& rounds = *ItemTable::Find(Selected().item);
     PlayerBelongings& carried = player.Record().carried;
-    if (carried.inventory[rounds.index] >= carried.AmmunitionLimit(rounds.limitKind)) {
+    if (carried.inventory[rounds.index] >= rounds.LimitFor(carried)) {
         Say(Reply, hasEnough);
         return false;
     }
@@ -102,8 +102,7 @@ bool Trader::ValidateArmour(const Character& player) {
 void Trader::GiveSelectedItem(Character& player) {
     const ItemDef* item = ItemTable::Find(Selected().item);
     item->GiveTo(player, Selected().quantity);
-    if (category - 1 == TraderCategory::Weapons || item->index == ItemIndex::QuietPistol)
-        player.Record().carried.NextWeapon() = item;
+    if (item->IsWeapon()) player.Record().carried.NextWeapon() = item;
     item->Announce(player);
     PlayerRecord& record = player.Record();
     record.bonusAlpha = 0; // that is for what lies about

@@ -178,7 +178,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                              .lifeSpread = 0.5f,
                              .isLit = false},
                             event.position, event.direction);
-    case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.subKind, event.position);
+    case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.position, event.magnitude);
     case EffectKind::ShotFlash: return SpawnShotFlash(event.position);
     case EffectKind::MuzzleFire: return SpawnMuzzleFire(event.position);
     case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, event.frame);

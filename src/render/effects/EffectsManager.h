@@ -66,8 +66,8 @@ private:
     void SprayDrops(const EffectEvent& event);
     void PlaceMark(const EffectEvent& event);
 
-    // Light and sound of a shot. (WeaponFlashes.cpp)
-    void SpawnWeaponFlash(int32_t flash, Vector3 position);
+    // Light of shots. (WeaponFlashes.cpp)
+    void SpawnWeaponFlash(Vector3 position, float radius);
     void SpawnShotFlash(Vector3 position);
     void SpawnMuzzleFire(Vector3 position);
     // Fire at the weapon in the player's hand.

@@ -1,66 +1,50 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
-#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "combat/weapons/WeaponTable.h"
 #include "entities/Character.h"
-#include "entities/ItemIndex.h"
+#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
-#include "world/sound/SoundSystem.h"
 
-// The flamethrower: a short stream of fire, which characters use as well.
+// Everything that is thrown, launched or sprayed, by the player and by characters.
 
-namespace {
-
-constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to the last fire frame
-constexpr float StreamSpeed = 750;
-
-void StopStream(HeldWeapon& held, int32_t frame) {
-    held.frame = frame;
-    held.player.renderFlags &= ~RenderFlag::Firing;
+void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Thrown, shooter, start, direction, bomb);
 }
 
-} // namespace
-
-void WeaponSystem::FlamethrowerFrames(Character& player) {
-    RunWeaponFrames(player, WeaponRowOf(ItemIndex::Flamethrower), &WeaponSystem::FireFlamethrower);
+void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Charge, shooter, start, direction, bomb);
 }
 
-void WeaponSystem::FireFlamethrower(HeldWeapon& held) {
-    int32_t idle = WeaponRowOf(ItemIndex::Flamethrower).FirstIdle();
-    if (held.player.liquidLevel >= LiquidLevel::Waist) {
-        StopUnderWater(held, idle);
-        return StopStream(held, held.frame);
-    }
-    if (!held.player.IsAlive()) return;
-    if (!held.IsAttackHeld()) {
-        Sound().Play(WeaponSound::FlamesEnd, &held.player);
-        soundCycle = 0;
-        return StopStream(held, idle);
-    }
-    if (++held.frame == idle) held.frame = LoopStart;
-    if (held.reserve < 1) {
-        ClickEmpty(held.player);
-        SwitchToBestWeapon(held.player);
-        return StopStream(held, LoopStart);
-    }
-    Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.kickAngles);
-    SprayFire(held.player, aim.forward, Options().general.classicRules ? 2 : 8);
-    RecordShotNoise(held.player, ShotNoise::Shot);
-    held.player.renderFlags |= RenderFlag::Firing;
-
-    soundCycle = (soundCycle + 1) % std::size(WeaponSound::Flames);
-    Sound().Play(WeaponSound::Flames[soundCycle], &held.player);
-    held.reserve = std::max(held.reserve - 2, 0);
-    held.record.lastShotNoisy = true;
+void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    auto* projectile = World().Create<Grenade>(kind);
+    if (!projectile) return;
+    projectile->Launch(shooter, start, direction, bomb);
+    Damage().WarnOfShot(shooter);
 }
+
+void WeaponSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
+    auto* projectile = World().Create<RocketInFlight>();
+    if (!projectile) return;
+    projectile->Launch(shooter, start, direction, rocket);
+    RecordShotNoise(shooter, ShotNoise::Shot);
+    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, rocket.speed);
+}
+
+void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
+    if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
+    TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
+    Character* target = trace.entity->AsActor();
+    if (!target || !target->IsAlive() || !IsInFront(*target, shooter)) return;
+    float distance = Length(trace.endPosition - start) - target->boundsMax.x;
+    target->AvoidRocket(distance / static_cast<float>(speed));
+}
+
+static constexpr float StreamSpeed = 750; // of fire
 
 void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
     if (shooter.liquidLevel >= LiquidLevel::Waist) return;

@@ -1,0 +1,27 @@
+#include "assets/sounds/WeaponSounds.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "entities/Kinds.h"
+
+// Three grenades, which bounce until their fuse has burnt down.
+
+static void Fire(HeldWeapon& held) {
+    if (held.frame != held.weapon.FirstFire()) return held.EndRecoil();
+    if (held.StopUnderWater()) return;
+    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    held.KickView(aim.forward, 2, 1);
+    Weapons().LaunchGrenade(held.player, held.PlaceOfMuzzle({16, 8, -8}, aim), aim.forward,
+                            {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
+    held.Flash(650, WeaponSound::GrenadeLauncher, 300);
+    held.Alarm();
+    held.BeginRecoil();
+    held.ThrowOutCase(Kinds::GrenadeCase);
+}
+
+constinit const WeaponDef GrenadeLauncherInHand{.activateLast = 4,
+                                                .fireLast = 32,
+                                                .idleLast = 40,
+                                                .deactivateLast = 45,
+                                                .fireFrames = {5, 16},
+                                                .reload = {.first = 17, .sound = WeaponSound::ReloadGrenades},
+                                                .fire = Fire,
+                                                .partCount = 4};

@@ -1,0 +1,27 @@
+#include "assets/sounds/WeaponSounds.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "foundation/Numbers.h"
+
+// Rockets that fly straight and can be shot down.
+
+static void Fire(HeldWeapon& held) {
+    if (held.frame != held.weapon.FirstFire()) return held.EndRecoil();
+    if (held.StopUnderWater()) return;
+    const int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
+    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+    held.KickView(aim.forward, 2, 4);
+    Weapons().LaunchRocket(held.player, held.PlaceOfMuzzle({8, 8, -8}, aim), aim.forward,
+                           {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
+    held.Flash(800, WeaponSound::Rocket, 300);
+    held.Alarm();
+    held.BeginRecoil();
+}
+
+constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
+                                               .fireLast = 29,
+                                               .idleLast = 41,
+                                               .deactivateLast = 47,
+                                               .fireFrames = {6, 13},
+                                               .reload = {.first = 14, .sound = WeaponSound::ReloadRockets},
+                                               .fire = Fire,
+                                               .partCount = 4};

@@ -1,0 +1,41 @@
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/WeaponSounds.h"
+#include "combat/damage/HitPartPool.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/Shot.h"
+#include "entities/Sides.h"
+#include "world/collision/CollisionWorld.h"
+
+// The player's blows.
+
+namespace {
+
+bool WouldStrikeEnemy(const Entity& player, Vector3 start, Vector3 direction) {
+    const Vector3 end = start + direction * BlowReach();
+    const TraceResult met = Collision().Trace(start, {}, {}, end, &player, ContentMask::Shot);
+    if (!met.entity->IsActor() || met.entity->side <= Side::Player) return false;
+    if (!HitPartPool::HasParts(*met.entity)) return true;
+    return dynamic_cast<HitPartBox*>(HitParts().PlaceHitParts(*met.entity, met.endPosition, end).entity);
+}
+
+// A blow sweeps: an enemy whom it would just miss is struck too.
+Vector3 AimBlow(const Entity& player, Vector3 start, Vector3 angles) {
+    const auto toward = [&](float aside) { return GameMath::AnglesToAxes(angles + Vector3{0, aside, 0}).forward; };
+    for (float aside : {0.0f, -8.0f, 8.0f, -16.0f, 16.0f})
+        if (WouldStrikeEnemy(player, start, toward(aside))) return toward(aside);
+    return toward(0);
+}
+
+} // namespace
+
+void HeldWeapon::Strike(int32_t damage, DamageCause cause) {
+    const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
+    const Vector3 direction = AimBlow(player, start, record.lookAngles);
+    if (Weapons().StrikeAhead(player, start, direction, damage, 2, cause)) ++record.viewState.strikeCount;
+    Flash(0, WeaponSound::Swing);
+    if (!IsStillHeld()) return;
+    const bool isFirst = frame++ == weapon.fireFrames.front();
+    if (!isFirst) return;
+    if (IsAttackHeld()) PullTrigger();
+    else frame = weapon.FirstIdle();
+}
