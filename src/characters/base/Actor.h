@@ -5,8 +5,8 @@
 #include <span>
 #include <string_view>
 
-enum class ShotStyle : int32_t;
 struct KindLook;
+struct ShotStyle;
 struct Spread;
 
 // Spawn options that all characters share.
@@ -66,7 +66,7 @@ protected:
     // --- Shots (Shots.cpp)
     // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
     float GetSpreadFactor() const;
-    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
+    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, const ShotStyle& style);
     void ShowMuzzleFire(Vector3 muzzle);
 
     // Those who see it happen and are free turn against the attacker too (HurtReactions.cpp).

@@ -18,7 +18,8 @@ float Actor::GetSpreadFactor() const {
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }
 
-void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style) {
+void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
+                             const ShotStyle& style) {
     Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
     ShowMuzzleFire(muzzle);
 }

@@ -23,28 +23,6 @@ namespace {
 
 constexpr float Range = 8192;
 
-// Where the flash of a shot shows, and how it looks.
-struct MuzzleRow {
-    float ahead, side, down;
-    Vector3 colour;
-    float magnitude, count;
-    int32_t look;
-};
-
-constexpr MuzzleRow MuzzleTable[] = {
-    {45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
-    {57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, 0},
-    {72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
-    {41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
-    {67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
-    {25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
-    {25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
-    {30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
-    {38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
-    {40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
-    {78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
-};
-
 TraceResult TracePoint(Vector3 from, Vector3 to, const Entity* passed, int32_t mask) {
     return Collision().Trace(from, {}, {}, to, passed, mask);
 }
@@ -95,22 +73,34 @@ void TraceTrail(const Shot& shot) {
     ShowEffect(event);
 }
 
-void FlashMuzzle(const Shot& shot, ShotStyle style) {
-    const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
+void ShowStreak(const Shot& shot, const ShotStyle& style) {
+    if (style.lifetime == 0) return;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
-    event.position = shot.start + shot.aim * row.ahead + axes.right * row.side - axes.up * row.down;
+    event.position = shot.start + shot.aim * style.ahead + axes.right * style.aside - axes.up * style.below;
     event.endPosition = shot.trace.endPosition;
     event.direction = shot.aim;
-    event.colour = row.colour;
-    event.magnitude = row.magnitude;
-    event.count = row.count;
-    event.subKind = row.look;
+    event.colour = style.colour;
+    event.magnitude = style.lifetime;
+    event.count = style.width;
+    event.subKind = style.look;
     ShowEffect(event);
 }
 
 } // namespace
+
+constinit const ShotStyle ShotStyle::Pistol{45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
+constinit const ShotStyle ShotStyle::QuietPistol{57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, 0};
+constinit const ShotStyle ShotStyle::Shotgun{72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1};
+constinit const ShotStyle ShotStyle::MachinePistol{41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2};
+constinit const ShotStyle ShotStyle::Rifle{67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
+constinit const ShotStyle ShotStyle::RifleWithDrum{78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
+constinit const ShotStyle ShotStyle::CharacterLeft{25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
+constinit const ShotStyle ShotStyle::CharacterRight{25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
+constinit const ShotStyle ShotStyle::CharacterPellets{30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1};
+constinit const ShotStyle ShotStyle::CharacterRapid{38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2};
+constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
 
 int32_t StruckSurface(const TraceResult& trace) {
     bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
@@ -147,7 +137,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
     shot.surfaceFlags = StruckSurface(shot.trace);
     if (shot.trace.fraction < 1 && !(shot.surfaceFlags & SurfaceFlag::Sky)) StrikeTarget(shot);
     if (shot.underwater) TraceTrail(shot);
-    else FlashMuzzle(shot, bullet.style);
+    else ShowStreak(shot, bullet.style);
 }
 
 void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count) {

@@ -27,19 +27,16 @@ enum class WeaponState : int32_t {
 // What characters hear of somebody; Character::noiseKind.
 enum class ShotNoise : int32_t;
 
-// How the flash of a shot looks and where it shows.
-enum class ShotStyle : int32_t {
-    Pistol = 0,
-    QuietPistol = 1,
-    Shotgun = 2,
-    MachinePistol = 3,
-    Rifle = 4,
-    CharacterLeft = 5,
-    CharacterRight = 6,
-    CharacterPellets = 7,
-    CharacterRapid = 8,
-    CharacterAimed = 9,
-    RifleWithDrum = 10,
+// How a bullet shows its way, and where that begins beside the line of the shot.
+struct ShotStyle {
+    float ahead = 0, aside = 0, below = 0;
+    Vector3 colour = {};
+    float lifetime = 0; // 0: nothing is seen of it
+    float width = 0;
+    int32_t look = 0; // TracerKind
+
+    static const ShotStyle Pistol, QuietPistol, Shotgun, MachinePistol, Rifle, RifleWithDrum;
+    static const ShotStyle CharacterLeft, CharacterRight, CharacterPellets, CharacterRapid, CharacterAimed;
 };
 
 // How far shots stray from the line at full range.
@@ -52,7 +49,7 @@ struct Bullet {
     int32_t knockback = 0;
     Spread spread = {};
     DamageCause cause = DamageCause::Generic;
-    ShotStyle style;
+    ShotStyle style = {};
     bool isQuiet = false; // nobody hears it, nor where it strikes
 };
 
