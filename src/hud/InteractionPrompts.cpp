@@ -50,7 +50,8 @@ static std::string DescribeCharacter(const PlayerEntity& player, Character& char
         const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
         return isCrouched ? ActionPrompt("SEARCH") : ActionPrompt("CROUCH_TO_SEARCH", PlayerAction::Crouch);
     }
-    if (character.enemy == &player) return "";
+    const Character* enemy = character.enemy;
+    if (enemy && (enemy == &player || Follows(*enemy, player))) return "";
     Game().lookedAtCharacter = &character;
     const std::string_view name = VoiceLineBank::NameOf(character);
     return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
