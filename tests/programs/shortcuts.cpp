@@ -128,12 +128,11 @@ private:
         constexpr float longestDelay = 45;
         touched.clear();
         used.clear();
-        for (bool hasWaited = false;;) {
-            places.Grow();
-            if (TouchSomething() || UseSomething() || BreakSomething()) continue;
+        for (bool hasWaited = false;; hasWaited = true) {
+            for (places.Grow(); TouchSomething() || UseSomething() || BreakSomething(); places.Grow())
+                hasWaited = false;
             if (hasWaited) return;
             Wait(longestDelay);
-            hasWaited = true;
         }
     }
 

@@ -137,15 +137,15 @@ void PlacesOnFoot::FindDangers() {
 void PlacesOnFoot::NoteChanges() {
     static constexpr Vector3 around{60, 60, 100};
     static constexpr float moved = 4;
-    std::map<int32_t, Box> now;
+    std::map<int32_t, Box> now, onTheirWay;
     for (const Entity* entity : ActiveEntities()) {
         const bool isSolid =
             entity->collisionKind == CollisionKind::Brush || entity->collisionKind == CollisionKind::Box;
         if (!isSolid) continue;
         const bool isAtRest = entity->velocity == ZeroVector && entity->angularVelocity == ZeroVector;
-        const auto before = shapes.find(entity->slotIndex);
         if (isAtRest) now[entity->slotIndex] = {entity->absBoundsMin, entity->absBoundsMax};
-        else if (before != shapes.end()) now.insert(*before); // until it has arrived
+        else if (shapes.contains(entity->slotIndex)) onTheirWay[entity->slotIndex] = shapes[entity->slotIndex];
+        else if (moving.contains(entity->slotIndex)) onTheirWay[entity->slotIndex] = moving[entity->slotIndex];
     }
     for (const EntityRef& thing : avoided)
         if (thing && !thing->answersTouch) now[thing->slotIndex] = {thing->absBoundsMin, thing->absBoundsMax};
@@ -160,7 +160,10 @@ void PlacesOnFoot::NoteChanges() {
     };
     compare(now, shapes);
     compare(shapes, now);
+    for (const auto& [slot, box] : moving) // by now it has left for good, or arrived
+        if (!onTheirWay.contains(slot)) changed.push_back({box.mins - around, box.maxs + around});
     shapes = std::move(now);
+    moving = std::move(onTheirWay);
 
     for (int32_t i = 0, count = static_cast<int32_t>(all.size()); i < count; ++i) {
         const Place place = all[i];

@@ -52,5 +52,6 @@ private:
     std::unordered_set<uint64_t> known;
     std::vector<int32_t> open;
     std::vector<Box> dangers;
-    std::map<int32_t, Box> shapes; // of all that can move, by slot
+    std::map<int32_t, Box> shapes; // of all that can move and is at rest, by slot
+    std::map<int32_t, Box> moving; // what the others left behind
 };
