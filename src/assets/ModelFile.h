@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/PackedFrames.h"
 #include "foundation/Vector.h"
 
 #include <cstddef>
@@ -19,8 +20,9 @@ class GraphicsBuffer;
 // What one mesh of a model takes up in one frame, in the game's axes.
 struct ModelFrame {
     Vector3 mins, maxs;
-    Vector3 center;
-    Vector3 minOffset, maxOffset; // from the centre; zero in models that shots needn't hit exactly
+    bool isTarget = false; // shots have to hit it, not only the box of the entity
+
+    Vector3 Centre() const { return (mins + maxs) * 0.5f; }
 };
 
 // The triangles of a model that are drawn with one picture.
@@ -64,8 +66,9 @@ public:
     std::vector<TagTrack> tagTracks;
     int32_t frameCount = 0;
     Vector3 boundsMin, boundsMax; // over all frames, in the game's axes
-    // The corners of all meshes, frame after frame (`PackedFrames.h`), and their places in the pictures.
+    // The corners of all meshes, frame after frame, and their places in the pictures.
     int32_t cornerCount = 0; // in each frame
+    std::vector<FrameBox> frameBoxes;
     std::shared_ptr<engine::GraphicsBuffer> cornerBuffer, texCoordBuffer;
 
     // The nearest frame there is; none when there is no such mesh or no frame at all.

@@ -216,10 +216,9 @@ void ModelFileReader::PlaceTags() {
 // Plain files hold one mesh and no boxes.
 void ModelFileReader::FindBoxes() {
     for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
-        ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
+        ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}};
         for (int32_t vertex : corners.vertices)
             GameMath::AddPointToBounds(frames->Place(frame, vertex), box.mins, box.maxs);
-        box.center = (box.mins + box.maxs) * 0.5f;
         model.meshes.front().frames.push_back(box);
     }
 }
@@ -228,12 +227,8 @@ void ModelFileReader::ReadBoxes() {
     reader.Seek(layout.boxes);
     for (ModelMesh& mesh : model.meshes)
         for (int32_t i = 0; i < layout.frameCount; ++i) {
-            ModelFrame& frame = mesh.frames.emplace_back();
-            frame.mins = ReadVector(reader);
-            frame.maxs = ReadVector(reader);
-            frame.center = (frame.mins + frame.maxs) * 0.5f;
-            frame.minOffset = frame.mins - frame.center;
-            frame.maxOffset = frame.maxs - frame.center;
+            const Vector3 mins = ReadVector(reader), maxs = ReadVector(reader);
+            mesh.frames.push_back({mins, maxs, true});
         }
 }
 
@@ -246,6 +241,7 @@ void ModelFileReader::BuildMeshes() {
         if (corners.hasSmoothNormals)
             corners.triangles.insert(corners.triangles.end(), triangles[i].begin(), triangles[i].end());
     }
+    model.frameBoxes = frames->Boxes();
     model.cornerCount = static_cast<int32_t>(corners.vertices.size());
     model.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners.texCoords);
     model.cornerBuffer = MakeCornerBuffer(SourceOfFrames(), layout.frameCount, std::move(corners));

@@ -36,7 +36,9 @@ inline const int TintColour = Id("TintColour");
 inline const int MirrorStrength = Id("MirrorStrength");
 inline const int SkyShare = Id("SkyShare");
 
+inline const int VertexNormals = Id("VertexNormals");
 inline const int FrameVertices = Id("FrameVertices");
+inline const int FrameBoxes = Id("FrameBoxes");
 inline const int TexCoords = Id("TexCoords");
 inline const int FrameBlend = Id("FrameBlend");
 inline const int FromFrameOffset = Id("FromFrameOffset");

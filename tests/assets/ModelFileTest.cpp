@@ -37,18 +37,14 @@ ModelSource BoxWithRod() {
     return model;
 }
 
-// As the shaders unpack it.
-ModelVertex CornerOf(const ModelFile& model, int32_t number) {
-    const std::span<const std::byte> bytes = model.cornerBuffer->Bytes();
-    CornerBox box;
-    std::memcpy(&box, bytes.data(), sizeof box);
-    DrawnCorner corner;
-    std::memcpy(&corner, &bytes[sizeof box + number * sizeof corner], sizeof corner);
-    const float u = corner.normal[0] / 127.0f, v = corner.normal[1] / 127.0f, z = 1 - std::abs(u) - std::abs(v);
-    const float folded = std::max(-z, 0.0f);
-    return {{box.low.x + box.step.x * corner.place[0], box.low.y + box.step.y * corner.place[1],
-             box.low.z + box.step.z * corner.place[2]},
-            {u - std::copysign(folded, u), v - std::copysign(folded, v), z}};
+struct Corner {
+    Vector3 place, normal;
+};
+
+Corner CornerOf(const ModelFile& model, int32_t number) {
+    PackedVertex packed;
+    std::memcpy(&packed, &model.cornerBuffer->Bytes()[number * sizeof packed], sizeof packed);
+    return {model.frameBoxes[number / model.cornerCount].Place(packed), VertexNormals()[packed.normal]};
 }
 
 class ModelFileTest : public testing::Test {
@@ -65,7 +61,7 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
     const ModelMesh& box = model.meshes[0];
     EXPECT_EQ(box.indexCount, BoxCorners);
     EXPECT_LT(model.cornerCount, (box.indexCount + model.meshes[1].indexCount) / 2); // triangles share theirs
-    EXPECT_NEAR(CornerOf(model, model.cornerCount).position.y - CornerOf(model, 0).position.y, 10, 0.1f);
+    EXPECT_NEAR(CornerOf(model, model.cornerCount).place.z - CornerOf(model, 0).place.z, 10, 0.1f);
 
     EXPECT_NEAR(model.GetFrame(2, 0)->mins.z, 20, 0.1f);
     EXPECT_EQ(model.GetFrame(7, 1), model.GetFrame(2, 1)); // the last one there is
@@ -86,8 +82,8 @@ TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
         for (size_t i = 0; i < indices.size(); i += sizeof(int32_t)) {
             int32_t number = 0;
             std::memcpy(&number, &indices[i], sizeof number);
-            const auto [position, normal] = CornerOf(model, number);
-            EXPECT_GT(Dot(normal, position - Vector3{0, 3, 0}), 0) << i;
+            const auto [place, normal] = CornerOf(model, number);
+            EXPECT_GT(Dot(normal, place - Vector3{0, 0, 3}), 0) << i;
         }
     }
 }
@@ -100,7 +96,7 @@ TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
     ASSERT_EQ(model.meshes.size(), 1u);
     EXPECT_EQ(model.meshes[0].indexCount, BoxCorners);
     EXPECT_NEAR(model.boundsMax.x, 8, 0.1f);
-    EXPECT_TRUE(Identical(model.GetFrame(0, 0)->minOffset, {}));
+    EXPECT_FALSE(model.GetFrame(0, 0)->isTarget);
     EXPECT_EQ(model.GetSkinIndex(5), model.GetSkinIndex(0));
 }
 

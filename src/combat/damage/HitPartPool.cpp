@@ -53,10 +53,11 @@ template <class Visit> void ForEachShownMesh(const Entity& entity, const Visit& 
 }
 
 void SetBounds(Entity& part, const ModelPlacement& placement, const ModelFrame& frame) {
+    const Vector3 low = frame.isTarget ? frame.mins - frame.Centre() : Vector3{};
+    const Vector3 high = frame.isTarget ? frame.maxs - frame.Centre() : Vector3{};
     for (int corner = 0; corner < 8; ++corner) {
-        Vector3 turned = placement.Turn({corner & 1 ? frame.maxOffset.x : frame.minOffset.x,
-                                         corner & 2 ? frame.maxOffset.y : frame.minOffset.y,
-                                         corner & 4 ? frame.maxOffset.z : frame.minOffset.z});
+        Vector3 turned =
+            placement.Turn({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
         if (corner == 0) part.boundsMin = part.boundsMax = turned;
         for (int axis = 0; axis < 3; ++axis) {
             part.boundsMin[axis] = std::min(part.boundsMin[axis], turned[axis]);
@@ -76,9 +77,7 @@ bool Holds(const Entity& part, Vector3 point) {
 
 bool HitPartPool::HasParts(const Entity& target) {
     bool hasParts = false;
-    ForEachShownMesh(target, [&](int32_t, int32_t, const ModelFrame& frame) {
-        hasParts |= !Identical(frame.minOffset, frame.maxOffset);
-    });
+    ForEachShownMesh(target, [&](int32_t, int32_t, const ModelFrame& frame) { hasParts |= frame.isTarget; });
     return hasParts;
 }
 
@@ -90,7 +89,7 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
         if (next == parts.end()) return;
         HitPartBox& part = *next++;
         part.eulerAngles = target.eulerAngles;
-        part.position = placement.Place(frame.center);
+        part.position = placement.Place(frame.Centre());
         SetBounds(part, placement, frame);
         part.part = slot;
         part.mesh = mesh;
@@ -114,7 +113,7 @@ void ShowFlamesOn(Character& character) {
     bool goesOut = character.burnTime <= 1;
     ModelPlacement placement(character);
     ForEachShownMesh(character, [&](int32_t, int32_t, const ModelFrame& frame) {
-        Vector3 center = placement.Place(frame.center) + towardPlayer * (PictureRandom().RandomScaled(4) + 4);
+        Vector3 center = placement.Place(frame.Centre()) + towardPlayer * (PictureRandom().RandomScaled(4) + 4);
         int32_t count = isNear ? 3 + PictureRandom().RandomInt(6) : 5 + PictureRandom().RandomInt(10);
         auto jitter = [] { return static_cast<float>(PictureRandom().RandomInt(10) - 5); };
         for (int32_t i = 0; i < count; ++i) {

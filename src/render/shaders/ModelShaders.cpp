@@ -10,26 +10,23 @@ namespace {
 // Models have no vertex streams: the corners of all frames lie in one buffer, as `assets/PackedFrames.h` has them.
 // Light is computed for each corner, since that is much cheaper without a graphics card.
 constexpr std::string_view ModelVertex = R"glsl(
-layout(std430, binding = 0) readonly buffer FrameVertices { vec4 lowest, stepSize; uvec2 record[]; };
+layout(std430, binding = 0) readonly buffer FrameVertices { uint record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
 uniform float FrameBlend, AimSlope, OwnBrightness, LightRadii[4], LightStyles[4];
-uniform vec4 LightColours[4], LightPositions[4], FloorLight;
+uniform vec4 LightColours[4], LightPositions[4], FloorLight, VertexNormals[162];
+uniform vec4 FrameBoxes[4]; // the least corner and the step of this frame, and of the one before
 out vec3 place, normal, light;
 out vec2 uv;
 #ifdef BRIGHT
 out float reach; // of a beam of light, 1 at its end
 #endif
 
-vec3 PlaceAt(int i) {
-    uvec2 r = record[i];
-    return lowest.xyz + stepSize.xyz * vec3(r.x & 0xffffu, r.x >> 16, r.y & 0xffffu);
+// Files hold the game's axes.
+vec3 PlaceOf(uint r, int box) {
+    return FrameBoxes[box].xzy + FrameBoxes[box + 1].xzy * vec3(r & 255u, r >> 16 & 255u, r >> 8 & 255u);
 }
-vec3 NormalAt(int i) { // of any length
-    vec2 p = unpackSnorm4x8(record[i].y).zw;
-    float z = 1.0 - abs(p.x) - abs(p.y);
-    return vec3(p - sign(p) * max(-z, 0.0), z);
-}
+vec3 NormalOf(uint r) { return VertexNormals[r >> 24].xzy; }
 
 // Lamps on all sides would leave no shape: most light comes from above and one side.
 float Shape() { return 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49)); }
@@ -46,14 +43,14 @@ vec3 EntityLight() {
 }
 
 void main() {
-    int first = gl_VertexID; // the value in the index buffer
+    uint now = record[gl_VertexID + FrameOffset]; // the number of a vertex is the value in the index buffer
+    vec3 v = PlaceOf(now, 0), n = NormalOf(now);
 #ifdef FRAMES
-    int from = first + FromFrameOffset, now = first + FrameOffset;
+    uint before = record[gl_VertexID + FromFrameOffset];
     float blend = min(FrameBlend, 1.0);
-    vec3 v = mix(PlaceAt(from), PlaceAt(now), blend), n = mix(NormalAt(from), NormalAt(now), blend);
-    v.z += AimSlope * v.x * smoothstep(4.0, 20.0, v.z); // from the waist up
-#else
-    vec3 v = PlaceAt(first), n = NormalAt(first);
+    v = mix(PlaceOf(before, 2), v, blend);
+    n = mix(NormalOf(before), n, blend);
+    v.y += AimSlope * v.x * smoothstep(4.0, 20.0, v.y); // from the waist up
 #endif
     vec4 p = ModelMatrix * vec4(v, 1.0);
     place = p.xyz;

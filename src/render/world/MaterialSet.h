@@ -5,8 +5,7 @@
 
 // The materials of the world in one visual style.
 struct MaterialSet {
-    explicit MaterialSet(int style)
-        : surfaces(WorldShaders::surfaces[style]), composite(WorldShaders::composite[style]) {}
+    explicit MaterialSet(int style);
 
     engine::Material clear{WorldShaders::clear};
     engine::Material sky{WorldShaders::sky};

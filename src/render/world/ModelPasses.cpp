@@ -36,11 +36,14 @@ constexpr float StepOfBlend = 1.0f / 6;
 
 void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelMesh& mesh, FrameBlend frames) {
     if (!mesh.indexBuffer) return;
-    const auto offset = [&](int32_t frame) { return std::clamp(frame, 0, model.frameCount - 1) * model.cornerCount; };
+    const int32_t last = model.frameCount - 1, from = std::clamp(frames.from, 0, last),
+                  to = std::clamp(frames.to, 0, last);
+    const FrameBox &before = model.frameBoxes[from], &now = model.frameBoxes[to];
     material.SetBuffer(ShaderProperty::FrameVertices, model.cornerBuffer);
     material.SetBuffer(ShaderProperty::TexCoords, model.texCoordBuffer);
-    material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
-    material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
+    material.SetInteger(ShaderProperty::FromFrameOffset, from * model.cornerCount);
+    material.SetInteger(ShaderProperty::FrameOffset, to * model.cornerCount);
+    material.SetVectorArray(ShaderProperty::FrameBoxes, std::array{now.low, now.step, before.low, before.step});
     engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);
 }
 
@@ -120,8 +123,13 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
     }
 }
 
+bool IsStill(const Entity& entity) {
+    return entity.drawKind == DrawKind::Model || entity.drawKind == DrawKind::Slots;
+}
+
 void DrawModel(Material& material, int pass, const Entity& entity, int style) {
-    const FrameBlend frames{entity.renderSnapshot.blendFromFrame, entity.frame};
+    const FrameBlend frames =
+        IsStill(entity) ? FrameBlend{} : FrameBlend{entity.renderSnapshot.blendFromFrame, entity.frame};
     if (entity.drawKind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
     else if (entity.modelSlots)
         DrawSlots(material, pass, *entity.modelSlots, frames, entity.drawKind == DrawKind::Character, style);
@@ -194,8 +202,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
     Material& animated = BeginCasters(materials->animatedModels, light, view);
     for (const Entity* entity : casters) {
         if (entity->drawKind == DrawKind::Brushes || !view.Sees(*entity)) continue;
-        const bool isStill = entity->drawKind == DrawKind::Model || entity->drawKind == DrawKind::Slots;
-        Material& material = isStill ? still : animated;
+        Material& material = IsStill(*entity) ? still : animated;
         PlaceModel(*entity, material);
         DrawModel(material, CasterPass, *entity, style);
     }
