@@ -12,9 +12,13 @@
 
 namespace engine {
 
+static size_t TexelSize(TextureFormat format) {
+    return format == TextureFormat::Alpha8 ? 1 : format == TextureFormat::RGBAFloat ? 16 : 4;
+}
+
 Texture2D::Texture2D(int width, int height, TextureFormat format, bool mipChain)
     : Texture(width, height), format(format), mipChain(mipChain),
-      pixels(static_cast<size_t>(width) * height * (format == TextureFormat::RGBAFloat ? 16 : 4)) {}
+      pixels(static_cast<size_t>(width) * height * TexelSize(format)) {}
 
 static std::vector<uint8_t> ReadTexels(const std::string& file, int width, int height) {
     try {

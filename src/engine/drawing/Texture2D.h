@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// The order of the letters is that of the bytes or floats of a texel.
-enum class TextureFormat { RGBA32 = 4, ARGB32 = 5, RGBAFloat = 20 };
+// The order of the letters is that of the bytes or floats of a texel. One with nothing but alpha is white.
+enum class TextureFormat { Alpha8 = 1, RGBA32 = 4, ARGB32 = 5, RGBAFloat = 20 };
 
 // A picture made of texels, its first row at v = 0.
 class Texture2D : public Texture {

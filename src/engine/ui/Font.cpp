@@ -11,10 +11,9 @@
 namespace engine {
 
 static constexpr int AtlasSize = 1024;
-static constexpr uint32_t WhiteWithoutAlpha = 0x00ffffff; // so that smoothed edges don't darken
 
 Font::Font()
-    : texture(std::make_shared<Texture2D>(AtlasSize, AtlasSize, TextureFormat::RGBA32)), texels(AtlasSize * AtlasSize) {
+    : texture(std::make_shared<Texture2D>(AtlasSize, AtlasSize, TextureFormat::Alpha8)), texels(AtlasSize * AtlasSize) {
     texture->SetWrapMode(TextureWrapMode::Clamp);
     if (FT_Init_FreeType(&library) != 0) library = nullptr;
     OpenFace(FontWeight::Regular, "fonts/regular.ttf");
@@ -69,9 +68,7 @@ Font::Glyph Font::Draw(FT_Face face, char32_t letter, int pixels) {
         return {};
     }
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            texels[(rowTop + y) * AtlasSize + rowEnd + x] =
-                WhiteWithoutAlpha | static_cast<uint32_t>(picture.buffer[y * picture.pitch + x]) << 24;
+        std::copy_n(&picture.buffer[y * picture.pitch], width, &texels[(rowTop + y) * AtlasSize + rowEnd]);
 
     const Glyph glyph{{static_cast<float>(rowEnd), static_cast<float>(rowTop)},
                       {static_cast<float>(width), static_cast<float>(height)},
@@ -89,10 +86,10 @@ void Font::BeginFrame() {
 void Font::Clear() {
     constexpr int whiteSize = 2;
     glyphs.clear();
-    std::ranges::fill(texels, WhiteWithoutAlpha);
+    std::ranges::fill(texels, 0);
     for (int y = 0; y < whiteSize; ++y)
         for (int x = 0; x < whiteSize; ++x)
-            texels[y * AtlasSize + x] = 0xffffffff;
+            texels[y * AtlasSize + x] = 255;
     rowTop = 0;
     rowEnd = rowHeight = whiteSize + 1;
     isFull = false;

@@ -61,7 +61,7 @@ private:
     std::map<std::tuple<char32_t, FontWeight, int>, Glyph> glyphs;
 
     std::shared_ptr<Texture2D> texture;
-    std::vector<uint32_t> texels;
+    std::vector<uint8_t> texels;
     int rowTop = 0, rowHeight = 0, rowEnd = 0; // the row of glyphs being filled
     bool hasNewGlyphs = true, isFull = false;
 };

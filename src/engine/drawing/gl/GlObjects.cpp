@@ -73,16 +73,21 @@ void Upload(GlMesh& target, const Mesh& mesh) {
 
 void Upload(GLuint name, const Texture2D& texture) {
     static constexpr GLint swizzleArgb[] = {GL_GREEN, GL_BLUE, GL_ALPHA, GL_RED};
-    bool isFloat = texture.Format() == TextureFormat::RGBAFloat;
-    glTextureSubImage2D(name, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA,
+    static constexpr GLint swizzleAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
+    const bool isFloat = texture.Format() == TextureFormat::RGBAFloat,
+               isAlpha = texture.Format() == TextureFormat::Alpha8;
+    glTextureSubImage2D(name, 0, 0, 0, texture.Width(), texture.Height(), isAlpha ? GL_RED : GL_RGBA,
                         isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE, texture.Pixels().data());
     if (texture.Format() == TextureFormat::ARGB32) glTextureParameteriv(name, GL_TEXTURE_SWIZZLE_RGBA, swizzleArgb);
+    if (isAlpha) glTextureParameteriv(name, GL_TEXTURE_SWIZZLE_RGBA, swizzleAlpha);
     if (texture.HasMipChain()) glGenerateTextureMipmap(name);
 }
 
 GLenum InnerFormat(const Texture& texture) {
     if (auto* picture = dynamic_cast<const Texture2D*>(&texture))
-        return picture->Format() == TextureFormat::RGBAFloat ? GL_RGBA32F : GL_RGBA8;
+        return picture->Format() == TextureFormat::RGBAFloat ? GL_RGBA32F
+               : picture->Format() == TextureFormat::Alpha8  ? GL_R8
+                                                             : GL_RGBA8;
     switch (static_cast<const RenderTexture&>(texture).Descriptor().colourFormat) {
     case RenderTextureFormat::ARGB32: return GL_RGBA8;
     case RenderTextureFormat::ARGBHalf: return GL_RGBA16F;
