@@ -55,8 +55,7 @@ std::shared_ptr<ModelCacheEntry> ModelCache::MakeBrushModel(const MapModel& mode
     auto entry = std::make_shared<ModelCacheEntry>();
     entry->name = name;
     entry->headNode = model.headNode;
-    SurfaceBuilder builder(*map);
-    builder.AddTree(model.headNode);
+    SurfaceBuilder builder(*map, model.headNode);
     entry->surfaceBatches = builder.TakeBatches();
     entry->cutoutBatches = builder.TakeCutoutBatches();
     entry->translucentFaceCount = builder.TranslucentFaceCount();

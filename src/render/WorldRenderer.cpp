@@ -24,6 +24,9 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"
 
+#include <algorithm>
+#include <ranges>
+
 using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
@@ -37,8 +40,7 @@ WorldRenderer::WorldRenderer()
 WorldRenderer::~WorldRenderer() = default;
 
 void WorldRenderer::BuildLevelMeshes(MapData& level) {
-    SurfaceBuilder builder(level);
-    builder.AddTree(level.models.front().headNode);
+    SurfaceBuilder builder(level, level.models.front().headNode);
     level.surfaceBatches = builder.TakeBatches();
     level.cutoutBatches = builder.TakeCutoutBatches();
 }
@@ -133,13 +135,26 @@ static bool IsPlain(const MapFace& face) {
 
 void WorldRenderer::ListFaces() {
     for (const auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
-        for (const auto& batch : *batches)
+        for (const auto& batch : *batches) {
             batch->shown.clear(), batch->plain.clear();
-    for (const MapFace* face : visibleSet.FindFaces(mainView)) {
-        if (face->batch) SurfaceBatchMesh::AddFace(IsPlain(*face) ? face->batch->plain : face->batch->shown, *face);
-        if (face->ownMesh)
+            batch->faceCount = batch->placeSum = 0;
+        }
+    const std::vector<MapFace*>& faces = visibleSet.FindFaces(mainView);
+    for (const MapFace* face : faces)
+        if (face->orderedMesh)
             (face->flags & SurfaceFlag::Translucent ? translucentFaces : opaqueLiquidFaces).push_back(face);
+    // What is near comes first and hides the rest, which then costs little.
+    float place = 0;
+    for (const MapFace* face : faces | std::views::reverse) {
+        SurfaceBatchMesh* batch = face->batch;
+        if (!batch) continue;
+        SurfaceBatchMesh::AddFace(IsPlain(*face) ? batch->plain : batch->shown, *face);
+        ++batch->faceCount;
+        batch->placeSum += ++place;
     }
+    const auto meanPlace = [](const auto& batch) { return batch->placeSum / std::max(batch->faceCount, 1.0f); };
+    for (auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
+        std::ranges::sort(*batches, {}, meanPlace);
 }
 
 bool WorldRenderer::IsVisible(Vector3 mins, Vector3 maxs) const {

@@ -70,6 +70,7 @@ public:
 
 private:
     using Entities = std::vector<Entity*>;
+    using Faces = std::span<const MapFace* const>;
 
     // WorldRenderer.cpp: what the view shows
     void PlaceView(const Character& player, float fraction);
@@ -93,12 +94,10 @@ private:
     void DrawWorldSurfaces();
     void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                      int pass) const;
-    void DrawOpaqueLiquidFaces();
-    void DrawOpaqueLiquidFace(engine::Material& material, const MapFace& face) const;
+    void DrawOpaqueLiquids(engine::Material& material, Faces faces) const;
     void DrawOcclusion();
     void Resolve();
-    void DrawTranslucentFaces();
-    void DrawTranslucentFace(engine::Material& material, const MapFace& face);
+    void DrawTranslucentFaces(engine::Material& material, Faces faces);
     bool Refracts(const MapFace& face) const;
     void CopyPicture();
     void DrawGlow();
@@ -143,7 +142,7 @@ private:
     void DrawBrushModels();
     void DrawOpaqueLiquidBrushes();
     void DrawTranslucentBrushModels();
-    void DrawTranslucentBrushNode(engine::Material& material, int32_t node);
+    void ListTranslucentFaces(int32_t node, std::vector<const MapFace*>& faces) const;
 
     MapData* map = nullptr;
     std::pair<int, int> screenSize;

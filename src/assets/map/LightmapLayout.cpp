@@ -164,8 +164,7 @@ void MapReader::KeepFloorLight(MapData& map) {
     std::vector<std::byte> kept;
     for (MapFace& face : map.faces) {
         if (!face.isLit) continue;
-        const float rise = map.planes[face.planeIndex].normal.z * (face.side ? -1.0f : 1.0f);
-        const bool isFloor = rise >= MapData::SteepestLitFloor;
+        const bool isFloor = map.NormalOf(face).z >= MapData::SteepestLitFloor;
         const auto samples = isFloor ? SamplesOfStyle(map, face, 0) : std::span<const std::byte>{};
         face.lightImageOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
         kept.insert(kept.end(), samples.begin(), samples.end());

@@ -59,6 +59,7 @@ public:
     MapData& operator=(const MapData&) = delete;
 
     Vector3 CornerOf(const MapFace& face, int32_t corner) const;
+    Vector3 NormalOf(const MapFace& face) const { return planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f); }
 
     bool isLoaded = false; // set by the loader when all of the file stands
     int32_t mapIndex = 0;  // place of the map in its group

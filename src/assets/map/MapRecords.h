@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Graphics.h"
 #include "foundation/Vector.h"
 
 #include <array>
@@ -68,6 +69,8 @@ struct MapTextureInfo {
 };
 
 struct MapFace {
+    engine::IndexRange Triangles() const { return {firstIndex, 3 * (edgeCount - 2)}; }
+
     int32_t side = 0; // not 0: it looks against its plane's normal
     int32_t firstSurfaceEdge = 0;
     int32_t edgeCount = 0;
@@ -87,12 +90,10 @@ struct MapFace {
     int32_t visitStamp = 0;
     int32_t flags = 0; // SurfaceFlag
     int32_t textureIndex = 0;
-    Vector3 normal;
-    std::shared_ptr<engine::Mesh> ownMesh;
-    Vector3 centre;                         // of one with a mesh of its own
-    mutable std::optional<bool> isUnderSky; // known once it has been drawn
-    SurfaceBatchMesh* batch = nullptr;      // or the mesh that it shares with others
-    int32_t firstIndex = 0;                 // where its triangles begin in that
+    SurfaceBatchMesh* batch = nullptr;         // where it lies with others that show the same picture
+    std::shared_ptr<engine::Mesh> orderedMesh; // or with all those that are drawn in the order in which they stand
+    int32_t firstIndex = 0;                    // of its triangles, in either
+    mutable std::optional<bool> isUnderSky;    // known once it has been drawn
 };
 
 struct MapEdge {

@@ -48,7 +48,11 @@ struct SurfaceBuilder::Batch {
     void Upload(engine::Mesh& mesh) const { mesh.Set(SurfaceLayout, vertices, indices); }
 };
 
-SurfaceBuilder::SurfaceBuilder(MapData& map) : map(map), done(map.faces.size()) {}
+SurfaceBuilder::SurfaceBuilder(MapData& map, int32_t node) : map(map), done(map.faces.size()) {
+    AddTree(node);
+    for (const Batch& batch : ordered)
+        batch.Upload(batch.result->mesh);
+}
 SurfaceBuilder::~SurfaceBuilder() = default;
 
 void SurfaceBuilder::AddTree(int32_t node) {
@@ -68,33 +72,27 @@ void SurfaceBuilder::AddTree(int32_t node) {
 void SurfaceBuilder::AddFace(MapFace& face) {
     const MapTextureInfo& info = map.textureInfos[face.textureInfo];
     face.flags = info.flags;
-    face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
     if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureIndex < 0) return;
 
     const bool isTranslucent = info.flags & SurfaceFlag::Translucent, hasWaves = info.flags & SurfaceFlag::Waves;
     if (isTranslucent || hasWaves) {
         ++(isTranslucent ? translucentFaceCount : opaqueLiquidFaceCount);
-        BuildSurfaceMesh(face, info);
+        AddOrderedFace(face, info);
     } else {
         Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? cutouts : plain, info.textureIndex);
         face.batch = batch.result.get();
         constexpr int32_t smooth =
             SurfaceFlag::Metal | SurfaceFlag::SheetMetal | SurfaceFlag::Grate | SurfaceFlag::Glass;
         if (info.flags & smooth) face.batch->isSmooth = true;
-        face.firstIndex = static_cast<int32_t>(batch.indices.size());
         AppendFace(face, info, batch);
     }
 }
 
-void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTextureInfo& info) {
-    Batch single{info.textureIndex, {}, {}, {}};
-    AppendFace(face, info, single);
+void SurfaceBuilder::AddOrderedFace(MapFace& face, const MapTextureInfo& info) {
+    Batch& batch = FindBatch(ordered, 0);
+    AppendFace(face, info, batch);
     face.textureIndex = info.textureIndex;
-    face.ownMesh = std::make_shared<engine::Mesh>();
-    single.Upload(*face.ownMesh);
-    face.centre = {};
-    for (int32_t i = 0; i < face.edgeCount; ++i)
-        face.centre += map.CornerOf(face, i) * (1 / static_cast<float>(face.edgeCount));
+    face.orderedMesh = {batch.result, &batch.result->mesh};
 }
 
 SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureIndex) {
@@ -109,7 +107,7 @@ float SurfaceBuilder::SurfaceGlow(const MapTextureInfo& info, const TextureSet& 
     return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.glowStrength) : 0;
 }
 
-void SurfaceBuilder::AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const {
+void SurfaceBuilder::AppendFace(MapFace& face, const MapTextureInfo& info, Batch& batch) const {
     constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
     constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
     const TextureSet& textures = Textures().surfaceTextures.Get(info.textureIndex);
@@ -120,12 +118,13 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTextureInfo& info,
     vertex.light.w = SurfaceGlow(info, textures);
     vertex.styles = face.isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
 
+    face.firstIndex = static_cast<int32_t>(batch.indices.size());
     const auto first = static_cast<int32_t>(batch.vertices.size());
     for (int32_t i = 0; i < face.edgeCount; ++i) {
         const Vector3 place = map.CornerOf(face, i);
         const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
         vertex.position = ToEngine(place, s / pictureSize);
-        vertex.normal = ToEngine(face.normal, -t / pictureSize);
+        vertex.normal = ToEngine(map.NormalOf(face), -t / pictureSize);
         if (face.isLit) {
             const float column = (s - static_cast<float>(face.textureMins.x) + halfSample) * samplesPerUnit;
             const float row = (t - static_cast<float>(face.textureMins.y) + halfSample) * samplesPerUnit;

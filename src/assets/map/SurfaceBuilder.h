@@ -12,15 +12,12 @@ struct MapTextureInfo;
 struct SurfaceBatchMesh;
 struct TextureSet;
 
-// Turns faces of a map into meshes. Plain ones become one mesh for each picture; liquids and translucent ones get a
-// mesh of their own, since they are drawn one by one.
+// Turns all faces below a node of a map's tree into meshes. Plain ones become one mesh for each picture; liquids and
+// translucent ones lie in one mesh together, since they are drawn in the order in which they stand.
 class SurfaceBuilder {
 public:
-    explicit SurfaceBuilder(MapData& map);
+    SurfaceBuilder(MapData& map, int32_t node);
     ~SurfaceBuilder();
-
-    // All faces below a node of the map's tree, or in one of its leaves.
-    void AddTree(int32_t node);
 
     // Largest first. Pictures with holes are drawn by a pass of their own, so they come apart.
     std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeBatches() { return Upload(plain); }
@@ -35,14 +32,16 @@ public:
 private:
     struct Batch;
 
+    void AddTree(int32_t node);
     void AddFace(MapFace& face);
-    void BuildSurfaceMesh(MapFace& face, const MapTextureInfo& info);
-    void AppendFace(const MapFace& face, const MapTextureInfo& info, Batch& batch) const;
+    void AddOrderedFace(MapFace& face, const MapTextureInfo& info);
+    void AppendFace(MapFace& face, const MapTextureInfo& info, Batch& batch) const;
     static Batch& FindBatch(std::vector<Batch>& batches, int32_t textureIndex);
     static std::vector<std::shared_ptr<SurfaceBatchMesh>> Upload(std::vector<Batch>& batches);
 
     MapData& map;
     std::vector<bool> done; // faces; several leaves may list the same one
     std::vector<Batch> plain, cutouts;
+    std::vector<Batch> ordered; // at most one
     int32_t translucentFaceCount = 0, opaqueLiquidFaceCount = 0;
 };

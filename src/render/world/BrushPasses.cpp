@@ -41,10 +41,12 @@ void WorldRenderer::DrawOpaqueLiquidBrushes() {
         if (entity->model->opaqueLiquidFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         const MapModel& model = map->models[entity->modelIndex];
+        std::vector<const MapFace*> faces;
         for (int32_t i = 0; i < model.faceCount; ++i) {
             const MapFace& face = map->faces[model.firstFace + i];
-            if (face.ownMesh && !(face.flags & SurfaceFlag::Translucent)) DrawOpaqueLiquidFace(material, face);
+            if (face.orderedMesh && !(face.flags & SurfaceFlag::Translucent)) faces.push_back(&face);
         }
+        DrawOpaqueLiquids(material, faces);
     }
 }
 
@@ -54,22 +56,24 @@ void WorldRenderer::DrawTranslucentBrushModels() {
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
         if (entity->model->translucentFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
-        DrawTranslucentBrushNode(material, *entity->model->headNode);
+        std::vector<const MapFace*> faces;
+        ListTranslucentFaces(*entity->model->headNode, faces);
+        DrawTranslucentFaces(material, faces);
     }
 }
 
 // The tree stands where the map has it, also when the model has moved: its faces keep their order among themselves.
-void WorldRenderer::DrawTranslucentBrushNode(Material& material, int32_t node) {
+void WorldRenderer::ListTranslucentFaces(int32_t node, std::vector<const MapFace*>& faces) const {
     if (node >= 0) {
         const MapNode& split = map->nodes[node];
         const bool inFront = Dot(split.plane->normal, viewOrigin) - split.plane->distance >= 0;
-        DrawTranslucentBrushNode(material, split.children[inFront ? 1 : 0]);
-        DrawTranslucentBrushNode(material, split.children[inFront ? 0 : 1]);
+        ListTranslucentFaces(split.children[inFront ? 1 : 0], faces);
+        ListTranslucentFaces(split.children[inFront ? 0 : 1], faces);
         return;
     }
     const MapLeafView& leaf = map->leafViews[-1 - node];
     for (int32_t i = 0; i < leaf.leafFaceCount; ++i) {
         const MapFace& face = map->faces[map->leafFaces[leaf.firstLeafFace + i]];
-        if (face.ownMesh && (face.flags & SurfaceFlag::Translucent)) DrawTranslucentFace(material, face);
+        if (face.orderedMesh && (face.flags & SurfaceFlag::Translucent)) faces.push_back(&face);
     }
 }

@@ -20,7 +20,7 @@ struct Floor {
 };
 
 std::optional<Floor> FloorAt(const MapData& map, const MapFace& face, Vector3 place) {
-    if (!face.isLit || face.normal.z < MapData::SteepestLitFloor) return {};
+    if (!face.isLit || map.NormalOf(face).z < MapData::SteepestLitFloor) return {};
     const MapPlane& plane = map.planes[face.planeIndex];
     place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
     const MapTextureInfo& info = map.textureInfos[face.textureInfo];

@@ -104,7 +104,7 @@ bool WorldRenderer::Refracts(const MapFace& face) const {
 
 bool WorldRenderer::HasMirrors() const {
     const auto refracts = [this](const MapFace& face) {
-        return face.ownMesh && (face.flags & SurfaceFlag::Translucent) && Refracts(face);
+        return face.orderedMesh && (face.flags & SurfaceFlag::Translucent) && Refracts(face);
     };
     const auto hasRefractingFace = [&](const Entity* entity) {
         if (entity->model->translucentFaceCount == 0) return false;
@@ -137,7 +137,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     DrawBrushModels();
     DrawOpaqueModels();
     Effects().DrawOpaque(viewParams, style, isStraight);
-    DrawOpaqueLiquidFaces();
+    if (!opaqueLiquidFaces.empty()) DrawOpaqueLiquids(BeginPass(materials->opaqueLiquids), opaqueLiquidFaces);
     DrawOpaqueLiquidBrushes();
     sky.DrawBox(BeginPass(materials->sky), mainView.Origin(), style);
     DrawGroundShadows();
@@ -151,7 +151,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     }
     targets.BindPicture(false);
     DrawTranslucentModels();
-    DrawTranslucentFaces();
+    if (!translucentFaces.empty()) DrawTranslucentFaces(BeginPass(materials->translucentSurfaces), translucentFaces);
     DrawTranslucentBrushModels();
     Effects().DrawTranslucent(viewParams, style, readsPlaces);
     Effects().DrawNearest(viewParams, style, PlaceOfHeldWeapon(player));
@@ -209,18 +209,53 @@ static int LiquidPassOf(const MapFace& face) {
     return face.flags & SurfaceFlag::Flowing ? LiquidPass::Flowing : LiquidPass::Still;
 }
 
-void WorldRenderer::DrawOpaqueLiquidFaces() {
-    if (opaqueLiquidFaces.empty()) return;
-    Material& material = BeginPass(materials->opaqueLiquids);
-    for (const MapFace* face : opaqueLiquidFaces)
-        DrawOpaqueLiquidFace(material, *face);
+// Only under the open sky does water mirror it, though not all of it need lie there.
+static bool IsUnderSky(const MapData& map, const MapFace& face) {
+    constexpr float height = 8000, aside = 64;
+    Vector3 centre;
+    for (int32_t i = 0; i < face.edgeCount; ++i)
+        centre += map.CornerOf(face, i) * (1 / static_cast<float>(face.edgeCount));
+    const auto seesSky = [&](float x, float y) {
+        const Vector3 place = centre + Vector3{x, y, 1};
+        const TraceResult above =
+            Collision().Trace(place, {}, {}, place + Vector3{0, 0, height}, nullptr, ContentMask::Opaque);
+        return above.fraction == 1 || (above.surface->flags & SurfaceFlag::Sky);
+    };
+    return seesSky(0, 0) || seesSky(aside, 0) || seesSky(-aside, 0) || seesSky(0, aside) || seesSky(0, -aside);
 }
 
-void WorldRenderer::DrawOpaqueLiquidFace(Material& material, const MapFace& face) const {
-    const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
-    SetWaves(material, textures, style);
-    Graphics::DrawMesh(material, LiquidPassOf(face), *face.ownMesh);
+static bool IsWater(const MapFace& face) {
+    return Textures().surfaceTextures.Get(face.textureIndex).mode & SurfaceMode::Water;
+}
+
+static bool MirrorsSky(const MapData& map, const MapFace& face) {
+    if (!IsWater(face)) return false;
+    if (!face.isUnderSky) face.isUnderSky = IsUnderSky(map, face);
+    return *face.isUnderSky;
+}
+
+// The first one, for which the material is set, and in the same go all that follow and look like it. Answers the rest.
+static std::span<const MapFace* const> DrawAlike(const MapData& map, const Material& material, int pass,
+                                                 std::span<const MapFace* const> faces) {
+    const MapFace& first = *faces.front();
+    const auto end = std::ranges::find_if(faces, [&](const MapFace* face) {
+        return face->orderedMesh != first.orderedMesh || face->textureIndex != first.textureIndex ||
+               face->flags != first.flags || MirrorsSky(map, *face) != MirrorsSky(map, first);
+    });
+    std::vector<engine::IndexRange> parts(end - faces.begin());
+    std::transform(faces.begin(), end, parts.begin(), [](const MapFace* face) { return face->Triangles(); });
+    Graphics::DrawMesh(material, pass, *first.orderedMesh, parts);
+    return {end, faces.end()};
+}
+
+void WorldRenderer::DrawOpaqueLiquids(Material& material, Faces faces) const {
+    while (!faces.empty()) {
+        const MapFace& face = *faces.front();
+        const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
+        SetWaves(material, textures, style);
+        faces = DrawAlike(*map, material, LiquidPassOf(face), faces);
+    }
 }
 
 void WorldRenderer::DrawOcclusion() {
@@ -248,25 +283,6 @@ void WorldRenderer::Resolve() {
     Graphics::DrawMesh(material, pass, *fullScreenQuad);
 }
 
-void WorldRenderer::DrawTranslucentFaces() {
-    if (translucentFaces.empty()) return;
-    Material& material = BeginPass(materials->translucentSurfaces);
-    for (const MapFace* face : translucentFaces)
-        DrawTranslucentFace(material, *face);
-}
-
-// Only under the open sky does water mirror it, though not all of it need lie there.
-static bool IsUnderSky(const MapFace& face) {
-    constexpr float height = 8000, aside = 64;
-    const auto seesSky = [&](float x, float y) {
-        const Vector3 place = face.centre + Vector3{x, y, 1};
-        const TraceResult above =
-            Collision().Trace(place, {}, {}, place + Vector3{0, 0, height}, nullptr, ContentMask::Opaque);
-        return above.fraction == 1 || (above.surface->flags & SurfaceFlag::Sky);
-    };
-    return seesSky(0, 0) || seesSky(aside, 0) || seesSky(-aside, 0) || seesSky(0, aside) || seesSky(0, -aside);
-}
-
 // What glass shows has to have the water behind it.
 void WorldRenderer::CopyPicture() {
     targets.BindTarget(ScreenTarget::PictureCopy);
@@ -275,27 +291,28 @@ void WorldRenderer::CopyPicture() {
     isCopyWhole = true;
 }
 
-void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) {
+void WorldRenderer::DrawTranslucentFaces(Material& material, Faces faces) {
     constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
     constexpr int32_t thinFlag = 0x10;
-    const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    const bool refracts = Refracts(face), isGlass = face.flags & SurfaceFlag::Glass;
-    if (refracts && isGlass && !isCopyWhole) CopyPicture();
-    if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
-    material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
-    material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
-    material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
-    material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
-    material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
-    SetWaves(material, textures, style);
-    const bool mirrors = textures.mode & SurfaceMode::Water;
-    material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
-    if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
-    material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
-    int pass = PanePass::Glass;
-    if (face.flags & SurfaceFlag::Waves) pass = PanePass::Liquid + LiquidPassOf(face);
-    if (refracts) pass += PanePass::Refracting;
-    Graphics::DrawMesh(material, pass, *face.ownMesh);
+    while (!faces.empty()) {
+        const MapFace& face = *faces.front();
+        const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
+        const bool refracts = Refracts(face), isGlass = face.flags & SurfaceFlag::Glass;
+        if (refracts && isGlass && !isCopyWhole) CopyPicture();
+        if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
+        material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
+        material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));
+        material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
+        material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
+        SetWaves(material, textures, style);
+        material.SetFloat(ShaderProperty::MirrorStrength, IsWater(face) ? 0.8f : 0);
+        material.SetFloat(ShaderProperty::SkyShare, MirrorsSky(*map, face) ? 1 : 0);
+        int pass = PanePass::Glass;
+        if (face.flags & SurfaceFlag::Waves) pass = PanePass::Liquid + LiquidPassOf(face);
+        if (refracts) pass += PanePass::Refracting;
+        faces = DrawAlike(*map, material, pass, faces);
+    }
 }
 
 static Vector4 TexelSize(const engine::Texture& texture) {
