@@ -106,7 +106,8 @@ bool InventoryScreen::FindEntry(int32_t index) {
 
 // The player on the left, his weapons beside him, then a page of the journal or of carried items.
 void InventoryScreen::LayOut(Rect canvas) {
-    constexpr float slotHeight = 72, tabWidth = 220;
+    constexpr float tabWidth = 220, usualSlot = 72, slotsHeight = 9 * usualSlot;
+    const float slotHeight = std::min(usualSlot, slotsHeight / static_cast<float>(weaponSlots.size()));
     plate = Rect::Around(canvas.Centre(), 1720, 800);
     portrait = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
     pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};

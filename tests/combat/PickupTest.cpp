@@ -2,6 +2,8 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
@@ -133,16 +135,16 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
 }
 
 TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {
-    constexpr int32_t lift = 36, pathPoint = 43, health = 206;
+    const int32_t firstAid = FindKindByName("first_aid")->kind;
     KindLevel level(
-        {{.kind = lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-         {.kind = pathPoint, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
-         {.kind = pathPoint, .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
-         {.kind = health, .origin = {20, 20, 60}}});
+        {{.kind = Kinds::Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+         {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
+         {.kind = Kinds::Marker, .keys = {{"label", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
+         {.kind = firstAid, .origin = {20, 20, 60}}});
     const auto heightAboveLift = [&] {
-        const Entity& platform = *level.Find(lift);
+        const Entity& platform = *level.Find(Kinds::Lift);
         constexpr float margin = 1; // of the boxes of brush models
-        return level.Find(health)->position.z - Lying - platform.position.z - platform.boundsMax.z + margin;
+        return level.Find(firstAid)->position.z - Lying - platform.position.z - platform.boundsMax.z + margin;
     };
     for (int i = 0; i < 12; ++i) {
         level.RunSeconds(0.5f);

@@ -76,6 +76,7 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
     Draw(gun.index);
     std::mt19937 random(7);
     int32_t left = 41;
+    bool isLoud = false;           // with a quiet weapon nobody hears when it fires
     constexpr int troubled = 2000; // then the button is just held
     for (int i = 0; i < 2 * troubled; ++i) {
         bool isCalm = i > troubled;
@@ -86,8 +87,10 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
             carried.newWeapon = ItemTable::Find(gun.index);
         float lastNoise = player.noiseUntil;
         Think();
-        bool hasFired = Index(carried.weapon) == gun.index && player.noiseUntil != lastNoise;
+        bool isHeard = Index(carried.weapon) == gun.index && player.noiseUntil != lastNoise;
+        isLoud |= isHeard;
         int32_t now = Rounds(gun);
+        bool hasFired = isLoud ? isHeard : now != left;
         ASSERT_EQ(left - now, hasFired ? gun.roundsOfShot : 0)
             << "think " << i << ", frame " << record.viewState.heldFrame;
         left = now;
