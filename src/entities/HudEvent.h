@@ -9,15 +9,15 @@
 class Entity;
 
 enum class HudEventKind {
-    Hint,         // text: about the controls
-    HintObeyed,   // text: nobody needs this hint any longer
-    Subtitle,     // speaker, table, text: the entry, colour: of the name
-    SubtitlesCut, // by the end of a film
-    SpeechSign,   // number: how somebody answers the player
-    TalkSign,     // number: how the player speaks
-    Hurt,         // attacker: who hurt the player, number: how much
-    ItemTaken,    // number: the index of the item
-    KeepsakeFound,
+    Hint,               // text: about the controls
+    HintObeyed,         // text: nobody needs this hint any longer
+    Subtitle,           // speaker, table, text: the entry, colour: of the name
+    SubtitlesCut,       // by the end of a film
+    SpeechSign,         // number: how somebody answers the player
+    TalkSign,           // number: how the player speaks
+    Hurt,               // attacker: who hurt the player, number: how much
+    ItemTaken,          // number: the index of the item
+    KeepsakeFound,      // text: what it is, number: how many there are now
     CompanionFell,      // speaker: his name
     ObjectiveStarted,   // objective, text: its entry
     ObjectiveCompleted, // objective

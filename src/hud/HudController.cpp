@@ -44,7 +44,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
-    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.number);
+    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.text, event.number);
     case HudEventKind::CompanionFell: return ShowNotice(fmt::format("{} {}", event.speaker, UiText("HAS_FALLEN")));
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
@@ -139,9 +139,10 @@ float HudController::TitleAlpha() const {
     return isSeen ? titleText.Alpha() : 0;
 }
 
-void HudController::ShowKeepsakeFound(int32_t count) {
+void HudController::ShowKeepsakeFound(std::string_view name, int32_t count) {
     if (Game().skill == GameState::HighestSkill) return;
     std::string text = UiText("KEEPSAKE_FOUND");
+    ReplaceAll(text, "{name}", UiText(name));
     ReplaceAll(text, "{count}", std::to_string(count));
     keepsakeText.Show(text, 0.5f, 3, 0.5f);
 }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <fmt/format.h>
 
 struct Keepsake {
     StoryThing hiddenBy{};
@@ -52,7 +53,8 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     constexpr uint64_t all = 0x3FFFFF;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
-    ShowInHud({.kind = HudEventKind::KeepsakeFound, .number = std::popcount(foundMask)});
+    const std::string name = fmt::format("KEEPSAKE_{}", std::countr_zero(id));
+    ShowInHud({.kind = HudEventKind::KeepsakeFound, .text = name, .number = std::popcount(foundMask)});
     if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 
