@@ -52,11 +52,12 @@ bool Trader::ValidateWeapon(const Character& player) {
     return true;
 }
 
-// Parts for the pistol, and the last one for the rifle.
+// Parts for guns that one has. The quiet pistol lies among those for the other.
 bool Trader::ValidateUpgrade(const Character& player) {
     constexpr int32_t hasIt = 14, needsGun = 4;
-    constexpr int32_t praises[] = {12, 8, 2, 6, 16};
-    if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
+    constexpr int32_t praises[TraderPlaces] = {12, 8, 2, 6, 16};
+    const ItemDef& part = *ItemTable::Find(Selected().item);
+    if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
         SayOneOfTwo(Upgrade, needsGun);
         return false;
     }
