@@ -8,6 +8,7 @@
 #include "foundation/Log.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 namespace engine {
 
@@ -51,6 +52,13 @@ void Apply(const PassState& state) {
     ApplyStencil(state.stencil);
 }
 
+// A driver without a card fills and frees many megabytes in each frame. Handing them back to the system every time
+// would take as long as the drawing.
+void KeepFreedMemory() {
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 1 << 20); // what is larger still goes back at once
+}
+
 GLuint MakeBlack(GLenum kind) {
     GLuint name = 0;
     glCreateTextures(kind, 1, &name);
@@ -69,6 +77,7 @@ std::unique_ptr<GlDevice> GlDevice::Open(Window* window) {
 GlDevice::GlDevice(std::unique_ptr<GlContext> opened) : context(std::move(opened)) {
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     isSoftware = renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
+    if (isSoftware) KeepFreedMemory();
     glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
