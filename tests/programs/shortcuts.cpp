@@ -128,11 +128,12 @@ private:
         constexpr float longestDelay = 45;
         touched.clear();
         used.clear();
-        for (bool hasWaited = false;; hasWaited = true) {
-            for (places.Grow(); TouchSomething() || UseSomething() || BreakSomething(); places.Grow())
-                hasWaited = false;
+        for (bool hasWaited = false;;) {
+            places.Grow();
+            if (TouchSomething() || UseSomething() || BreakSomething()) continue;
             if (hasWaited) return;
             Wait(longestDelay);
+            hasWaited = true;
         }
     }
 
@@ -178,15 +179,18 @@ private:
         return false;
     }
 
-    // With whatever he has: a shot is enough for most.
+    // With whatever he has: a shot is enough for most. It needn't be from each place: they lie close together.
     bool BreakSomething() {
         constexpr float range = 600, breath = 0.2f;
+        constexpr size_t step = 8;
+        constexpr Vector3 eye{0, 0, 36};
         for (Entity* wall : EntitiesOfKind(Kinds::BreakableWall)) {
             if (wall->collisionKind != CollisionKind::Brush || wall->damageMode != DamageMode::Takes) continue;
-            for (const PlacesOnFoot::Place& place : places.all) {
-                if (Distance(place.at, wall->Middle()) > range) continue;
+            for (size_t i = 0; i < places.all.size(); i += step) {
+                const PlacesOnFoot::Place place = places.all[i];
+                if (Distance(place.at, wall->Middle()) > range || !CanSee(place.at + eye, wall->Middle(), wall))
+                    continue;
                 StandAt(place);
-                if (!CanSee(EyesOf(Body()), wall->Middle(), wall)) continue;
                 const std::string deed = "breaks " + Describe(*wall);
                 Damage().ApplyDamage(*wall, {.inflictor = &Body(), .attacker = &Body(), .damage = wall->health});
                 Wait(breath);
