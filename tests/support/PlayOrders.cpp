@@ -158,7 +158,9 @@ bool PlayOrders::TakeCare(bool hasArrived) {
     if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
         player.GoTo(place, patience);
     if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
-    return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt && Flow().SaveToSlot(SaveNames::Quick);
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const bool swims = body.liquidLevel >= LiquidLevel::Waist; // he may find no ladder out of there
+    return ScriptedPlayer::IsPlaying() && body.health >= hurt && !swims && Flow().SaveToSlot(SaveNames::Quick);
 }
 
 void PlayOrders::AfterFights(std::function<void()> act) {
