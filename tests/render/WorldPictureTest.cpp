@@ -1,5 +1,6 @@
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
+#include "assets/TextureManager.h"
 #include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
@@ -402,5 +403,39 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         EXPECT_GE(open - closed - thingSeen, 3 * 6 * (hasShadows ? 2 : 1)) << "floor, ceiling and wall of that room";
         Settings().applied.display.shadows = true;
         Effects().lights.AddFadingLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
+    }
+}
+
+// Two blocks in a room, each with a pool beside it.
+TEST_F(WorldPicture, WhatIsNearIsDrawnFirstAndAllWaterInOneGo) {
+    MapSource source;
+    source.AddRoom({-256, -256, 0}, {256, 256, 128}, "wall");
+    for (const auto& [name, x] : {std::pair{"west", -100.0f}, {"east", 100.0f}}) {
+        source.AddBox({x - 10, -20, 0}, {x + 10, 20, 40}, name);
+        source.World().brushes.push_back(SourceBrush::Box({x - 20, 40, 0}, {x + 20, 80, 8},
+                                                          {"water", SurfaceFlag::Waves | SurfaceFlag::Translucent},
+                                                          ContentFlag::Water));
+    }
+    level.Load(source);
+    for (const auto& [x, yaw, order] : {std::tuple{-200.0f, 0.0f, "west east "}, {200.0f, 180.0f, "east west "}}) {
+        engine::RecordingDevice record;
+        engine::GraphicsDevice* device = engine::Graphics::Device();
+        engine::Graphics::SetDevice(&record);
+        level.Draw({x, 0, 64}, {0, yaw, 0});
+        engine::Graphics::SetDevice(device);
+        std::string blocks;
+        int waterDraws = 0;
+        const MapData& map = *Collision().Map();
+        for (const engine::RecordingDevice::Draw& draw : record.draws) {
+            for (const auto& batch : map.surfaceBatches)
+                if (const std::string& name = Textures().surfaceTextures.Get(batch->textureIndex).name;
+                    draw.mesh == &batch->mesh && name != "wall")
+                    blocks += name + " ";
+            waterDraws += std::ranges::any_of(map.faces, [&](const MapFace& face) {
+                return face.orderedMesh && face.orderedMesh.get() == draw.mesh;
+            });
+        }
+        EXPECT_EQ(blocks, order);
+        EXPECT_EQ(waterDraws, 1);
     }
 }
