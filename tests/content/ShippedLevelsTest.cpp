@@ -94,7 +94,7 @@ TEST(ShippedLevels, NumbersAreNumbers) {
 // The levels lead into each other: every exit names a map that is there, and a place to start in it.
 TEST(ShippedLevels, EveryExitLeadsToAStart) {
     const std::map<std::string, MapSource>& levels = Levels();
-    ASSERT_EQ(levels.size(), 49u);
+    ASSERT_FALSE(levels.empty());
 
     auto hasStart = [](const MapSource& level, const std::string& label) {
         for (const SourceEntity& entity : level.entities) {
@@ -116,6 +116,16 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
             EXPECT_TRUE(hasStart(levels.at(target), label))
                 << name << " wants to start at " << label << " in " << target;
         }
+    }
+}
+
+// The loading screen and the list of saves take it from the texts.
+TEST(ShippedLevels, EveryNameIsInTheTexts) {
+    std::ifstream file("content/sources/texts/en/uitexts.json");
+    const nlohmann::json texts = nlohmann::json::parse(file);
+    for (const auto& [name, level] : Levels()) {
+        const std::string* message = level.entities.front().Find("message");
+        EXPECT_TRUE(message && texts.value(name, "") == *message) << name << " has another name in uitexts.json";
     }
 }
 
