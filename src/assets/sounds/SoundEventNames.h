@@ -49,6 +49,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/opens_from_inside", 1573},
         {"talk/ledger_page_one", 1574},
         {"talk/any_station", 1575},
+        {"talk/quarrel_at_battery"},
         // what a place sounds like
         {"wind", 1532},
         {"rain", 1533},
