@@ -49,7 +49,9 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/opens_from_inside", 1573},
         {"talk/ledger_page_one", 1574},
         {"talk/any_station", 1575},
-        {"talk/quarrel_at_battery"},
+        {"talk/guns_obey_me"},
+        {"talk/crates_went_past"},
+        {"talk/men_hang_for_less"},
         // what a place sounds like
         {"wind", 1532},
         {"rain", 1533},

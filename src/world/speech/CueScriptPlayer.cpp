@@ -66,7 +66,9 @@ const std::vector<CueList> Lists{
     {"opens_from_inside", Emitter, {}, {}, {{0, Traveller}, {1.2f, Traveller}}},
     {"ledger_page_one", Emitter, {}, {}, {{0, Traveller}}},
     {"any_station", Emitter, {}, {}, {{1, RadioCall}}},
-    {"quarrel_at_battery", Emitter, {}, {}, {{0, Varr}, {3.2f, Corden}, {6.2f, Varr}, {8.4f, Corden}}},
+    {"guns_obey_me", Emitter, {}, {}, {{0, Varr}}},
+    {"crates_went_past", Emitter, {}, {}, {{0, Corden}}},
+    {"men_hang_for_less", Emitter, {}, {}, {{0, Varr}}},
 };
 // clang-format on
 
