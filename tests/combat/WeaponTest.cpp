@@ -1,4 +1,5 @@
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -96,6 +97,20 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         left = now;
     }
     EXPECT_LT(left, gun.roundsOfShot) << "it was fired dry";
+}
+
+TEST_P(Weapons, WearNothingOutUnderWater) {
+    const ItemDef& gun = GetParam();
+    const int32_t upgrade = gun.inHand->upgradeItem;
+    Take(gun.ammunition, 12);
+    Take(upgrade, 5);
+    Draw(gun.index);
+    player.liquidLevel = LiquidLevel::Waist;
+    Hold(true);
+    for (int i = 0; i < 100; ++i)
+        Think();
+    EXPECT_EQ(Rounds(gun), 12);
+    EXPECT_EQ(carried.inventory[upgrade], 5);
 }
 
 // The button may be down and up again before the weapon thinks.

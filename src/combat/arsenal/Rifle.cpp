@@ -9,7 +9,6 @@ namespace {
 constexpr int32_t FirstShot = 5, ShotsEnd = 12, RecoilEnd = 19;
 
 void FireRound(HeldWeapon& held, bool hasDrum) {
-    if (held.StopUnderWater()) return;
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
     held.KickView(aim.forward, 3, 3);
     Weapons().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
@@ -25,6 +24,7 @@ void FireRound(HeldWeapon& held, bool hasDrum) {
 }
 
 void Fire(HeldWeapon& held) {
+    if (held.StopUnderWater()) return;
     int32_t& drum = held.record.carried.inventory[ItemIndex::RifleDrum];
     const bool hasDrum = drum != 0;
     if (held.frame == RecoilEnd || (held.frame == ShotsEnd && hasDrum)) {
