@@ -200,8 +200,11 @@ constexpr ItemDef Rows[] = {
 static_assert(std::ranges::is_sorted(Rows, {}, &ItemDef::index) && Rows[0].index == 1 &&
               std::size(Rows) == static_cast<size_t>(std::end(Rows)[-1].index));
 
+// Under the sanitizers no comparison with nullptr is constant, but to follow it never compiles.
 constexpr bool HasFrames(const ItemDef& item) {
-    return item.IsWeapon() == (item.inHand != nullptr);
+    if (!item.IsWeapon()) return true;
+    [[maybe_unused]] const WeaponDef& frames = *item.inHand;
+    return true;
 }
 static_assert(std::ranges::all_of(Rows, HasFrames), "a weapon needs its frames: inHand");
 
