@@ -56,7 +56,8 @@ static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& outp
     };
     build("textures", "texturewriter", {sources / "textures"}, [&] { BuildTextures(sources / "textures", output); });
     build("models", "modelwriter",
-          {sources / "models", sources / "textures", code / "combat/items", code / "combat/arsenal"},
+          {sources / "models", sources / "textures", code / "combat/items", code / "combat/arsenal",
+           code / "characters/gunners", code / "characters/sidearm"}, // whose steps the figures follow
           [&] { BuildModels(sources / "models", output); });
     build("sounds", "soundwriter", {sources / "sounds", sources / "texts"},
           [&] { BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds"); });

@@ -380,7 +380,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::Supper, "supper", Map<Prop>},
     {Kinds::TrainSound, "train_sound", Passing<MoverSoundEmitter>},
     {Kinds::CallSounds, "call_sounds", Passing<CallSounds>},
-    {268, ""},
+    {268, ""}, // only in earlier saves
     {Kinds::OvenRemains, "oven_remains", RunTime<AttachedPart>},
     {Kinds::Grenade, "grenade", RunTime<Grenade>},
     {Kinds::RocketInFlight, "rocket_in_flight", RunTime<RocketInFlight>},

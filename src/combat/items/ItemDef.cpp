@@ -30,7 +30,7 @@ bool TakeAmmunitionPack(PlayerBelongings& carried) {
     for (const ItemDef& rounds : ItemTable::items) {
         if (rounds.roundsInPickup == 0) continue;
         int32_t& held = carried.inventory[rounds.index];
-        held = std::min(held + rounds.roundsInPickup, rounds.limitWithBelt);
+        held = std::min(held + rounds.roundsInPickup, rounds.LimitFor(carried));
     }
     return true;
 }
@@ -48,7 +48,7 @@ const ItemDef* ItemDef::Ammunition() const {
 }
 
 int32_t ItemDef::LimitFor(const PlayerBelongings& carried) const {
-    return carried.hasAmmunitionBelt ? limitWithBelt : limit;
+    return carried.hasAmmunitionBelt ? std::max(limit, limitWithBelt) : limit;
 }
 
 int32_t ItemDef::TakenSound() const {

@@ -49,7 +49,7 @@ struct ItemDef {
     // --- Ammunition
     int32_t roundsInPickup = 0;
     int32_t hardestDivisor = 1; // of the rounds on the hardest skill
-    int32_t limitWithBelt = 0;
+    int32_t limitWithBelt = 0;  // 0: no more than without it
 
     // --- Weapons
     const WeaponDef* inHand = nullptr;

@@ -212,7 +212,7 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
     if (listener) {
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
-    constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
+    constexpr int32_t aboutBody = 4; // doesn't suit everybody
     bool suitsNot =
         speaker.isPlayer && listener && listener->voiceSet == VoiceSet::Rough && range.category.id == PlayerIsKind;
     int32_t start = Random().RandomInt(range.count);
