@@ -214,6 +214,11 @@ constexpr bool HasMagazine(const ItemDef& item) {
 }
 static_assert(std::ranges::all_of(Rows, HasMagazine), "a magazine needs its place: magazineSlot");
 
+constexpr bool NamesItsWeapon(const ItemDef& item) {
+    return item.behaviour != Upgrade || (item.weapon > 0 && Rows[item.weapon - 1].IsWeapon());
+}
+static_assert(std::ranges::all_of(Rows, NamesItsWeapon), "an upgrade needs the weapon that it belongs to: weapon");
+
 } // namespace
 
 constinit const std::span<const ItemDef> ItemTable::items{Rows};
