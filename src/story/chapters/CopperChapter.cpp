@@ -110,7 +110,9 @@ bool SmallTalk(const StoryTalk& talk) {
     int32_t person = talk.speaker.person;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
     if (person == Person::YoungerDunn && Mourns(talk)) return true;
-    talk.Say(person == Person::YoungerDunn ? YoungerDunnSpeaksOfStrike : JannSpeaksOfWork);
+    const Lines& words = person == Person::YoungerDunn ? YoungerDunnSpeaksOfStrike : JannSpeaksOfWork;
+    if (talk.IsAtFault()) talk.AnswerOffence(words, AnswersSharply);
+    else talk.Say(words);
     return true;
 }
 
