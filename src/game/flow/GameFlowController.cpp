@@ -18,7 +18,7 @@
 #include "story/StoryProgress.h"
 #include "world/sound/SoundSystem.h"
 
-GameFlowController::GameFlowController(MapGroupTable allUnits) : groups(std::move(allUnits)) {
+GameFlowController::GameFlowController(MapGroupTable allGroups) : groups(std::move(allGroups)) {
     Game().mapRequests.Add([this](std::string_view request) { GoToMap(request); });
 }
 GameFlowController::~GameFlowController() {
@@ -88,8 +88,8 @@ bool GameFlowController::GoToMap(std::string_view text) {
     position.leadsToShop = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.leadsToShop) UpdateCursor();
 
-    const bool isInsideUnit = position.targetGroup == Game().mapGroup;
-    position.way = isInsideUnit ? &ToMap : &ToGroup;
+    const bool isInsideGroup = position.targetGroup == Game().mapGroup;
+    position.way = isInsideGroup ? &ToMap : &ToGroup;
     position.step = 0;
     Game().flow = FlowState::MapRequest;
     CoverPicture();

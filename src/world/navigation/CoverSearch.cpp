@@ -14,13 +14,13 @@ namespace {
 
 // A cell up to four away, kept off the border.
 int32_t JitteredCell(int32_t cell) {
+    constexpr int32_t farthest = 4, last = NavNodeSet::GridSize - 1;
     int32_t offset = 0;
     while (offset == 0)
-        offset = Random().RandomInt(9) - 4;
-    int32_t other = cell + offset;
-    if (other < 0) return cell == 0 ? 0 : 1;
-    if (other >= 31) return cell == 31 ? 31 : 30;
-    return other;
+        offset = Random().RandomInt(2 * farthest + 1) - farthest;
+    const int32_t other = cell + offset;
+    if (other < 0) return std::min(cell, 1);
+    return other >= last ? std::max(cell, last - 1) : other;
 }
 
 // Those around the place, or now and then some a little farther off.

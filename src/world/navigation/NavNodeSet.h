@@ -49,6 +49,7 @@ struct NavNode {
 class NavNodeSet {
 public:
     static constexpr int32_t Limit = 700;
+    static constexpr int32_t GridSize = 32; // cells along each side of the world
 
     NavNodeSet() = default;
     // Takes the nodes with their neighbours and next hops, and finds the length of every way.
@@ -72,8 +73,6 @@ public:
     float lastCoverSearchTime = 0;
 
 private:
-    static constexpr int32_t GridSize = 32;
-
     void BuildGrid(const NavNode& node);
     void ComputeRouteDistances();
 
