@@ -2,11 +2,15 @@
 #include "engine/drawing/gl/GlDevice.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/Screen.h"
+#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
+#include "game/saves/SettingsManager.h"
 #include "render/WorldRenderer.h"
+#include "support/DrawnLevel.h"
 #include "support/ShippedGame.h"
+#include "world/EntitySearch.h"
 
 #include <benchmark/benchmark.h>
 
@@ -108,5 +112,32 @@ void DrawGame(benchmark::State& state, const char* map) {
 }
 BENCHMARK_CAPTURE(DrawGame, amber_2, "amber_2")->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK_CAPTURE(DrawGame, birch_1, "birch_1")->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Nearly everybody in the house stands behind walls. What a picture of it costs is told in pictures of the empty house.
+void DrawPeopleBehindWalls(benchmark::State& state, bool likeOnACard) {
+    DrawnLevel level(640, 360, "birch_3", "build/release/content");
+    if (!level.CanDraw()) return state.SkipWithError("no OpenGL 4.5 here");
+    level.LoadBuilt();
+    Settings().applied.display.shadows = likeOnACard;
+    Settings().applied.display.cornerShading = likeOnACard ? 2 : 0;
+    const auto draw = [&] { level.Draw({2804, -40, 60}, {0, 180, 0}); };
+    std::vector<Entity*> people;
+    for (Entity* entity : ActiveEntities())
+        if (entity->drawKind == DrawKind::Character) people.push_back(entity);
+    const auto secondsWith = [&](int32_t kind) {
+        for (Entity* person : people)
+            person->drawKind = kind;
+        return SecondsOf(draw);
+    };
+    draw();
+    double inhabited = 0, empty = 0;
+    for (auto _ : state) {
+        inhabited += secondsWith(DrawKind::Character);
+        empty += secondsWith(DrawKind::Nothing);
+    }
+    state.counters["inhabited"] = inhabited / empty;
+}
+BENCHMARK_CAPTURE(DrawPeopleBehindWalls, software, false)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK_CAPTURE(DrawPeopleBehindWalls, card, true)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 } // namespace

@@ -8,6 +8,7 @@
 
 class MapData;
 class ViewFrustum;
+struct MapBrush;
 struct MapFace;
 
 // What can be seen of the map from one place: all that lies in the visible set of that place and behind no closed door.
@@ -19,12 +20,20 @@ public:
     void Forget() { seenFrom.reset(); }
 
     bool ContainsLeaf(int32_t leaf) const;
+    // Not one that a single wall hides, either.
     bool ContainsBox(Vector3 mins, Vector3 maxs) const;
     // Those inside the frustum, the farthest first, as what is translucent must be drawn. Valid until the next call.
     const std::vector<MapFace*>& FindFaces(const ViewFrustum& frustum);
 
 private:
+    struct Box {
+        Vector3 mins, maxs;
+    };
+
     bool MeetsBox(int32_t node, Vector3 mins, Vector3 maxs) const;
+    bool HasWallBefore(int32_t node, Vector3 from, Vector3 to, const Box& box) const;
+    bool Hides(const MapBrush& brush, const Box& box) const;
+    bool StandsBefore(const MapBrush& brush, Vector3 place) const;
     bool FindSeenNodes(int32_t node);
     void MarkVisibleNodes(int32_t node, const ViewFrustum& frustum);
     void MarkVisibleFaces(int32_t leaf, const ViewFrustum& frustum);
