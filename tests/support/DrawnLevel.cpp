@@ -8,12 +8,15 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "game/RenderSnapshots.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
 
 #include <cstdlib>
 #include <stdexcept>
@@ -47,6 +50,12 @@ void DrawnLevel::LoadBuilt() {
     Collision().Visibility().FloodAllAreas();
     World().SpawnMapEntities(map.entityText);
     Renderer().LoadLevelPictures(Level());
+    Level().levelTime = 1; // nobody is on his way from elsewhere
+    for (Entity* entity : ActiveEntities()) {
+        Lights().AssignEntityLights(*entity);
+        BeginSnapshot(*entity);
+        FinishSnapshot(*entity);
+    }
 }
 
 void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {
