@@ -29,6 +29,24 @@ Colour BelowHorizon(const SkyMood& mood, Vector3 direction) {
     return Lerp(mood.haze, sea, FloatMath::Clamp01(depth * 6) * 0.75f);
 }
 
+// Curtains of light over the north, each with a sharp lower edge and rays that fade upward from green to violet.
+Vector3 NorthernLights(Vector3 direction) {
+    constexpr Vector3 green{0.10f, 0.62f, 0.36f}, violet{0.40f, 0.16f, 0.56f};
+    constexpr float pi = 3.14159265f;
+    const float around = std::atan2(direction.y, direction.x) / (2 * pi) + 0.5f;
+    const float inNorth = std::max(direction.y, 0.0f);
+    Vector3 light{};
+    for (int curtain = 0; curtain < 3; ++curtain) {
+        const auto number = static_cast<float>(curtain);
+        const float fold = CloudNoise(around, number * 0.3f, 14, 3, 61);
+        const float rays = 0.2f + CloudNoise(around, number * 0.3f, 160, 2, 41);
+        const float above = direction.z - 0.16f - number * 0.1f - fold * 0.22f;
+        const float strength = FloatMath::Clamp01(above * 30) * std::exp(-above / (0.16f * rays)) * rays;
+        light = light + (green + (violet - green) * FloatMath::Clamp01(above * 5)) * (strength * inNorth);
+    }
+    return light;
+}
+
 Colour SkyColour(const SkyMood& mood, Vector3 direction) {
     float height = FloatMath::Clamp01(direction.z);
     Colour colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
@@ -41,7 +59,9 @@ Colour SkyColour(const SkyMood& mood, Vector3 direction) {
     Colour lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
     colour = Lerp(colour, lit, cloud * 0.9f);
     float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);
-    return {colour.r + glare * mood.glare.r, colour.g + glare * mood.glare.g, colour.b + glare * mood.glare.b, 1};
+    const Vector3 lights = NorthernLights(direction) * (mood.northernLights * (1 - cloud * 0.7f));
+    return {colour.r + glare * mood.glare.r + lights.x, colour.g + glare * mood.glare.g + lights.y,
+            colour.b + glare * mood.glare.b + lights.z, 1};
 }
 
 template <class Direction>

@@ -22,6 +22,7 @@ struct SkyMood {
     Colour glare;    // around the sun
     float cover = 0; // 0.15 is overcast, -0.15 cloudless
     float air = 0;   // how much of it lies before the land: 1 would hide what is 1000 units away
+    float northernLights = 0;
 };
 
 // Each chapter has its own; `_sun_from` of its levels agrees with `towardSun`.
@@ -86,7 +87,8 @@ inline constexpr SkyMood SkyMoods[] = {
      .litCloud = {0.90f, 0.74f, 0.76f},
      .darkCloud = {0.24f, 0.31f, 0.47f},
      .glare = {1, 0.82f, 0.74f},
-     .air = 0.3f},
+     .air = 0.3f,
+     .northernLights = 1},
     // the clear morning after it
     {.name = "glacier",
      .towardSun = {0.46f, -0.25f, 0.4f},
