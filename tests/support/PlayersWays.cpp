@@ -275,17 +275,18 @@ static bool IsOutOfBounds(Vector3 place) {
 
 static bool IsFloor(Vector3 place) {
     constexpr float depth = 52;
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place);
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place) &&
+           !(Collision().PointContents(place) & ContentFlag::Liquids);
 }
 
-// No pit and no turning rolls in between.
+// No pit, no deep water and no turning rolls in between.
 bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
     constexpr float step = 40;
     const Vector3 here = Body().position, way = place - here;
     const float length = Length(way);
     for (float gone = step; gone < length; gone += step)
         if (!IsFloor(here + way * (gone / length))) return false;
-    return true;
+    return IsFloor(place);
 }
 
 bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
