@@ -170,7 +170,8 @@ const NavNode* ScriptedPlayer::FindCover() {
     const PlayerEntity& body = Body();
     const auto isSeen = [&](Vector3 place) {
         return FindActor([&](const Character& actor) {
-            return actor.IsAlive() && actor.enemy == &body && CanSee(actor.position, place);
+            return actor.IsAlive() && actor.enemy == &body &&
+                   (CanSee(EyesOf(actor), place) || CanSee(EyesOf(actor), place + EyesOf(body) - body.position));
         });
     };
     const NavNode* cover = nullptr;
