@@ -130,10 +130,10 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     EXPECT_FALSE(Settings().HasPendingChanges());
 
     Ui().OpenPage(UiPage::GeneralOptions);
-    Press("space"); // nothing to apply
+    Press("f10"); // nothing to apply
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::GeneralOptions));
     Row("SUBTITLES");
-    Press({"enter", "space"});
+    Press({"space", "f10"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
     EXPECT_FALSE(Options().general.subtitles);
     EXPECT_TRUE(std::filesystem::exists(folder + "/settings.json"));

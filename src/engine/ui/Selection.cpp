@@ -52,7 +52,7 @@ void Selection::UsePointer(const UiInput& input, std::span<Control* const> contr
         return input.hasPointer && CanSelect(control) && control->hitArea.Contains(input.pointer);
     });
     Control* hovered = found == controls.end() ? nullptr : *found;
-    if (input.pointerMoved && !pressed) Select(hovered);
+    if (input.pointerMoved && !pressed && hovered) Select(hovered);
     if (input.pointerPressed && hovered) {
         Select(hovered);
         pressed = hovered;

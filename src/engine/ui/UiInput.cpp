@@ -4,6 +4,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
+#include <algorithm>
+
 namespace engine {
 
 namespace {
@@ -50,7 +52,8 @@ UiInput UiInputReader::Read(float scale) {
 
     InputDevice& keyboard = InputSystem::Keyboard();
     InputDevice* gamepad = InputSystem::CurrentGamepad();
-    input.submit = WasPressed(keyboard, "enter") || WasPressed(keyboard, "numpadEnter") ||
+    constexpr const char* submitKeys[] = {"space", "enter", "numpadEnter"};
+    input.submit = std::ranges::any_of(submitKeys, [&](const char* key) { return WasPressed(keyboard, key); }) ||
                    (gamepad && WasPressed(*gamepad, "south"));
 
     InputDevice& mouse = InputSystem::Mouse();

@@ -64,7 +64,7 @@ TEST_F(SelectionTest, AClickNeedsPressAndReleaseOnTheSameControl) {
     EXPECT_EQ(After(Pointer(10, 110, false, false)), &last);
     EXPECT_EQ(clicks, 1);
     After(Pointer(10, 60, true, true)); // the dimmed one
-    EXPECT_EQ(After(Pointer(10, 60, false, false)), nullptr);
+    EXPECT_EQ(After(Pointer(10, 60, false, false)), &last) << "keys go on from there";
     EXPECT_EQ(clicks, 1);
 }
 
