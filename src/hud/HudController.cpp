@@ -17,7 +17,6 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
-#include <fmt/format.h>
 #include <utility>
 
 using engine::Time;
@@ -45,7 +44,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
     case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.text, event.number);
-    case HudEventKind::CompanionFell: return ShowNotice(fmt::format("{} {}", event.speaker, UiText("HAS_FALLEN")));
+    case HudEventKind::CompanionFell: return ShowCompanionFell(event.speaker);
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
     case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
     case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
@@ -137,6 +136,12 @@ void HudController::ShowNotice(std::string_view text) {
 float HudController::TitleAlpha() const {
     const bool isSeen = !weaponWheel.IsShown() && !(titleIsNotice && IsFilmRunning());
     return isSeen ? titleText.Alpha() : 0;
+}
+
+void HudController::ShowCompanionFell(std::string_view name) {
+    std::string text = UiText("HAS_FALLEN");
+    ReplaceAll(text, "{name}", name);
+    ShowNotice(text);
 }
 
 void HudController::ShowKeepsakeFound(std::string_view name, int32_t count) {

@@ -67,6 +67,7 @@ public:
     // In the title's place, but not over a film.
     void ShowNotice(std::string_view text);
     float TitleAlpha() const;
+    void ShowCompanionFell(std::string_view name);
     void ShowKeepsakeFound(std::string_view name, int32_t count);
 
     // To skip a film, by holding a button until the progress is 1.

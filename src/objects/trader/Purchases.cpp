@@ -55,7 +55,6 @@ bool Trader::ValidateWeapon(const Character& player) {
 // Parts for guns that one has. The quiet pistol lies among those for the other.
 bool Trader::ValidateUpgrade(const Character& player) {
     constexpr int32_t hasIt = 14, needsGun = 4;
-    constexpr int32_t praises[TraderPlaces] = {12, 8, 2, 6, 16};
     const ItemDef& part = *ItemTable::Find(Selected().item);
     if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
         SayOneOfTwo(Upgrade, needsGun);
@@ -65,23 +64,19 @@ bool Trader::ValidateUpgrade(const Character& player) {
         SayOneOfTwo(Reply, hasIt);
         return false;
     }
-    SayOneOfTwo(Upgrade, praises[place - 1]);
+    SayOneOfTwo(Upgrade, Selected().praise);
     return true;
 }
 
 bool Trader::ValidateAmmunition(Character& player) {
     constexpr int32_t hasEnough = 16;
-    constexpr std::pair<int32_t, int32_t> praises[] = {{ItemIndex::Bullets, 2},  {ItemIndex::Shells, 12},
-                                                       {ItemIndex::Rockets, 16}, {ItemIndex::Grenades, 6},
-                                                       {ItemIndex::Fuel, 18},    {ItemIndex::Cartridges, 20}};
     const ItemDef& rounds = *ItemTable::Find(Selected().item);
     PlayerBelongings& carried = player.Record().carried;
     if (carried.inventory[rounds.index] >= rounds.LimitFor(carried)) {
         Say(Reply, hasEnough);
         return false;
     }
-    for (const auto& [item, praise] : praises)
-        if (item == rounds.index) SayOneOfTwo(Ammunition, praise);
+    SayOneOfTwo(Ammunition, Selected().praise);
     return true;
 }
 
@@ -96,7 +91,7 @@ bool Trader::ValidateArmour(const Character& player) {
         Say(Reply, hasIt);
         return false;
     }
-    SayOneOfTwo(Armour, 2 * (place - 1));
+    SayOneOfTwo(Armour, Selected().praise);
     return true;
 }
 

@@ -8,6 +8,7 @@ struct TraderOffer {
     int32_t item = 0; // 0: an empty place
     int32_t price = 0;
     int32_t quantity = 0;
+    int32_t praise = 0; // the first of the two lines in which he recommends it
 };
 
 namespace TraderCategory {
