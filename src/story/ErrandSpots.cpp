@@ -1,6 +1,5 @@
 #include "story/ErrandSpots.h"
 
-#include "assets/sounds/ThingSounds.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "entities/Character.h"
@@ -9,10 +8,9 @@
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
 #include "story/Encounters.h"
-#include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryTalk.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
-#include "world/sound/SoundSystem.h"
 
 ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, keys) {
     count = 0;
@@ -37,14 +35,12 @@ void BellSpot::Expect(Character& visitor) {
 
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
-    constexpr int32_t speech = ThingSound::FoundWord;
     enum Step { Waiting, Speaking, FirstComes, AllCome };
     Character* speaker = Story().FindCharacter(Person::Aldous);
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
-        Sound().Play(speech, speaker);
-        Objectives().ShowDebtPromise();
+        StoryTalk(*speaker).Say(Saying::AldousThanks);
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);
 

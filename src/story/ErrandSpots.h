@@ -15,7 +15,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// Novice Aldous promises to pay; then the bellringers come, Maud first.
+// Novice Aldous has the money; the bellringers come for it, Maud first.
 class BellSpot : public ErrandSpot {
 public:
     static constexpr int32_t Kind = Kinds::BellSpot;

@@ -20,7 +20,7 @@ inline constexpr Lines PlayerDeclines{Refusal, 0, 2};
 
 inline constexpr Lines NetmakerGrumbles{Grumbling, 0, 11};
 inline constexpr Lines BellringerGrumbles{Grumbling, 0, 10};
-inline constexpr Lines MaudMissesLamps{Grumbling, 6};
+inline constexpr Lines MaudGetsMoney{OfMaud, 0};
 
 inline constexpr Lines MerrowComesToAmber{OfMerrow, 0};
 inline constexpr Lines MerrowComesToAbbey{OfMerrow, 17};
@@ -142,6 +142,7 @@ inline constexpr Lines AldousTellsSecret{OfAldous, 0, 3};
 inline constexpr Lines AldousWhispers{OfAldous, 0, 5};
 inline constexpr Lines AldousNeedsMoney{OfAldous, 6};
 inline constexpr Lines AldousBegs{OfAldous, 8, 2};
+inline constexpr Lines AldousThanks{OfAldous, 11};
 inline constexpr Lines AldousObeys{OfAldous, 12, 5};
 inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
 

@@ -13,7 +13,6 @@ inline constexpr int32_t Click = 1483;
 inline constexpr int32_t CrateCrack = 1275;
 inline constexpr int32_t ElectricSwitch = 1559;
 inline constexpr int32_t Explosion = 1383;
-inline constexpr int32_t FoundWord = 209;
 inline constexpr int32_t HeavySwitch = 1564;
 inline constexpr int32_t HitMetal = 1280;
 inline constexpr int32_t Lever = 1562;

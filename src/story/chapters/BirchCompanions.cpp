@@ -59,7 +59,7 @@ void FaceBellringer(Character& novice) {
     novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnCalmly(novice);
     bellringer->actorFlags |= ActorFlag::Talks;
-    StoryTalk(*bellringer, novice).Say(MaudMissesLamps);
+    StoryTalk(*bellringer, novice).Say(MaudGetsMoney);
 }
 
 } // namespace

@@ -34,37 +34,26 @@ enum class StoryLine {
     Telegram,
     QuietPlease, // Brisk's words; Jute has others, which come next
     ShotHeard = 11,
-    DebtPromised = 13,
 };
 
 struct Speech {
     int32_t speaker;
-    int32_t sound; // entry of the sound catalogue; 0: the speaker makes it himself
+    int32_t sound; // entry of the sound catalogue
 };
 constexpr Speech Speeches[] = {
     {Person::Traveller, 1236}, {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
     {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
     {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
-    {Person::Aldous, 0},
 };
 
-std::optional<Colour> ColourOf(int32_t speaker) {
-    if (speaker == Person::Aldous) return {}; // he speaks to others
-    return speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend;
-}
-
-void ShowSubtitle(int32_t line) {
-    const std::string entry = fmt::format("story_{}", line);
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = entry,
-               .table = "StoryLineTexts",
-               .speaker = CharacterNames::DisplayName(Speeches[line - 1].speaker),
-               .colour = ColourOf(Speeches[line - 1].speaker)});
-}
-
 void Speak(Character& player, int32_t line) {
-    Sound().Play(Speeches[line - 1].sound, &player);
-    ShowSubtitle(line);
+    const auto& [speaker, sound] = Speeches[line - 1];
+    Sound().Play(sound, &player);
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = fmt::format("story_{}", line),
+               .table = "StoryLineTexts",
+               .speaker = CharacterNames::DisplayName(speaker),
+               .colour = speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend});
 }
 
 void Say(Character& player, StoryLine line) {
@@ -235,10 +224,6 @@ void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
         return CompleteObjective(Objective::RemoveGuardsQuietly);
     default: return;
     }
-}
-
-void ObjectiveTracker::ShowDebtPromise() {
-    ShowSubtitle(static_cast<int32_t>(StoryLine::DebtPromised));
 }
 
 // --- What the player does to doors, locks and machines

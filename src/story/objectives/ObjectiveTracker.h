@@ -36,8 +36,6 @@ public:
     void OnStoryEvent(StoryEvent event);
     void OnStoryFlag(Character& player, int32_t chapter, int32_t flag);
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item);
-    // The novice speaks at his spot.
-    void ShowDebtPromise();
 
 private:
     // Takes the objective from the active ones into `ended`.

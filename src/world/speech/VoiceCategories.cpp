@@ -232,6 +232,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      38, 40, 41, 42, 43, 44, 45}, .otherFaces = {{0, Calm}, {1, Calm}, {2, Calm}, {3, Calm}, {4, Calm}, {5, Calm}},
      .range = 190},
     {.id = OfNadir, .name = "nadir", .pitch = RoughPitch, .sounds = {338, 339}},
+    {.id = OfMaud, .name = "maud", .lines = 1},
 }; }
 // clang-format on
 

@@ -137,6 +137,7 @@ enum : int32_t {
     OfGale,
     OfKade,
     OfNadir,
+    OfMaud,
     Count
 };
 } // namespace Saying
