@@ -202,6 +202,7 @@ public:
     float borderCrossedAt = 0;
 
     // --- What decisions ask of it; the player does nothing.
+    virtual bool CanFight() const { return true; }
     virtual bool DecideAttack() { return false; }
     // It is in somebody's way, who moves it about or wants to get past.
     virtual void WalkTo(Vector3) {}

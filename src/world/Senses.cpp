@@ -21,8 +21,9 @@ struct Look {
 };
 
 constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0, SurfaceFlag::Cutout};
-constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8, 0};
-constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8, 0};
+constexpr int32_t InShotsWay = ContentMask::Solid | ContentFlag::Box;
+constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, InShotsWay, 8, 0};
+constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, InShotsWay, 8, 0};
 
 bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;

@@ -6,7 +6,6 @@
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -26,7 +25,7 @@ bool WatchesFilm(const Entity& entity) {
 
 bool IsHarmless(const Character& entity) {
     if (entity.side != Side::None) return false;
-    return entity.kindId == Kinds::Bystander || (!entity.IsBold() && entity.painDebounceUntil == 0);
+    return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
 bool IsTownsman(const Character& entity) {

@@ -10,6 +10,8 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/Occasions.h"
+#include "world/speech/VoiceLineBank.h"
 
 // Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
 
@@ -80,7 +82,8 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
     if (character.health <= character.maxHealth / 2) return;
     character.lastActivityTime = now;
     StartRole(character, MoveRole::BackOff);
-    character.SayAlertLine(&enemy);
+    if (character.side == Side::None) VoiceLines().Say(character, &enemy, Occasion::CallForHelp);
+    else character.SayAlertLine(&enemy);
 }
 
 } // namespace

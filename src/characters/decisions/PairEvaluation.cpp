@@ -2,7 +2,6 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
@@ -230,7 +229,7 @@ bool PairEvaluation::IsFrightened() const {
 void PairEvaluation::TakeFright() {
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
-    if (isFriend && self.kindId != Kinds::Bystander && !HasBlade(self)) return Quarrels().JoinFight(self, other);
+    if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, FrightTime);
     if (wasUp && !IsUpright(self)) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);

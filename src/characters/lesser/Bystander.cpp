@@ -43,7 +43,7 @@ bool IsDangerNear(const Character& character) {
     const auto watch = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);
         if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
-        const Entity* enemy = other.kindId == Bystander::Kind ? nullptr : other.enemy.Get();
+        const Entity* enemy = other.CanFight() ? other.enemy.Get() : nullptr;
         const bool fights = enemy && distance < fightRange && Distance(other.position, enemy->position) < armsLength;
         isNear = (fights || WasHeardShooting(other, justNow)) &&
                  Collision().Visibility().IsInVisibleSet(character.position, other.position);

@@ -12,6 +12,7 @@ public:
 
     Bystander(int32_t kind, const MapKeys& keys);
 
+    bool CanFight() const override { return false; }
     void PickIdleMove() override;
     void ChooseTurn(Entity* other, bool toward) override;
     void RunBurning() override;

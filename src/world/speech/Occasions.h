@@ -47,7 +47,7 @@ inline constexpr VoicedLines Attack{{Saying::Attack, 0, 10}, {Saying::RoughAttac
 inline constexpr VoicedLines AttackBesidePlayer{{Saying::CompanionFights, 0, 5}, {Saying::RoughAttack, 0, 8}};
 inline constexpr VoicedLines Strike{{Saying::Strike, 0, 5}, {Saying::RoughStrike, 0, 5}};
 inline constexpr VoicedLines StrikeBesidePlayer{{Saying::CompanionFights, 0, 5}, {Saying::RoughStrike, 0, 5}};
-inline constexpr VoicedLines CallForHelp{{Saying::Challenge, 25, 1}, {}};
+inline constexpr VoicedLines CallForHelp{{Saying::Challenge, 25, 1}, {Saying::Challenge, 25, 1}};
 inline constexpr VoicedLines OnFire{{Saying::Pain, 10, 2}, {Saying::RoughPain, 6, 2}};
 inline constexpr VoicedLines Death{{Saying::Pain, 8, 2}, {Saying::RoughPain, 4, 2}};
 inline constexpr Lines RoughCries{Saying::RoughPain, 1, 4}; // each louder than the one before

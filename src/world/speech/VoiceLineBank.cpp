@@ -95,17 +95,17 @@ std::string TextOf(const Character& speaker, const VoiceCategory& category, int3
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
 }
 
-void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line) {
+void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line,
+                  bool isMuffled) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {Chat, FjordChat, RoughChat, FjordRoughChat};
     // Whoever fights on is heard, and has nothing to say.
     const bool isCry = (category.id == RoughPain || category.id == FjordRoughPain) && line > 0;
     if (isCry && speaker.IsAlive()) return;
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
-    // A busy street would fill the picture with it.
-    if (!isForPlayer && std::ranges::count(smallTalk, category.id) > 0 && Player() &&
-        Distance(speaker.position, Player()->position) > overheard)
-        return;
+    // A busy street would fill the picture with it, and behind a wall one doesn't understand the words.
+    const bool isFaint = isMuffled || std::ranges::count(smallTalk, category.id) > 0;
+    if (!isForPlayer && isFaint && Player() && Distance(speaker.position, Player()->position) > overheard) return;
     std::optional<Colour> colour;
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
@@ -274,7 +274,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.voiceSoundInstance = sound;
-    ShowSubtitle(speaker, listener, category, line);
+    ShowSubtitle(speaker, listener, category, line, sound->IsMuffled());
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 
