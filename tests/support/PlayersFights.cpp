@@ -104,17 +104,19 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of a pipe, a knife or a gun without rounds.
+// In place of a pipe, a knife or a gun without rounds; on the harder skills he takes the best he has.
 void ScriptedPlayer::DrawGun() {
     const PlayerBelongings& carried = Body().Record().carried;
     const auto isLoaded = [&](const ItemDef& gun) {
         return carried.magazine[gun.magazineSlot] > 0 || carried.inventory[gun.ammunition] > 0;
     };
     const bool hasGun = IsPlayerWithGun(Body());
-    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon))) return;
-    for (const char* name : {"rifle", "machine_pistol", "shotgun", "pistol"}) {
+    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon) && !IsHardGame())) return;
+    for (const char* name : {"machine_pistol", "rifle", "shotgun", "pistol"}) {
         const ItemDef& gun = *ItemTable::Find(name);
-        if (carried.inventory[gun.index] > 0 && isLoaded(gun)) return Wield(name);
+        if (carried.inventory[gun.index] == 0 || !isLoaded(gun)) continue;
+        if (carried.weapon != &gun) Wield(name);
+        return;
     }
     if (hasGun) Wield("pipe");
 }
@@ -124,6 +126,7 @@ bool ScriptedPlayer::Fight() {
     constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
+        unseenPlace = Body().position;
         if (std::exchange(attacker, nullptr)) {
             LetGo();
             if (IsHardGame()) lurksUntil = frame + ambush;
@@ -155,13 +158,16 @@ bool ScriptedPlayer::IsHardGame() {
     return Game().skill >= GameState::HardSkill;
 }
 
-// Once he is hurt. False when there is no cover, or he is there.
+// Once he is hurt, to the nearest cover or round the corner where he came from. False when he is there.
 bool ScriptedPlayer::FallsBack() {
-    constexpr float wound = 10, elbowRoom = 20;
-    const NavNode* cover = Body().health <= healthBefore - wound ? FindCover() : nullptr;
-    if (!cover) return false;
-    StepTowards(cover->position);
-    return Distance(cover->position, Body().position) > elbowRoom;
+    constexpr float wound = 10, elbowRoom = 20, near = 300;
+    if (Body().health > healthBefore - wound) return false;
+    const NavNode* cover = FindCover();
+    const Vector3 place = cover ? cover->position : unseenPlace;
+    const float distance = Distance(place, Body().position);
+    if (distance <= elbowRoom || distance > near) return false;
+    StepTowards(place);
+    return true;
 }
 
 // The nearest place where nobody who attacks him sees him.

@@ -135,6 +135,7 @@ private:
     const Entity *attacker = nullptr, *victim = nullptr;
     int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0, lurksUntil = 0;
     float healthBefore = 0;
+    Vector3 unseenPlace; // the last one where nobody attacked him
     bool stands = false;
     float missedYaw = 0, missedPitch = 0;
 };
