@@ -69,6 +69,10 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.side = 2;
     speaker.givenName = "Stranger";
     speaker.voiceSet = VoiceSet::Plain;
+    Level().chapter = 4;
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Raider");
+    speaker.skinNames = "plain uniform uniform";
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;
