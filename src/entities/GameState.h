@@ -46,7 +46,6 @@ struct GameState {
     int32_t mapIndex = 0;           // in the group; -1: no map has been played since the last new game
     std::string targetMapName;      // of the way that is under way
     int32_t saveSlot = 0;           // 1 to 3
-    bool explainsStyles = false;    // in the first level of a new game
     bool showsEndCredits = false;   // the game has been finished
     float gameSpeed = 1;            // time scale outside menus
     bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it

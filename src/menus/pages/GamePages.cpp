@@ -131,7 +131,6 @@ void NewGamePage::OnOpen() {
 void NewGamePage::ChooseSkill(int32_t skill) {
     Game().SetSkill(skill);
     if (skill == GameState::HighestSkill) Hud().SetHidden(true);
-    Game().explainsStyles = SaveSlotListPage::newGameMode && skill != GameState::HighestSkill;
     Flow().StartNewGame();
 }
 

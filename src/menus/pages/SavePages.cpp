@@ -82,6 +82,5 @@ void SaveSlotPage::OnOpen() {
 }
 
 void SaveSlotPage::Load(std::string_view saveName) {
-    Game().explainsStyles = false;
     if (Flow().LoadFromSlot(saveName)) Ui().CloseAll();
 }

@@ -150,7 +150,6 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
     if (step == "pilot_collapses") Collapse(character);
     if (step == "fire_is_left") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
-    if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_STYLE"});
     Character* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "pilot_is_beaten") BeatPilot(*pilot);
