@@ -50,7 +50,7 @@ struct Build {
 };
 
 // Of a person who stands; the left ones.
-constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20}, Ankle{-0.3f, 4.5f, -19.5f};
+constexpr Vector3 Shoulder{0, 8.6f, 32}, Elbow{0, 8.6f, 20}, Ankle{-0.3f, 4.5f, -19.5f};
 
 constexpr Support PersonSupports[] = {
     {FigureMotion::LeftFoot, {-3, 4.5f, -24}},   {FigureMotion::LeftFoot, {7, 4.5f, -24}},

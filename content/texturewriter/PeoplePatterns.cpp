@@ -77,12 +77,11 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     // Lids, whites, iris, pupil and a spark in it.
     const float eyeX = side - 0.068f, eyeY = v - 0.4f;
     Cover(point, Scale(shadow, 0.45f), Oval(eyeX, eyeY + 0.006f, 0.043f, 0.031f, 0.25f));
-    Cover(point, {0.9f, 0.88f, 0.84f, 1}, Oval(eyeX, eyeY - 0.002f, 0.036f, 0.021f, 0.2f));
-    if (std::fabs(eyeY - 0.001f) < 0.023f) {
-        Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}), Oval(eyeX, eyeY, 0.016f, 0.022f, 0.2f));
-        Cover(point, {0.04f, 0.03f, 0.03f, 1}, Oval(eyeX, eyeY, 0.008f, 0.011f, 0.2f));
-        Cover(point, {1, 1, 1, 1}, Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
-    }
+    const float open = Oval(eyeX, eyeY - 0.003f, 0.037f, 0.019f, 0.2f);
+    Cover(point, {0.82f, 0.79f, 0.75f, 1}, open);
+    Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}), open * Oval(eyeX, eyeY + 0.002f, 0.017f, 0.024f, 0.2f));
+    Cover(point, {0.04f, 0.03f, 0.03f, 1}, open * Oval(eyeX, eyeY + 0.002f, 0.008f, 0.011f, 0.2f));
+    Cover(point, {1, 1, 1, 1}, open * Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
     // A good mood lifts brows and corners of the mouth, a bad one draws the brows together.
     const float mood = recipe.Number("mood", 0), outwards = side - 0.08f;
     const float browHeight =
@@ -104,7 +103,7 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     Cover(point, Scale(hair, 0.6f + 0.8f * strands),
           recipe.Number("beard", 0) * std::max(jaw, moustache) * (1 - shaven));
     const float temple = 0.16f + 0.01f * SmoothNoise(u, v, 12, 165);
-    const float hairline = side < temple ? 0.18f - 0.25f * side * side : 0.19f + (side - temple) * 4.5f;
+    const float hairline = side < temple ? 0.15f - 0.1f * side * side : 0.16f + (side - temple) * 4.5f;
     const float scalp = 1 - Smooth(-0.02f, 0.02f, v - std::min(hairline, 0.74f) + 0.03f * (strands - 0.5f));
     Cover(point, Scale(hair, 0.55f + 0.8f * strands), scalp * recipe.Number("scalp", 1));
     point.height += 0.12f * strands * scalp;
@@ -112,10 +111,11 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
 }
 
 SurfacePoint Hair(const TextureRecipe& recipe, float u, float v) {
-    const float strands = GrainNoise(u + 0.02f * SmoothNoise(u, v, 6, 171), v, 40, 3, 3, 173);
+    const float strands = GrainNoise(u + 0.02f * SmoothNoise(u, v, 6, 171), v, 96, 3, 3, 173);
+    const float locks = GrainNoise(u + 0.03f * SmoothNoise(u, v, 6, 171), v, 14, 2, 2, 175);
     SurfacePoint point;
-    point.colour = Scale(recipe.ColourOf("colour", {0.25f, 0.17f, 0.1f, 1}), 0.45f + 1.1f * strands);
-    point.height = 0.6f * strands;
+    point.colour = Scale(recipe.ColourOf("colour", {0.25f, 0.17f, 0.1f, 1}), 0.5f + 0.6f * strands + 0.4f * locks);
+    point.height = 0.3f * strands;
     return point;
 }
 

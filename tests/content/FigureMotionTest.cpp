@@ -14,7 +14,7 @@ Figures Read(const std::string& text) {
     return ReadFigures(path);
 }
 
-constexpr Vector3 Sole{0, 4.5f, -24}, Face{5, 0, 41}, Hand{0, -9.5f, 8};
+constexpr Vector3 Sole{0, 4.5f, -24}, Face{5, 0, 41}, Hand{0, -8.6f, 8};
 
 } // namespace
 
@@ -58,7 +58,7 @@ TEST(FigureMotion, BothHandsHoldAWeaponThatPointsWhereTheBodyFaces) {
     const FigureMotion& figure = figures.at("somebody");
     const Matrix4x4& weapon = figure.Pose(FigureMotion::RightHand, 0);
     EXPECT_NEAR(weapon.TransformDirection({0, 0, -1}).x, 1, 0.01f); // a hanging one points at the ground
-    const Vector3 palm{0.5f, -9.5f, 8.6f}, left{0.5f, 9.5f, 8.6f}, wrist{0.1f, 9.5f, 11.2f};
+    const Vector3 palm{0.5f, -8.6f, 8.6f}, left{0.5f, 8.6f, 8.6f}, wrist{0.1f, 8.6f, 11.2f};
     const Matrix4x4& leftHand = figure.Pose(FigureMotion::LeftHand, 0);
     EXPECT_LT(Distance(weapon.TransformPoint(palm + Vector3{0, 0, -10}), leftHand.TransformPoint(left)), 2);
     EXPECT_GT(leftHand.TransformDirection({0, -1, 0}).z, 0.99f); // its palm is below the barrel
@@ -75,7 +75,7 @@ TEST(FigureMotion, FingersCloseTowardsThePalm) {
                                  "move stand rest rest\n"
                                  "figure somebody\n"
                                  "0 0 stand\n");
-    const Vector3 tip{0, 9.5f, 4.2f}, rightTip{0, -9.5f, 4.2f};
+    const Vector3 tip{0, 8.6f, 4.2f}, rightTip{0, -8.6f, 4.2f};
     EXPECT_NEAR(figures.at("somebody").Pose(FigureMotion::LeftFingertips, 0).TransformPoint(tip).z, 4.2f, 0.01f);
     const Vector3 closed = figures.at("somebody").Pose(FigureMotion::RightFingertips, 0).TransformPoint(rightTip);
     EXPECT_GT(closed.z, 8);
