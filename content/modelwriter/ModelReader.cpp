@@ -31,6 +31,7 @@ public:
         else if (command == "box") shape.AddBox(Material(line), line.Point(2), line.Point(5), line.Value("top", 1));
         else if (command == "rod") AddRod(line, shape);
         else if (command == "ball") AddBall(line, shape);
+        else if (command == "tube") AddTube(line, shape);
         else if (command == "bar") AddBar(line, shape);
         else if (command == "skin") AddSkin(line, shape);
         else if (command == "hand") HandShape::Add(shape, Material(line), line.Word(2) == "left");
@@ -114,6 +115,15 @@ private:
         const float radius = line.Value("radius", 1);
         const Vector3 radii{line.Value("long", radius), line.Value("wide", radius), line.Value("high", radius)};
         shape.AddBall(Material(line), line.Point(2), radii, static_cast<int>(line.Value("sides", 10)));
+    }
+
+    void AddTube(const SourceLine& line, ModelShape& shape) const {
+        constexpr size_t firstJoint = 2, wordsOfJoint = 4;
+        std::vector<ModelShape::Joint> joints;
+        for (size_t i = firstJoint; i < line.WordCount(); i += wordsOfJoint)
+            joints.push_back({line.Point(i), line.Number(i + 3)});
+        if (joints.size() < 2) line.Fail("this needs two joints");
+        shape.AddTube(Material(line), joints, static_cast<int>(line.Value("sides", 8)));
     }
 
     // A middle and two numbers for each cross-section.

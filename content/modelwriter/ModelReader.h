@@ -24,6 +24,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
 //       part 1                                  what follows moves by itself
 //       ball brass 12 -6.3 -7 radius=0.4
+//       tube skin  1 0 0 0.5  2 1 0 0.5  2 2 0 0.4   round, from place to place, each with its radius
 //       bar walnut 0 -6 -9  0.8 1.4  6 -6 -7  0.7 1 edge=0.2   runs along x over cross-sections, given by their middle
 //                                               and half their width and height, from the back; its edges are cut off
 //       skin coat  0 0 36 2 3  0 0 30 5 8  0 0 12 5 7 below=0   drawn over level rings, given by their middle and half

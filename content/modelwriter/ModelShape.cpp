@@ -116,6 +116,37 @@ void ModelShape::AddBall(Material material, Vector3 centre, Vector3 radii, int s
     }
 }
 
+void ModelShape::AddTube(Material material, const std::vector<Joint>& joints, int sides) {
+    const auto beyond = [](const Joint& end, const Joint& before, float far, float width) {
+        return Joint{end.place + Normalized(end.place - before.place) * (far * end.radius), width * end.radius};
+    };
+    const Joint &first = joints.front(), &second = joints[1], &last = joints.back(), &lastButOne = joints.end()[-2];
+    std::vector<Joint> rings{beyond(first, second, 1, 0.05f), beyond(first, second, 0.6f, 0.8f)};
+    rings.insert(rings.end(), joints.begin(), joints.end());
+    rings.insert(rings.end(), {beyond(last, lastButOne, 0.6f, 0.8f), beyond(last, lastButOne, 1, 0.05f)});
+
+    const float width = material.Share(2 * std::numbers::pi_v<float> * first.radius);
+    Vector3 side = AnySideOf(Normalized(second.place - first.place));
+    std::vector<Corner> before, now;
+    float length = 0;
+    for (size_t i = 0; i < rings.size(); ++i) {
+        const Joint &from = rings[i == 0 ? 0 : i - 1], &to = rings[std::min(i + 1, rings.size() - 1)];
+        const Vector3 axis = Normalized(to.place - from.place);
+        side = Normalized(side - axis * Dot(side, axis)); // so that it isn't twisted
+        const float narrowing = (from.radius - to.radius) / Distance(from.place, to.place);
+        length += Distance(from.place, rings[i].place);
+        now.clear();
+        for (int step = 0; step <= sides; ++step) {
+            const Vector3 way = Around(side, Cross(axis, side), step, sides);
+            const float v = WornShare + width * static_cast<float>(step) / static_cast<float>(sides);
+            now.push_back({AddVertex(rings[i].place + way * rings[i].radius, Normalized(way + axis * narrowing)),
+                           material.At(material.Share(length), v)});
+        }
+        if (i > 0) AddBand(before, now);
+        std::swap(before, now);
+    }
+}
+
 // A strip between two rows of corners that run anticlockwise as seen from above.
 void ModelShape::AddBand(const std::vector<Corner>& below, const std::vector<Corner>& above) {
     Face band{mesh, false, {}};

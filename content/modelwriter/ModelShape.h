@@ -55,6 +55,12 @@ public:
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);
     void AddBall(Material material, Vector3 centre, Vector3 radii, int sides = 10);
+    // Round, through all joints, as a finger is. Its ends are round, too.
+    struct Joint {
+        Vector3 place;
+        float radius = 1;
+    };
+    void AddTube(Material material, const std::vector<Joint>& joints, int sides = 8);
     // Runs along x over cross-sections, from the back; their lengths are heights here. Edges are cut off so far.
     void AddBar(Material material, const std::vector<Ring>& sections, float edge);
     // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,

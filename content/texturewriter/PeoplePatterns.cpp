@@ -79,7 +79,8 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     Cover(point, Scale(shadow, 0.45f), Oval(eyeX, eyeY + 0.006f, 0.043f, 0.031f, 0.25f));
     const float open = Oval(eyeX, eyeY - 0.003f, 0.037f, 0.019f, 0.2f);
     Cover(point, {0.82f, 0.79f, 0.75f, 1}, open);
-    Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}), open * Oval(eyeX, eyeY + 0.002f, 0.017f, 0.024f, 0.2f));
+    Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}),
+          open * Oval(eyeX, eyeY + 0.002f, 0.017f, 0.024f, 0.2f));
     Cover(point, {0.04f, 0.03f, 0.03f, 1}, open * Oval(eyeX, eyeY + 0.002f, 0.008f, 0.011f, 0.2f));
     Cover(point, {1, 1, 1, 1}, open * Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
     // A good mood lifts brows and corners of the mouth, a bad one draws the brows together.

@@ -318,6 +318,7 @@ TEST(Fighters, LieAlongANarrowStair) {
     const Entity& onEdge = *bodies.After(onStair);
     ASSERT_TRUE(onEdge.worldFlags & WorldFlag::Body);
     EXPECT_GT(onEdge.position.z, 192);
+    EXPECT_LT(onEdge.position.x, 384); // and no longer half in the air
     EXPECT_LT(bodies.After(onEdge)->eulerAngles.z, -10);
 }
 

@@ -28,6 +28,10 @@ TEST(ModelShape, AllBodiesShowTheirOutside) {
          [](ModelShape& shape) {
              shape.AddBall({}, {}, {3, 4, 5});
          }},
+        {"tube",
+         [](ModelShape& shape) {
+             shape.AddTube({}, {{{-4, 0, -1}, 2}, {{0, 0, 0.5f}, 2}, {{4, 0, -1}, 1.5f}});
+         }},
         {"skin",
          [](ModelShape& shape) {
              shape.AddSkin({}, {{{0, 0, 5}, 1, 2}, {{0, 0, 0}, 3, 4}, {{0, 0, -5}, 2, 2}}, 8, 5, -5);

@@ -36,9 +36,8 @@ struct Floor {
 };
 
 // Where the floor is around the middle of a body, ahead, to the right and up, without walls and what is beyond a ledge.
-// Nowhere when the middle itself hangs over one.
 std::vector<Vector3> FloorAround(const Entity& body) {
-    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8;
+    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, highestStep = 24;
     constexpr int reach = 2;
     const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
     const auto floorAt = [&](float ahead, float right) -> std::optional<float> {
@@ -50,14 +49,14 @@ std::vector<Vector3> FloorAround(const Entity& body) {
         if (floor.startSolid || floor.fraction == 1) return {};
         return floor.endPosition.z;
     };
-    const std::optional<float> middle = floorAt(0, 0);
-    if (!middle) return {};
+    const float stood = body.position.z + body.boundsMin.z, below = floorAt(0, 0).value_or(-INFINITY);
+    const float middle = below > stood - highestStep ? below : stood; // which hangs over a ledge
     std::vector<Vector3> places;
     for (int i = -reach; i <= reach; ++i) {
         for (int j = -reach; j <= reach; ++j) {
             const float ahead = spacing * static_cast<float>(i), right = spacing * static_cast<float>(j);
             const std::optional<float> floor = floorAt(ahead, right);
-            if (floor && std::abs(*floor - *middle) <= std::hypot(ahead, right) + unevenness)
+            if (floor && std::abs(*floor - middle) <= std::hypot(ahead, right) + unevenness)
                 places.emplace_back(ahead, right, *floor);
         }
     }
@@ -86,6 +85,17 @@ std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
     return Floor{ahead, right, mean.z - ahead * mean.x - right * mean.y};
 }
 
+// Away from a ledge or a wall beside which he fell, or half of him would hang in the air or stick in the wall.
+void MoveOntoFloor(Entity& body) {
+    const std::vector<Vector3> places = FloorAround(body);
+    if (places.empty()) return;
+    const Vector3 mean = std::accumulate(places.begin(), places.end(), Vector3{}) / static_cast<float>(places.size());
+    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
+    const Vector3 way = (axes.forward * mean.x + axes.right * mean.y) * 2; // as far as floor is missing there
+    body.position =
+        Collision().Trace(body.position, {}, {}, body.position + way, &body, ContentMask::Solid).endPosition;
+}
+
 // Who has fallen on a stair or a slope lies along it, lower than he stood there.
 void LeanOnFloor(Entity& body) {
     const Floor level{.height = body.position.z + body.boundsMin.z};
@@ -96,6 +106,7 @@ void LeanOnFloor(Entity& body) {
 }
 
 void LayFlat(Entity& body) {
+    MoveOntoFloor(body);
     LeanOnFloor(body);
     body.boundsMin = LyingMins;
     body.boundsMax = LyingMaxs;
