@@ -7,6 +7,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "player/CommandWords.h"
@@ -100,6 +101,12 @@ Entity* ScriptedPlayer::FindAttacker() const {
     return same ? same : FindNearest(inRange, isTarget);
 }
 
+// Which the game puts into his hand when another one has no more rounds: he'd blow himself up.
+static bool HoldsLauncher() {
+    const ItemDef* weapon = ScriptedPlayer::Body().Record().carried.weapon;
+    return weapon && (weapon->index == ItemIndex::GrenadeLauncher || weapon->index == ItemIndex::RocketLauncher);
+}
+
 void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
@@ -111,7 +118,8 @@ void ScriptedPlayer::DrawGun() {
         return carried.magazine[gun.magazineSlot] > 0 || carried.inventory[gun.ammunition] > 0;
     };
     const bool hasGun = IsPlayerWithGun(Body());
-    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon) && !IsHardGame())) return;
+    const bool isContent = hasGun && isLoaded(*carried.weapon) && !HoldsLauncher() && !IsHardGame();
+    if (isQuiet || !IsArmedPlayer(Body()) || isContent) return;
     for (const char* name : {"machine_pistol", "rifle", "shotgun", "pistol"}) {
         const ItemDef& gun = *ItemTable::Find(name);
         if (carried.inventory[gun.index] == 0 || !isLoaded(gun)) continue;
@@ -229,5 +237,5 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
     const bool isReady = framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10;
-    HoldMouse(isReady && !IsFriendBefore(target));
+    HoldMouse(isReady && !HoldsLauncher() && !IsFriendBefore(target));
 }
