@@ -9,8 +9,10 @@
 #include "entities/Storyteller.h"
 #include "story/Encounters.h"
 #include "story/StoryTalk.h"
+#include "story/StoryVoices.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
 
 ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, keys) {
     count = 0;
@@ -77,13 +79,18 @@ void ForemanSpot::Expect(Character& visitor) {
 // Whatever his helpers are about, they let it be. When none is left, he goes for the player himself.
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
+    enum Step { Coming, Surrounded, SeesIt };
     Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
-    if (count == 0) {
+    if (count == Coming) {
         if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
-        count = 1;
+        count = Surrounded;
         StartRole(*victim, MoveRole::StoryCrouch);
         victim->actorFlags &= ~ActorFlag::Talks;
+    }
+    if (count == Surrounded && !VoiceLineBank::IsSpeaking(*victim)) {
+        count = SeesIt;
+        StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
     SendHelpersAgainst(*victim);
     bool isAttacked = false;

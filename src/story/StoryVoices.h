@@ -164,6 +164,8 @@ inline constexpr Lines BrandtSendsToPaymaster{OfBrandt, 6};
 inline constexpr Lines BrandtKnowsPaymasterIsDead{OfBrandt, 9};
 inline constexpr Lines BrandtSendsAway{OfBrandt, 7};
 inline constexpr Lines BrandtAttacks{OfBrandt, 8};
+inline constexpr Lines BrandtCallsHisMen{OfBrandt, 10};
+inline constexpr Lines BrandtIsBetrayed{OfBrandt, 11};
 inline constexpr Lines HagenIsFree{OfHagen, 0};
 
 inline constexpr Lines QuintIntroducesHimself{OfQuint, 0};

@@ -41,6 +41,7 @@ void SendAway(const StoryTalk& talk) {
                              hasPaymaster ? BrandtSendsToPaymaster : BrandtKnowsPaymasterIsDead) &&
                !talk.SayOnce(CopperFlag::ForemanRefusedThrice, BrandtSendsAway)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindByKind(ForemanSpot::Kind))) {
+            talk.Say(BrandtCallsHisMen);
             place->Expect(talk.speaker);
             talk.Set(CopperFlag::ForemanLeft);
         }
