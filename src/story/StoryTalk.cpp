@@ -1,6 +1,7 @@
 #include "story/StoryTalk.h"
 
 #include "characters/base/Actor.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -110,10 +111,7 @@ void StoryTalk::PaceSpeech(float seconds) const {
 }
 
 void StoryTalk::CalmDown() const {
-    speaker.enemy = nullptr;
-    if (!relation) return;
-    Relations().SetRelationState(*relation, RelationState::Neutral);
-    relation->flags &= ~RelationFlag::MadeHostile;
+    Quarrels().MakePeace(speaker, listener);
 }
 
 void StoryTalk::CalmDownIfUnarmed() const {

@@ -22,6 +22,7 @@ inline constexpr int32_t Silent = 0x1000; // the two don't talk
 inline constexpr int32_t Chasing = 0x2000;
 inline constexpr int32_t SawCrime = 0x4000; // the other has hurt people who did him no harm
 inline constexpr int32_t HeardOfCrime = 0x8000;
+inline constexpr int32_t OnlyForWeapon = 0x10000; // made hostile by the weapon in the player's hand, and nothing else
 } // namespace RelationFlag
 
 // What one character thinks of another.

@@ -88,6 +88,9 @@ TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     Play(9);
     EXPECT_EQ(thug.enemy, &player);
     EXPECT_LT(player.health, 1000);
+    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
+    Play(3);
+    EXPECT_FALSE(thug.enemy) << "he has put it away";
 }
 
 TEST_F(ThugTest, LetsThePeacefulPass) {

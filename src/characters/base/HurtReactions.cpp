@@ -174,6 +174,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     }
     if (!relation || relation->state == RelationState::Allied) return;
     relation->Notice(attacker->position, Level().levelTime);
+    relation->flags &= ~RelationFlag::OnlyForWeapon;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
         Quarrels().MakeHostile(*this, *attacker);
     if (attacker->isPlayer && attacker->side != side && enemy != attacker) Reactions().StartChase(*this, *attacker);

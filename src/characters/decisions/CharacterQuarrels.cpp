@@ -41,7 +41,16 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation || NeedsAMoment(entity, enemy, *relation)) return;
     if (relation->state != RelationState::Hostile) Relations().SetRelationState(*relation, RelationState::Hostile);
+    relation->flags &= ~RelationFlag::OnlyForWeapon;
     relation->flags |= RelationFlag::MadeHostile;
+}
+
+void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
+    entity.enemy = nullptr;
+    Relation* relation = Relations().FindRelation(entity, enemy);
+    if (!relation) return;
+    Relations().SetRelationState(*relation, RelationState::Neutral);
+    relation->flags &= ~(RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon | RelationFlag::Chasing);
 }
 
 void CharacterQuarrels::JoinFight(Character& entity, Character& enemy) {

@@ -22,7 +22,8 @@ public:
     void UpdateRelatedPairs(Character& from, Character& other);
 
     void MakeHostile(Character& entity, Character& enemy);
-    // The same for somebody who has waited out of sight: he has heard where the fight is.
+    void MakePeace(Character& entity, Character& enemy);
+    // As MakeHostile for somebody who has waited out of sight: he has heard where the fight is.
     void JoinFight(Character& entity, Character& enemy);
     // A standing character of another side hears the player's shots.
     bool NoticePlayer(Character& entity);

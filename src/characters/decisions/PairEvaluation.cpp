@@ -43,6 +43,8 @@ private:
     void GoToAlarm();
     void Remember();
     bool SharesQuarrels() const;
+    bool SeesEmptyHands() const;
+    void CalmComrades();
     void KeepUpQuarrel();
     void DefendTerritory(const Entity& territory);
     void WarnOff(const Entity& territory);
@@ -56,6 +58,7 @@ private:
     bool IsFrightened() const;
     void TakeFright();
     void FaceWeapon();
+    void FightWeapon();
     void MeetWeapon();
     void WarnOfWeapon();
 
@@ -124,8 +127,32 @@ bool PairEvaluation::SharesQuarrels() const {
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
+// The player has put away what the quarrel was about, has shot at nobody, and nobody has a better reason to fight him.
+bool PairEvaluation::SeesEmptyHands() const {
+    constexpr float quiet = 8;
+    if (!(relation.flags & RelationFlag::OnlyForWeapon) || IsArmedPlayer(other) || WasHeardShooting(other, quiet))
+        return false;
+    bool isOver = true;
+    Relations().ForEachParticipant([&](Character& hunter) {
+        if (hunter.enemy != &other || !hunter.IsAlive()) return;
+        const Relation* quarrel = Relations().FindRelation(hunter, other);
+        isOver &= quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
+    });
+    return isOver;
+}
+
+// All at once, or they would take over each other's quarrel again.
+void PairEvaluation::CalmComrades() {
+    VoiceLines().Say(self, &other, Occasion::SeesEmptyHands);
+    Relations().ForEachParticipant([&](Character& comrade) {
+        const Relation* quarrel = Relations().FindRelation(comrade, other);
+        if (quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon)) Quarrels().MakePeace(comrade, other);
+    });
+}
+
 // Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
+    if (SeesEmptyHands()) return CalmComrades();
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);
@@ -243,7 +270,7 @@ void PairEvaluation::FaceWeapon() {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) Quarrels().MakeHostile(self, other);
+    if (GraceIsOver()) FightWeapon();
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
@@ -251,10 +278,17 @@ void PairEvaluation::FaceWeapon() {
     self.lastActivityTime = now;
 }
 
+// A group that fights together doesn't stop for less than victory.
+void PairEvaluation::FightWeapon() {
+    const bool isAlone = self.groupName.empty();
+    Quarrels().MakeHostile(self, other);
+    if (isAlone && (relation.flags & RelationFlag::MadeHostile)) relation.flags |= RelationFlag::OnlyForWeapon;
+}
+
 // Too close to wait for an answer. Whoever hasn't been told yet hears it now.
 void PairEvaluation::MeetWeapon() {
     const bool isWarned = relation.holdUntil != 0;
-    Quarrels().MakeHostile(self, other);
+    FightWeapon();
     if (!isWarned && !IsHarmless(self))
         VoiceLines().Say(self, &other, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
 }
@@ -341,6 +375,7 @@ void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
             taken->stateTime = Level().levelTime;
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
-        taken->flags |= quarrel.flags & RelationFlag::MadeHostile;
+        constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
+        if (!(taken->flags & RelationFlag::MadeHostile)) taken->flags |= quarrel.flags & cause;
     });
 }
