@@ -8,7 +8,6 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "entities/Storyteller.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -23,6 +22,7 @@
 #include <fmt/format.h>
 #include <limits>
 #include <numbers>
+#include <span>
 
 using engine::InputSystem;
 using engine::Time;
@@ -130,12 +130,19 @@ void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect
     draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
 }
 
-// Rows by bit: bit 1 is the first row.
-static int32_t RowsFor(Character& character) {
-    constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
+struct TalkRow {
+    const char* text;
+    Tone tone;
+};
+
+// To a companion the same tones are orders.
+static std::span<const TalkRow> RowsFor(const Character& character) {
+    static constexpr TalkRow words[] = {{"TALK_FRIENDLY", Tone::Friendly}, {"TALK_RUDE", Tone::Rude}};
+    static constexpr TalkRow orders[] = {
+        {"ORDER_FOLLOW", Tone::Friendly}, {"ORDER_WAIT", Tone::Rude}, {"ORDER_GO", Tone::Order}};
     const Relation* relation = Relations().FindRelation(character, *Player());
-    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
-    return Story().Now().TakesDoorOrders(character) ? storyFollowers : followers;
+    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return words;
+    return orders;
 }
 
 bool TalkPanel::IsReadyFor(const Character& character) {
@@ -144,14 +151,10 @@ bool TalkPanel::IsReadyFor(const Character& character) {
 }
 
 void TalkPanel::OpenFor(Character& character) {
-    // The last three rows are the same three commands as orders to a companion.
-    constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
-                                     "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
     if (!IsReadyFor(character)) return;
-    const int32_t mask = RowsFor(character);
     rows.clear();
-    for (int32_t i = 0; i < std::ssize(texts); ++i)
-        if (mask & 2 << i) rows.push_back({i, UiText(texts[i])});
+    for (const auto& [text, tone] : RowsFor(character))
+        rows.push_back({static_cast<int32_t>(tone), UiText(text)});
     Activate();
 }
 
@@ -172,8 +175,7 @@ Vector2 TalkPanel::PlaceOf(size_t row) const {
 }
 
 void TalkPanel::OnChoose(int32_t id) {
-    constexpr Tone modes[] = {Tone::Friendly, Tone::Rude, Tone::Order};
-    Commands().Talk(*LocalPlayer(), modes[id % std::size(modes)]);
+    Commands().Talk(*LocalPlayer(), static_cast<Tone>(id));
 }
 
 static constexpr int32_t HolsterRow = -1;

@@ -93,7 +93,6 @@ private:
     static void Answer(PlayerEntity& player, Character& character, const Lines& lines);
     void GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired);
 
-    float lastConfrontTime = 0;
     float lastPlayerLineTime = 0;
 };
 

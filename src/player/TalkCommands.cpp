@@ -92,6 +92,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     if (!CanAct(player)) return;
     float now = Level().levelTime;
     if (Level().talkReadyTime > now) return;
+    Level().talkReadyTime = now + talkPause;
     Character* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
@@ -112,7 +113,6 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
         player.order = tone;
         player.orderTime = now;
     }
-    Level().talkReadyTime = now + talkPause;
 }
 
 void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, Question question, Tone tone) {
@@ -125,11 +125,9 @@ void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, 
 
 // Talking to somebody who is neither a friend nor has a story to tell.
 void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& character, Relation& relation, Tone tone) {
-    constexpr float confrontPause = 1.6f;
-    float now = Level().levelTime;
-    if (lastConfrontTime < now && now < lastConfrontTime + confrontPause) return;
+    constexpr float answerPause = 1.6f;
     if (tone != Tone::Friendly && tone != Tone::Rude) return;
-    lastConfrontTime = now;
+    Level().talkReadyTime = Level().levelTime + answerPause;
     bool listens = character.IsActor();
     if (tone == Tone::Friendly) {
         VoiceLineBank::ShowTalkSign(player, TalkSign::Friendly);

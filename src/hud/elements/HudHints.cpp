@@ -124,7 +124,7 @@ void HudHints::End(std::string_view key) {
     if (const auto line = std::ranges::find(lines, key, &Line::key); line != lines.end()) EndSoon(*line);
 }
 
-// Empty hands calm nobody who fights already.
+// Most who fight already have a better reason than the weapon.
 static bool AsksForEmptyHands(const HudHints::Line& line) {
     return UiTextForDevice(line.key).find("{holster}") != std::string::npos;
 }
