@@ -108,7 +108,7 @@ void PlayerEntity::BeginLevel() {
     record.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
     orderTime = now;
-    burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
+    burnTime = speechEndTime = painDebounceUntil = nextLiquidBurn = lastFootstepTime = 0;
     noiseUntil = 0;
     noiseKind = 0;
     record.lastNoisyShotTime = -1;

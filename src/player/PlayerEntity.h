@@ -56,7 +56,7 @@ private:
     void StartDeathAnimation();
 
     // The parts of UpdateView, in their order
-    void ApplyWorldEffects();
+    void FeelLiquid();
     void UpdateBob();
     void ApplyFallingDamage();
     void ApplyDamageFeedback();
@@ -69,6 +69,9 @@ private:
     void UpdateLoopSound();
     void UpdateAnimationFrame();
 
+    void CryInPain(bool isOnlyFire);
+    void ReelFromHit(float strength);
+    void CrossSurface(int32_t before);
     void SplashAtSurface(float& lastSplashTime);
     void Drown();
     void BurnInLiquid();
@@ -91,7 +94,7 @@ private:
     int32_t bobCycle = 0;
     float bobFraction = 0;
     int32_t drowningDamage = 0;                      // of the last time
-    float worldEffectTimer = 0;                      // level time of the next harm by lava
+    float nextLiquidBurn = 0;                        // level time at which lava harms him again
     float lastPlungeTime = 0, lastSurfacingTime = 0; // level times of the last splashes, going under and coming up
 };
 

@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 // What water, lava, falls and hits do to the player, and how he sees and hears it.
 
@@ -82,17 +83,11 @@ void PlayerEntity::UpdateScreenBlend() {
 void PlayerEntity::ApplyDamageFeedback() {
     constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, fireColour{0.9f, 0.6f, 0};
     PlayerRecord& record = Record();
-    bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
     auto total = static_cast<float>(record.damageBlood + record.damageByFire + record.damageProtected);
     if (total == 0) return;
-    float strength = std::max(total, 10.0f);
-    const float now = Level().levelTime;
+    const float strength = std::max(total, 10.0f);
     const bool wasOnlyFire = record.damageBlood + record.damageProtected == 0;
-    if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < record.nextBurnCryTime)) {
-        if (cry) cry->Stop(); // he has one throat
-        cry = Sound().Play(PainSound(health), this);
-        if (wasOnlyFire) record.nextBurnCryTime = now + 1;
-    }
+    CryInPain(wasOnlyFire);
 
     if (!wasOnlyFire || burnTime == 0) {
         record.damageAlpha = std::clamp(std::max(record.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
@@ -101,42 +96,66 @@ void PlayerEntity::ApplyDamageFeedback() {
         if (burnTime == 0) record.damageBlend += fireColour * (static_cast<float>(record.damageByFire) / total);
     }
 
-    if (record.damageKnockback != 0 && IsAlive()) {
-        float kick = std::abs(static_cast<float>(record.damageKnockback)) * 100 / health;
-        kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
-        Vector3 from = record.damageFrom - position;
-        GameMath::NormalizeInPlace(from);
-        record.damageRoll = kick * Dot(from, view.right) * 0.3f;
-        record.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
-        record.damageKickTime = now + DamageKickDuration;
-    }
+    if (record.damageKnockback != 0 && IsAlive()) ReelFromHit(strength);
     record.damageBlood = record.damageByFire = record.damageProtected = record.damageKnockback = 0;
 }
 
-void PlayerEntity::ApplyWorldEffects() {
+void PlayerEntity::CryInPain(bool isOnlyFire) {
+    const float now = Level().levelTime;
+    float& nextBurnCryTime = Record().nextBurnCryTime;
+    const bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
+    if (painDebounceUntil >= now || isInvulnerable || (isOnlyFire && now < nextBurnCryTime)) return;
+    if (cry) cry->Stop(); // he has one throat
+    cry = Sound().Play(PainSound(health), this);
+    if (isOnlyFire) nextBurnCryTime = now + 1;
+}
+
+// The view turns away from where it came from.
+void PlayerEntity::ReelFromHit(float strength) {
+    PlayerRecord& record = Record();
+    float kick = std::abs(static_cast<float>(record.damageKnockback)) * 100 / health;
+    kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
+    Vector3 from = record.damageFrom - position;
+    GameMath::NormalizeInPlace(from);
+    record.damageRoll = kick * Dot(from, view.right) * 0.3f;
+    record.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
+    record.damageKickTime = Level().levelTime + DamageKickDuration;
+}
+
+void PlayerEntity::FeelLiquid() {
+    const float fullBreath = Level().levelTime + AirSupply;
     if (moveKind == MoveKind::NoClip) {
-        airUntil = Level().levelTime + AirSupply;
+        airUntil = fullBreath;
         return;
     }
-    PlayerRecord& record = Record();
-    float now = Level().levelTime;
-    int32_t before = record.previousLiquidLevel;
-    record.previousLiquidLevel = liquidLevel;
+    const int32_t before = std::exchange(Record().previousLiquidLevel, liquidLevel);
+    if (liquidLevel != before) CrossSurface(before);
+    if (liquidLevel == LiquidLevel::Under) {
+        Drown();
+    } else {
+        airUntil = fullBreath;
+        drowningDamage = FirstDrowningDamage;
+    }
+    if (liquidLevel != LiquidLevel::Dry) BurnInLiquid();
+}
 
-    if (before == LiquidLevel::Dry && liquidLevel != LiquidLevel::Dry) {
+// He gets deeper into a liquid, or out of it.
+void PlayerEntity::CrossSurface(int32_t before) {
+    const float now = Level().levelTime;
+    if (before == LiquidLevel::Dry) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         if (liquidKind & ContentFlag::Liquids)
             Sound().Play(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
-    if (before != LiquidLevel::Dry && liquidLevel == LiquidLevel::Dry) {
+    if (liquidLevel == LiquidLevel::Dry) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (before != LiquidLevel::Under && liquidLevel == LiquidLevel::Under) SplashAtSurface(lastPlungeTime);
-    if (before == LiquidLevel::Under && liquidLevel != LiquidLevel::Under) {
+    if (liquidLevel == LiquidLevel::Under) SplashAtSurface(lastPlungeTime);
+    if (before == LiquidLevel::Under) {
         if (now > airUntil) {
             Sound().Play(BodySound::Gasp, this);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
@@ -145,14 +164,6 @@ void PlayerEntity::ApplyWorldEffects() {
         }
         SplashAtSurface(lastSurfacingTime);
     }
-
-    if (liquidLevel == LiquidLevel::Under) {
-        Drown();
-    } else {
-        airUntil = now + AirSupply;
-        drowningDamage = FirstDrowningDamage;
-    }
-    if (liquidLevel != LiquidLevel::Dry) BurnInLiquid();
 }
 
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
@@ -187,9 +198,9 @@ void PlayerEntity::Drown() {
 // Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
     const float now = Level().levelTime;
-    if (now < worldEffectTimer) return;
+    if (now < nextLiquidBurn) return;
     auto burn = [&](float heat, DamageCause cause) {
-        worldEffectTimer = now + 1;
+        nextLiquidBurn = now + 1;
         Damage().ApplyDamage(*this,
                              {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
     };

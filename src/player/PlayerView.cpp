@@ -30,6 +30,14 @@ bool IsCrouched(const PlayerRecord& record) {
     return (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
 }
 
+// The head of a dead player sinks, turned to his killer.
+void FallOver(Vector3& angles, float yaw) {
+    constexpr float fall = 0.15f; // of the way, with each step
+    const Vector3 lying{-15, yaw, 40};
+    for (int axis = 0; axis < 3; ++axis)
+        angles[axis] += std::remainder(lying[axis] - angles[axis], 360.0f) * fall;
+}
+
 // How much the view sways, by the player's own wish.
 float SwayStrength() {
     return 0.125f * Options().general.viewBob;
@@ -56,7 +64,7 @@ void PlayerEntity::UpdateView() {
     }
 
     view = GameMath::AnglesToAxes(record.lookAngles);
-    ApplyWorldEffects();
+    FeelLiquid();
     float pitch = record.lookAngles.x > 180 ? record.lookAngles.x - 360 : record.lookAngles.x;
     eulerAngles = {pitch / 3, record.lookAngles.y, 0};
     UpdateBob();
@@ -117,11 +125,8 @@ void PlayerEntity::UpdateViewOffset() {
         kick.z += damageKick * record.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
-        constexpr float fall = 0.15f; // of the way, with each step
-        const Vector3 lying{-15, record.deathYaw, 40};
         kick = {};
-        for (int axis = 0; axis < 3; ++axis)
-            shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * fall;
+        FallOver(shown.viewAngles, record.deathYaw);
     }
 
     constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
