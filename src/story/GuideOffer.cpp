@@ -22,7 +22,7 @@ using namespace Saying;
 namespace {
 
 constexpr uint8_t ManyInsults = 3;
-constexpr int32_t Reproached = 0x20; // a relation flag
+constexpr int32_t Reproached = RelationFlag::SecondMark;
 
 bool IsGuide(const Character& speaker, const Character& listener) {
     return speaker.person == Person::Merrow && listener.isPlayer;

@@ -13,7 +13,8 @@ enum class RelationState : int32_t { Allied = 0, Neutral = 1, Hostile = 2 };
 namespace RelationFlag {
 inline constexpr int32_t MadeHostile = 0x4; // by something that happened, not by their sides alone
 inline constexpr int32_t Confronted = 0x8;
-inline constexpr int32_t GivenUp = 0x80; // he got away
+inline constexpr int32_t FirstMark = 0x10, SecondMark = 0x20; // each talk of the story has its own use for them
+inline constexpr int32_t GivenUp = 0x80;                      // he got away
 inline constexpr int32_t Warned = 0x100;
 inline constexpr int32_t PriceQuoted = 0x200;
 inline constexpr int32_t HireOffered = 0x400;

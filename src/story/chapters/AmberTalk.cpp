@@ -228,7 +228,8 @@ bool TalkOfWick(const StoryTalk& talk) {
 
 // Pell and Sorrel mend their nets and don't want to be disturbed. Sorrel speaks for both.
 bool DisturbNetmakers(const StoryTalk& talk) {
-    constexpr int32_t annoyed = RelationFlag::Confronted, warned = 0x20, lastWord = 0x10;
+    constexpr int32_t annoyed = RelationFlag::Confronted, warned = RelationFlag::SecondMark,
+                      lastWord = RelationFlag::FirstMark;
     Character* second = Story().FindCharacter(Person::Sorrel);
     if (!Story().FindCharacter(Person::Pell) || !second) return false;
     talk.speaker.speechEndTime = Level().levelTime;

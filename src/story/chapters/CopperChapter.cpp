@@ -26,7 +26,7 @@ using namespace Saying;
 
 namespace {
 
-constexpr int32_t HasGreeted = 0x20; // of the foreman's relation
+constexpr int32_t HasGreeted = RelationFlag::SecondMark; // of the foreman
 
 // Whoever is rude to him three times is sent on his way: he goes aside himself, and into a trap.
 void SendAway(const StoryTalk& talk) {

@@ -215,6 +215,10 @@ void VoiceLineBank::SayThis(Character& speaker, Character* listener, const Lines
     TimeOf(*FindVoiceCategory(asked.category), line) = Level().levelTime;
 }
 
+static bool IsLastLineOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
+    return speaker.lastLine.category == category.id && speaker.lastLine.index == line;
+}
+
 int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* listener, const Range& range) {
     if (listener) {
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
@@ -226,7 +230,8 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
     int32_t best = -1;
     for (int32_t i = 0; i < range.count; ++i) {
         int32_t line = range.first + (start + i) % range.count;
-        bool wasJustSaid = speaker.lastLine.category == range.category.id && speaker.lastLine.index == line;
+        const bool wasJustSaid =
+            IsLastLineOf(speaker, range.category, line) || (listener && IsLastLineOf(*listener, range.category, line));
         if (range.category.IsAnswerOnly(line) || wasJustSaid || (suitsNot && line == aboutBody)) continue;
         if (best < 0 || TimeOf(range.category, line) < TimeOf(range.category, best)) best = line;
     }
@@ -244,7 +249,7 @@ int32_t VoiceLineBank::ChooseAnswer(const Character& listener, const Range& rang
     int32_t best = -1;
     for (size_t i = 0; i < answers.size(); ++i) {
         int32_t line = range.first + answers[(start + i) % answers.size()];
-        if (line >= range.category.Count()) continue;
+        if (line >= range.category.Count() || IsLastLineOf(listener, range.category, line)) continue;
         if (TimeOf(range.category, line) <= JustNow) return line;
         if (best < 0 || TimeOf(range.category, line) < TimeOf(range.category, best)) best = line;
     }
