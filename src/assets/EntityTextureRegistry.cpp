@@ -1,8 +1,12 @@
 #include "assets/EntityTextureRegistry.h"
 
 #include "assets/TextureManager.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
+#include "foundation/Log.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 int32_t EntityTextureRegistry::LoadForEntity(std::string_view outfit) {
     const std::string name = "models/characters/" + std::string(outfit);
@@ -12,6 +16,8 @@ int32_t EntityTextureRegistry::LoadForEntity(std::string_view outfit) {
 
     EntityTextureEntry& entry = entries.emplace_back();
     entry.name = name;
+    if (!engine::Resources::Load<engine::Texture2D>(name))
+        LogOnce(LogLevel::Warning, fmt::format("there is no outfit {}: who wears it is green there", outfit));
     constexpr std::string_view suffixes[] = {"", "_hurt", "_torn"};
     for (size_t i = 0; i < entry.pairs.size(); ++i)
         entry.pairs[i] = textures.LoadPair(name + std::string(suffixes[i]));
