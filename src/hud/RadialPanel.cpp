@@ -156,6 +156,7 @@ void TalkPanel::OpenFor(Character& character) {
     for (const auto& [text, tone] : RowsFor(character))
         rows.push_back({static_cast<int32_t>(tone), UiText(text)});
     Activate();
+    highlighted = 0; // to press the key once more is a kind word
 }
 
 float TalkPanel::LowerEdge(engine::Rect canvas) {

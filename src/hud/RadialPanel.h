@@ -50,6 +50,7 @@ protected:
     bool IsWaiting() const { return state == State::Opening || state == State::Open; }
 
     std::vector<Row> rows;
+    std::optional<size_t> highlighted;
 
 private:
     void Steer(Vector2 direction);
@@ -57,8 +58,6 @@ private:
                         bool hasPictures);
 
     enum class State { Opening, Open, Closing, Closed } state = State::Closed;
-    std::optional<size_t> highlighted;
-
     float openness = 0; // 0 to 1
     Vector2 pointer;
 };

@@ -106,6 +106,13 @@ TEST_F(PlayedHudTest, TheWheelGivesTheWeaponThatItNames) {
     EXPECT_EQ(choose("mouse/y -50"), ItemIndex::Knife);
 }
 
+TEST_F(PlayedHudTest, TheSameKeyOnceMoreIsAKindWord) {
+    Press("e");
+    Press("e");
+    Frames(10);
+    EXPECT_GT(Level().talkReadyTime, 0);
+}
+
 TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     Press("e");
     Press("escape");
