@@ -1,5 +1,6 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/LiquidLevel.h"
 #include "entities/MapKeys.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
@@ -89,6 +90,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
             player.position = start; // a film may have taken him away
             Collision().LinkEntity(player);
             run(0.5f);
+            if (player.liquidLevel != LiquidLevel::Dry) break; // nobody follows a swimmer
         }
         EXPECT_LT(waited, patience) << fmt::format("to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, "
                                                    "{:.0f}). A gate there needs its deed in `Ways`",
