@@ -66,7 +66,7 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         return false;
     }
     if (price == 0) {
-        reply(Occasion::NotForHire);
+        reply(tone == Tone::Rude ? Occasion::SecondGreeting : Occasion::NotForHire);
         return false;
     }
     if (tone == Tone::Friendly) VoiceLineBank::ShowTalkSign(player, TalkSign::Yes);
