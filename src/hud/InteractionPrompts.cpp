@@ -57,7 +57,12 @@ static std::string DescribeCharacter(const PlayerEntity& player, Character& char
     return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
 }
 
+static bool IsOpenDoor(const Entity& entity) {
+    return entity.OpensByHand() && !static_cast<const DoorMover&>(entity).IsShut();
+}
+
 static std::string DescribeUsable(const Entity& usable, const PlayerEntity& player) {
+    if (IsOpenDoor(usable)) return "";
     if (usable.lockCode != 0) return LockedDoorPrompt(usable, player);
     if (usable.kindId != Kinds::WallSwitch) return ActionPrompt(usable.prompt.empty() ? "DOOR" : usable.prompt);
     const auto& pressed = static_cast<const WallSwitch&>(usable);
@@ -78,7 +83,7 @@ static std::string DescribeTarget(PlayerEntity& player) {
     }
     if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
-        if (!static_cast<const DoorMover&>(*seen.entity).IsShut()) return "";
+        if (IsOpenDoor(*seen.entity)) return "";
         return PlainPrompt(seen.entity->prompt.empty() ? "OPENED_ELSEWHERE" : seen.entity->prompt);
     }
     const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;

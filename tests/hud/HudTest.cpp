@@ -38,24 +38,27 @@ struct HudTest : testing::Test {
 
 } // namespace
 
-// A gate that a lever elsewhere slides upward, seen from its foot.
+// A gate that slides upward, by hand or by a lever elsewhere, seen from its foot.
 TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     engine::Host host{{.headless = true, .content = "content/sources"}};
-    KindLevel level({{.kind = Kinds::SlidingDoor,
-                      .keys = {{"angle", "-1"}, {"label", "gate"}, {"wait", "-1"}, {"travel_inset", "90"}},
-                      .size = {64, 8, 96}}});
-    Entity& gate = *level.Find(Kinds::SlidingDoor);
-    PlayerEntity& player = level.Player();
-    player.health = 100;
-    player.position = {32, -60, 24};
-    player.Record().viewState.viewAngles = {0, 90, 0};
-    UpdateInteractionPrompt();
-    EXPECT_EQ(Hud().GetCaptionText(), "It opens from somewhere else");
-    gate.BeUsed(nullptr, nullptr);
-    level.RunSeconds(3);
-    player.position.z = gate.position.z + 24 - player.eyeHeight;
-    UpdateInteractionPrompt();
-    EXPECT_EQ(Hud().GetCaptionText(), "");
+    for (const auto& [label, words] :
+         {std::pair{"gate", "It opens from somewhere else"}, std::pair{"", "Open the door"}}) {
+        KindLevel level({{.kind = Kinds::SlidingDoor,
+                          .keys = {{"angle", "-1"}, {"label", label}, {"wait", "-1"}, {"travel_inset", "90"}},
+                          .size = {64, 8, 96}}});
+        Entity& gate = *level.Find(Kinds::SlidingDoor);
+        PlayerEntity& player = level.Player();
+        player.health = 100;
+        player.position = {32, -60, 24};
+        player.Record().viewState.viewAngles = {0, 90, 0};
+        UpdateInteractionPrompt();
+        EXPECT_TRUE(Hud().GetCaptionText().ends_with(words)) << Hud().GetCaptionText();
+        gate.BeUsed(nullptr, nullptr);
+        level.RunSeconds(3);
+        player.position.z = gate.position.z + 24 - player.eyeHeight;
+        UpdateInteractionPrompt();
+        EXPECT_EQ(Hud().GetCaptionText(), "");
+    }
 }
 
 // Whoever stands right against a switch looks over it. Once its machine has what it needs, there is nothing to press.
