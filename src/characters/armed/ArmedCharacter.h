@@ -61,6 +61,7 @@ protected:
 
     // --- Voices (Voices.cpp)
     // Only when it has been silent for a while.
+    bool FightsBesidePlayer() const;
     virtual void SayAttackLine();
     virtual void CryInPain(Character* attacker) = 0;
     virtual void CryDying(Character* attacker);

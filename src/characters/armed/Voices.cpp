@@ -7,10 +7,15 @@
 
 // What armed characters say in a fight. Some of them have a name and lines of their own.
 
+// And not against him, who has killed a friend, say.
+bool ArmedCharacter::FightsBesidePlayer() const {
+    return side == Side::Player && !(enemy && enemy->isPlayer);
+}
+
 void ArmedCharacter::SayAttackLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    const VoicedLines& usual = side == Side::Player ? Occasion::AttackBesidePlayer : Occasion::Attack;
+    const VoicedLines& usual = FightsBesidePlayer() ? Occasion::AttackBesidePlayer : Occasion::Attack;
     VoiceLines().Say(*this, enemy, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, usual)));
 }
 

@@ -176,7 +176,7 @@ void SidearmFighter::FireAside(LeftOrRight aside) {
 void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
-    VoiceLines().Say(*this, enemy, side == Side::Player ? Occasion::StrikeBesidePlayer : Occasion::Strike);
+    VoiceLines().Say(*this, enemy, FightsBesidePlayer() ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
 void SidearmFighter::MeleeStrike() {
