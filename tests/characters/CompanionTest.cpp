@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -21,6 +22,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
+#include "world/speech/Occasions.h"
 
 #include <gtest/gtest.h>
 
@@ -126,6 +128,15 @@ TEST_F(CompanionTest, LeavesAMurderer) {
     Damage().ApplyDamage(townsman, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_FALSE(companion.leader);
     EXPECT_EQ(player.Record().carried.followerCount, 0);
+}
+
+TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
+    companion.leader = nullptr;
+    player.health = 10000;
+    Quarrels().MakeHostile(companion, player);
+    Reactions().StartChase(companion, player);
+    level.RunSeconds(5);
+    EXPECT_EQ(companion.lastLine.category, Occasion::Attack.plain.category);
 }
 
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
