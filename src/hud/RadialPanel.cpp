@@ -101,7 +101,8 @@ void RadialPanel::Draw(engine::Painter& painter) const {
         DrawRow(painter, rows[i], plate, isHighlighted, hasPictures);
     }
     if (hasPictures) return;
-    painter.Draw(UiTextWithKey("CHOOSE_ANSWER", Input().Button(PlayerAction::Confirm)) + "     " +
+    const PlayerAction choose = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Use;
+    painter.Draw(UiTextWithKey("CHOOSE_ANSWER", Input().Button(choose)) + "     " +
                      UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
                  engine::Rect::Around(centre + Vector2{0, ArcHeight + HelpBelowArc}, 900, HelpHeight),
                  UiStyle::OverGame(UiStyle::SmallText, Colour::White, engine::TextAlign::Centre));
