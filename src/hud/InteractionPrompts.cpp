@@ -99,6 +99,15 @@ static std::string DeathPrompt(const PlayerEntity& player) {
     return name.empty() ? restart : fmt::format("{}  {}     {}", UiText("KILLED_BY"), name, restart);
 }
 
+static void ShowShopHelp(const PlayerEntity& player) {
+    const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
+    Hud().SetPromptText(UiTextWithKey("SHOP_BUY", Input().Button(ask)) + "     " +
+                        UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
+                        UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back)));
+    Hud().SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player.health),
+                                     UiText("MONEY"), player.Record().carried.money));
+}
+
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
     HudController& hud = Hud();
@@ -106,18 +115,9 @@ void UpdateInteractionPrompt() {
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;
-    if (Level().isShop && hasHelp) {
-        const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
-        hud.SetPromptText(UiTextWithKey("SHOP_BUY", Input().Button(ask)) + "     " +
-                          UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
-                          UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back)));
-        hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player->health),
-                                       UiText("MONEY"), player->Record().carried.money));
-        return;
-    }
-    if (player->deathState != DeathState::Alive && Level().levelTime > player->Record().respawnTime && hasHelp) {
+    if (Level().isShop && hasHelp) return ShowShopHelp(*player);
+    if (player->deathState != DeathState::Alive && Level().levelTime > player->Record().respawnTime && hasHelp)
         return hud.SetPromptText(DeathPrompt(*player));
-    }
     hud.SetPromptText("");
     hud.SetShopReadout("");
     if (!player->IsAlive()) return;
