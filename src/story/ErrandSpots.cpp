@@ -76,10 +76,11 @@ void ForemanSpot::Expect(Character& visitor) {
     ScheduleThink<&ForemanSpot::Think>(0.1f);
 }
 
-// Whatever his helpers are about, they let it be. When none is left, he goes for the player himself.
+// Whatever his helpers are about, they let it be. When none is left, or none dares, he goes for the player himself.
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
-    enum Step { Coming, Surrounded, SeesIt };
+    constexpr int32_t patience = 12;          // seconds
+    enum Step { Coming, Surrounded, SeesIt }; // and on, by one each second
     Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
     if (count == Coming) {
@@ -88,7 +89,9 @@ void ForemanSpot::Think() {
         StartRole(*victim, MoveRole::StoryCrouch);
         victim->actorFlags &= ~ActorFlag::Talks;
     }
-    if (count == Surrounded && !VoiceLineBank::IsSpeaking(*victim)) {
+    if (count >= SeesIt) {
+        ++count;
+    } else if (!VoiceLineBank::IsSpeaking(*victim)) {
         count = SeesIt;
         StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
@@ -100,7 +103,7 @@ void ForemanSpot::Think() {
         isAttacked = true;
         if (helper->enemy != victim) Reactions().StartChase(*helper, *victim);
     }
-    if (isAttacked) return ScheduleThink<&ForemanSpot::Think>(1);
+    if (isAttacked && count < SeesIt + patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walkTarget = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
     Reactions().StartChase(*victim, *Player());

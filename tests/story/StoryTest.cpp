@@ -8,6 +8,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
+#include "story/ErrandSpots.h"
 #include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
@@ -266,6 +267,19 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     door->label = "both_dead";
     Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags, 0);
+}
+
+TEST(Story, ForemanComesHimselfWhenHisHelpersHarmNobody) {
+    StoryStage stage(3, Person::Brandt, Kinds::Guard);
+    stage.level.Spawn({.kind = Kinds::Bystander,
+                       .keys = {{"name", std::string(CharacterNames::Key(Person::Hagen))}},
+                       .origin = {-200, 0, 30}});
+    static_cast<ForemanSpot*>(stage.level.Spawn({.kind = ForemanSpot::Kind, .origin = {0, 0, 25}}))
+        ->Expect(stage.speaker);
+    stage.level.RunSeconds(5);
+    EXPECT_NE(stage.speaker.enemy, &stage.player);
+    stage.level.RunSeconds(15);
+    EXPECT_EQ(stage.speaker.enemy, &stage.player);
 }
 
 TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
