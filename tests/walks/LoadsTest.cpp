@@ -40,6 +40,7 @@ struct Exception {
 };
 constexpr Exception Exceptions[] = {
     {Kinds::Rat, "runs where chance sends it"},
+    {Kinds::RatHole, "lets a rat out when chance finds a place that nobody sees"},
     {Kinds::Fish, "swims where chance sends it"},
     {Kinds::RepeatingTimer, "waits as long as chance tells it"},
     {Kinds::MeetingPoint, "begins the sound of its call anew"},
