@@ -102,7 +102,7 @@ TEST(Navigation, CharactersGoAroundWallsAndLava) {
     NavNextHop hop;
     for (int i = 0; i < 40; ++i) {
         Level().levelTime += 1;
-        RouteResult result = Navigation().RouteToEntity(walker, nullptr, target, 1, true, hop);
+        RouteResult result = Navigation().RouteToEntity(walker, target, hop);
         ASSERT_NE(result, RouteResult::None);
         if (result == RouteResult::Direct) break;
         Vector3 next = nodes.At(hop.nextNode)->position;
@@ -146,10 +146,10 @@ TEST(Navigation, WithoutNodesNothingIsFound) {
     Character& walker = level.AddCharacter({0, 0, 24.1f});
     NavNextHop hop;
     Vector3 place;
-    EXPECT_EQ(Navigation().FindNearestNode(walker, 1, true), nullptr);
+    EXPECT_EQ(Navigation().FindNearestNode(walker), nullptr);
     EXPECT_FALSE(Navigation().FindStepOffNode(walker, {-9, -9, -9}, {9, 9, 9}, place));
     NavNode goal;
-    EXPECT_EQ(Navigation().RouteToNode(walker, nullptr, goal, 1, true, false, hop), RouteResult::None);
+    EXPECT_EQ(Navigation().RouteToNode(walker, goal, hop), RouteResult::None);
 }
 
 } // namespace

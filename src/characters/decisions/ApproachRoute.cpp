@@ -147,7 +147,7 @@ bool ApproachStep::StepToNode() {
 // Whether the way to the target goes by the jump or the lift of the node.
 bool ApproachStep::LeadsOverLink(const NavNode& from) {
     NavNextHop hop;
-    return Navigation().RouteFromNodeToEntity(from, *target, NavHull::Body, hop) == RouteResult::Graph &&
+    return Navigation().RouteFromNodeToEntity(from, *target, hop) == RouteResult::Graph &&
            hop.nextNode == from.leapNode;
 }
 

@@ -32,7 +32,7 @@ template <class Visit> void ForEachActivator(std::string_view label, const Visit
 bool ApproachStep::UseNode() {
     if (UseDevice() || UseLift() || Decisions().HasForgotten(character, code)) return false;
     NavNextHop hop;
-    RouteResult onward = Navigation().RouteToEntity(character, node, *target, NavHull::Body, false, hop);
+    RouteResult onward = Navigation().RouteToEntity(character, *target, hop, node);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
     if (onward != RouteResult::Graph) return true;
     if (CallLiftAhead()) return false;
@@ -79,7 +79,7 @@ bool ApproachStep::CallLiftAhead() {
     const NavNode* next = node;
     for (int i = 0; i < nodesAhead; ++i) {
         NavNextHop hop;
-        if (graph.RouteFromNodeToEntity(*next, *target, NavHull::Body, hop) != RouteResult::Graph) return false;
+        if (graph.RouteFromNodeToEntity(*next, *target, hop) != RouteResult::Graph) return false;
         next = graph.GetNodes()->At(hop.nextNode);
         if (next->flags & NavNodeFlag::Lift) break;
     }

@@ -9,6 +9,7 @@
 #include "world/Senses.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -91,7 +92,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
 
     const bool isSeen = CanSee(character, *threat);
     const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
-    float best = mode == Cover::Farthest ? 0 : 999999;
+    float best = mode == Cover::Farthest ? 0 : std::numeric_limits<float>::infinity();
     const auto isWorse = [&](float distance) {
         return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
     };
@@ -108,7 +109,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         if (distance < leastDistance || isWorse(distance) || !CanHideAt(character, node, *threat)) continue;
 
         NavNextHop hop;
-        if (RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None) continue;
+        if (RouteToNode(character, node, hop) == RouteResult::None) continue;
         distance = std::min(distance, static_cast<float>(hop.distance));
         if (isWorse(distance) || !StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node))
             continue;

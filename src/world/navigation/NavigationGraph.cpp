@@ -13,6 +13,7 @@
 #include "world/navigation/GraphFile.h"
 #include "world/navigation/WalkTests.h"
 
+#include <limits>
 #include <string>
 
 namespace {
@@ -24,7 +25,7 @@ TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32
 // The nearest of the entities looked at so far.
 struct NearestEntity {
     Entity* entity = nullptr;
-    float distance = 99999;
+    float distance = std::numeric_limits<float>::infinity();
 
     void Offer(Entity& other, float otherDistance) {
         if (otherDistance >= distance) return;

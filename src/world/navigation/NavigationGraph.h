@@ -60,20 +60,15 @@ public:
     // A thin box gets from the mover to the place, or only `other` is in its way.
     static bool TraceStep(const Entity& mover, Vector3 place, const Entity* other);
 
-    // --- Routes. `start` is the node the mover is at, if the caller knows; a fresh search doesn't trust the one it was
-    // near last. Without a way the hop's distance stays as it was.
-    NavNode* FindNearestNode(Entity& entity, int32_t hull, bool freshSearch);
+    // --- Routes. Without a way the hop's distance stays as it was.
+    // A fresh search doesn't trust the node that the entity was near last.
+    NavNode* FindNearestNode(Entity& entity, bool freshSearch = false);
     // Where the entity's route leads next, none when it has no route.
     const NavNode* NextNodeOf(const Entity& entity) const;
-    RouteResult RouteToEntity(Entity& mover, const NavNode* start, Entity& target, int32_t hull, bool freshSearch,
-                              NavNextHop& hop);
-    // The usual question: can it walk there from where it is?
-    RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop) {
-        return RouteToEntity(mover, nullptr, target, NavHull::Body, false, hop);
-    }
-    RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
-                            bool tryDirect, NavNextHop& hop);
-    RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop);
+    // `start` is the node the mover is at, if the caller knows.
+    RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start = nullptr);
+    RouteResult RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop);
+    RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, NavNextHop& hop);
     // It doesn't get to the node: from now on, ways lead round what is between them if that doesn't walk.
     void NoticeBarrier(const Entity& mover, const NavNode& node);
 
@@ -88,15 +83,14 @@ public:
 
 private:
     NavNode* FindLiftStop(const Entity& entity);
-    NavNode* FindNodeAround(const Entity& entity, int32_t hull);
+    NavNode* FindNodeAround(const Entity& entity);
     NavNode* FindNodeBelow(const Entity& entity);
     static bool CanFightFrom(const Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& entity, const NavNode& node) const;
-    static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t hull, int32_t step);
+    static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
-    const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
-                             int32_t lookAhead) const;
+    const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t lookAhead) const;
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;

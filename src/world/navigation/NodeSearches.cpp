@@ -7,6 +7,7 @@
 #include "world/Senses.h"
 
 #include <algorithm>
+#include <limits>
 
 // Places to go that lie near a character.
 
@@ -14,8 +15,8 @@ bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const 
     return entity.isPlayer || node.busyUntil < Level().levelTime;
 }
 
-bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32_t hull, int32_t step) {
-    return IsNodeReachable(entity.position, node.position, hull, node.IsLow()) &&
+bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32_t step) {
+    return IsNodeReachable(entity.position, node.position, NavHull::Body, node.IsLow()) &&
            (!entity.IsActor() || TraceStep(entity, node.position, nullptr)) &&
            CanWalkBetween(entity.position, node.position, entity.liquidLevel, node.liquidLevel, node.IsLow(), step);
 }
@@ -30,8 +31,7 @@ bool NavigationGraph::FindSteerDirection(Character& character, const Entity& oth
         if (!CanEnter(character, node)) continue;
         Vector3 toNode = Normalized(node.position - character.position);
         float agreement = Dot(toNode, toOther);
-        if (agreement < -0.2f || !CanStepTo(character, node, NavHull::Body, 16) || (found && agreement < best))
-            continue;
+        if (agreement < -0.2f || !CanStepTo(character, node, 16) || (found && agreement < best)) continue;
         found = true;
         best = agreement;
         direction = toNode;
@@ -52,8 +52,7 @@ bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vect
     };
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
-        if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, NavHull::Body, 4))
-            continue;
+        if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, 4)) continue;
         state.node = node.index;
         state.nodeTime = Level().levelTime;
         place = node.position;
@@ -85,14 +84,12 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
     if (hasBlade) {
         NavNextHop hop;
         if (Distance(character.position, enemy->position) > 256) return false;
-        if (RouteToEntity(character, nullptr, *enemy, NavHull::Body, false, hop) == RouteResult::None ||
-            hop.distance > 512)
-            return false;
+        if (RouteToEntity(character, *enemy, hop) == RouteResult::None || hop.distance > 512) return false;
     }
 
     character.hunted = enemy;
     bool found = false;
-    float bestCost = 999999;
+    float bestCost = std::numeric_limits<float>::infinity();
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         bool isForeign = node.side != Side::None && node.side != character.side;
@@ -105,8 +102,7 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
         if ((character.actorFlags & ActorFlag::LeavesHeights) && isTooLow) continue;
 
         NavNextHop hop;
-        if (!CanFightFrom(character, node, *enemy, hasBlade) ||
-            RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None)
+        if (!CanFightFrom(character, node, *enemy, hasBlade) || RouteToNode(character, node, hop) == RouteResult::None)
             continue;
         cost = std::max(cost, static_cast<float>(hop.distance));
         if (cost > bestCost || !LeadsToEnemy(character, *enemy, *nodes->At(hop.nextNode), node)) continue;

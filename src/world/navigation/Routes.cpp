@@ -7,6 +7,7 @@
 #include "world/navigation/WalkTests.h"
 
 #include <cmath>
+#include <limits>
 
 // How to get from one place to another along the nodes.
 
@@ -46,7 +47,7 @@ const NavNode* NavigationGraph::NextNodeOf(const Entity& entity) const {
     return nodes ? nodes->At(entity.routeState.nextNode - 1) : nullptr;
 }
 
-NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool freshSearch) {
+NavNode* NavigationGraph::FindNearestNode(Entity& entity, bool freshSearch) {
     if (!nodes) return nullptr;
     RouteState& state = entity.routeState;
     const bool hasAnswer = state.nodeTime != 0 || (state.flags & RouteFlag::FixedNode);
@@ -54,7 +55,7 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
     if (!freshSearch && IsStillNearest(entity, last)) return last;
 
     NavNode* nearest = FindLiftStop(entity);
-    if (!nearest) nearest = FindNodeAround(entity, hull);
+    if (!nearest) nearest = FindNodeAround(entity);
     if (!nearest && !entity.IsActor()) nearest = FindNodeBelow(entity);
     state.nodeTime = Level().levelTime;
     state.node = nearest ? nearest->index : int16_t{-1};
@@ -73,16 +74,16 @@ NavNode* NavigationGraph::FindLiftStop(const Entity& entity) {
     return nullptr;
 }
 
-NavNode* NavigationGraph::FindNodeAround(const Entity& entity, int32_t hull) {
+NavNode* NavigationGraph::FindNodeAround(const Entity& entity) {
     constexpr float goodEnough = 64;
     NavNode* best = nullptr;
-    float bestDistance = 999999;
+    float bestDistance = std::numeric_limits<float>::infinity();
     const int32_t step = GetWalkTestStep(entity);
     for (int16_t index : nodes->Near(entity.position)) {
         NavNode& node = nodes->nodes[index];
         const float distance = Distance(node.position, entity.position);
         if ((node.flags & NavNodeFlag::Lift) || distance > bestDistance || !CanEnter(entity, node)) continue;
-        if (!CanStepTo(entity, node, hull, step)) continue;
+        if (!CanStepTo(entity, node, step)) continue;
         best = &node;
         bestDistance = distance;
         if (distance < goodEnough) break;
@@ -109,13 +110,13 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
     return best;
 }
 
-const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
+const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal,
                                           int32_t lookAhead) const {
     const NavNode* best = first;
     const NavNode* node = barriers.NextToward(*nodes, *first, goal);
     for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal)) {
         if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
-        if (IsNodeReachable(mover.position, node->position, hull, IsLow(mover)) &&
+        if (IsNodeReachable(mover.position, node->position, NavHull::Body, IsLow(mover)) &&
             CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsLow(mover),
                            GetWalkTestStep(mover)))
             best = node;
@@ -123,11 +124,10 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     return best;
 }
 
-RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, Entity& target, int32_t hull,
-                                           bool freshSearch, NavNextHop& hop) {
+RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start) {
     float distance = Distance(mover.position, target.position);
     if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) &&
-        IsNodeReachable(mover.position, target.position, hull, IsLow(mover)) &&
+        IsNodeReachable(mover.position, target.position, NavHull::Body, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
         CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsLow(mover),
                        GetWalkTestStep(mover))) {
@@ -136,9 +136,9 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, 
     }
 
     hop.nextNode = -1;
-    const NavNode* goal = FindNearestNode(target, hull, false);
+    const NavNode* goal = FindNearestNode(target);
     if (!goal) return RouteResult::None;
-    const NavNode* best = start ? start : FindNearestNode(mover, hull, freshSearch);
+    const NavNode* best = start ? start : FindNearestNode(mover);
     if (!best) return RouteResult::None;
     if (best == goal) {
         hop = DirectHop(distance);
@@ -146,36 +146,24 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, 
     }
     const NavNode* next = barriers.NextToward(*nodes, *best, *goal);
     if (!next) return RouteResult::None;
-    best = SkipAhead(mover, start ? next : best, *goal, hull, 2);
+    best = SkipAhead(mover, start ? next : best, *goal, 2);
     hop = {best->index, best->nextHop[goal->index].distance};
     return RouteResult::Graph;
 }
 
-RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull,
-                                         bool freshSearch, bool tryDirect, NavNextHop& hop) {
-    float distance = Distance(mover.position, goal.position);
-    if (tryDirect && IsWithin(distance, 400, mover) &&
-        IsNodeReachable(mover.position, goal.position, hull, IsLow(mover)) &&
-        (!mover.IsActor() || TraceStep(mover, goal.position, nullptr)) &&
-        CanWalkBetween(mover.position, goal.position, mover.liquidLevel, goal.liquidLevel, IsLow(mover),
-                       GetWalkTestStep(mover))) {
-        hop = DirectHop(distance);
-        return RouteResult::Direct;
-    }
-
+RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop) {
     hop.nextNode = -1;
-    const NavNode* best = start ? start : FindNearestNode(mover, hull, freshSearch);
-    const NavNode* next = best ? barriers.NextToward(*nodes, *best, goal) : nullptr;
-    if (!next) return RouteResult::None;
-    best = SkipAhead(mover, start ? next : best, goal, hull, 5);
-    hop = {best->index, best->nextHop[goal.index].distance};
+    const NavNode* start = FindNearestNode(mover);
+    if (!start || !barriers.NextToward(*nodes, *start, goal)) return RouteResult::None;
+    const NavNode* next = SkipAhead(mover, start, goal, 5);
+    hop = {next->index, next->nextHop[goal.index].distance};
     return RouteResult::Graph;
 }
 
-RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop) {
+RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& entity, NavNextHop& hop) {
     float distance = Distance(node.position, entity.position);
     if (distance <= 400 && (!entity.isPlayer || distance <= 64) &&
-        IsNodeReachable(node.position, entity.position, hull, node.IsLow()) &&
+        IsNodeReachable(node.position, entity.position, NavHull::Body, node.IsLow()) &&
         CanWalkBetween(node.position, entity.position, node.liquidLevel, entity.liquidLevel, node.IsLow(),
                        GetWalkTestStep(entity))) {
         hop = DirectHop(distance);
@@ -183,7 +171,7 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
     }
 
     hop.nextNode = -1;
-    const NavNode* target = FindNearestNode(entity, hull, entity.isPlayer);
+    const NavNode* target = FindNearestNode(entity, entity.isPlayer);
     if (!target) return RouteResult::None;
     if (target == &node) {
         hop = DirectHop(distance);

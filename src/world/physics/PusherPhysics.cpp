@@ -71,7 +71,7 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 // Characters who are moved about go and look for a better place.
 void SendWalking(Character& actor) {
     if (actor.walkTarget) return;
-    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true)) actor.WalkTo(node->position);
+    if (const NavNode* node = Navigation().FindNearestNode(actor, true)) actor.WalkTo(node->position);
 }
 
 void SetHeight(Entity& mover, float height) {
