@@ -4,6 +4,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
@@ -147,9 +148,7 @@ void ReleaseCombatPoint(Character& victim) {
     EntityRef point = victim.navGoal;
     if (!point) return;
     point->delay = std::max(point->delay, 2.0f);
-    std::string label = std::exchange(point->targetLabel, point->pathLabel);
-    World().UseTargets(*point, &victim);
-    point->targetLabel = std::move(label);
+    UsePathTargets(*point, &victim);
 }
 
 } // namespace

@@ -20,7 +20,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 #include <vector>
 
 void CharacterReactions::StepAwareness() {
@@ -79,9 +78,7 @@ namespace {
 void UsePointOfTheDead(Entity& point, Character& character) {
     if (point.pathLabel.empty()) return;
     point.delay = std::max(point.delay, 2.0f);
-    std::string label = std::exchange(point.targetLabel, point.pathLabel);
-    World().UseTargets(point, &character);
-    point.targetLabel = std::move(label);
+    UsePathTargets(point, &character);
 }
 
 // Along the whole route, which may lead in a ring.

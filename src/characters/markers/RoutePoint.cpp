@@ -39,7 +39,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (!walker) return;
     EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
     if (goal != this || !walker->IsAlive()) return;
-    FirePathTargets(*walker);
+    if (!pathLabel.empty()) UsePathTargets(*this, walker);
     if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
     if (!combatLabel.empty()) walker->pendingCombatLabel = combatLabel;
     goal = ChooseNext(*walker);
@@ -47,11 +47,10 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (!storyStep.empty()) Story().Now().PlayStep(*walker, storyStep);
 }
 
-void RoutePoint::FirePathTargets(Character& character) {
-    if (pathLabel.empty()) return;
-    std::string next = std::exchange(targetLabel, pathLabel);
-    World().UseTargets(*this, &character);
-    targetLabel = std::move(next);
+void UsePathTargets(Entity& point, Entity* user) {
+    std::string next = std::exchange(point.targetLabel, point.pathLabel);
+    World().UseTargets(point, user);
+    point.targetLabel = std::move(next);
 }
 
 Entity* RoutePoint::ChooseNext(Character& character) const {

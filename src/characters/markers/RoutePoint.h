@@ -18,11 +18,13 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void FirePathTargets(Character& character);
     // One that wishes so is reached at once.
     Entity* ChooseNext(Character& character) const;
     void SendOn(Character& character) const;
 };
+
+// What the point sets off for somebody who arrives there: `path_target` names it, while `target` names the next point.
+void UsePathTargets(Entity& point, Entity* user);
 
 inline bool IsRoutePoint(const Entity& entity) {
     return entity.kindId == Kinds::PatrolPoint || entity.kindId == Kinds::WalkPoint;

@@ -1,6 +1,7 @@
 #include "objects/movers/Lift.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/RoutePoint.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -14,7 +15,6 @@
 #include "world/sound/LoopSound.h"
 
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -114,9 +114,7 @@ void Lift::MoveFinished() {
 void Lift::PointReached() {
     // None after a load, when the point had been removed.
     if (Entity* point = targetEntity; point && !point->pathLabel.empty()) {
-        std::string nextLabel = std::exchange(point->targetLabel, point->pathLabel);
-        World().UseTargets(*point, firedBy);
-        point->targetLabel = std::move(nextLabel);
+        UsePathTargets(*point, firedBy);
         if (!isActive) return;
     }
     const float wait = movePlan.wait;
