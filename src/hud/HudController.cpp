@@ -182,12 +182,11 @@ static bool IsInFight() {
     const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
     if (!player) return false;
     const float lastShot = player->Record().lastNoisyShotTime;
-    bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
-    Relations().ForEachParticipant([&](const Character& hunter) {
-        isFighting |= hunter.enemy == player && hunter.IsAlive() && !IsHarmless(hunter) &&
-                      Distance(hunter.position, player->position) < closeBy;
+    if (lastShot >= 0 && Level().levelTime - lastShot < justNow) return true;
+    return Relations().HasParticipant([&](const Character& hunter) {
+        return hunter.enemy == player && hunter.IsAlive() && !IsHarmless(hunter) &&
+               Distance(hunter.position, player->position) < closeBy;
     });
-    return isFighting;
 }
 
 void HudController::Update() {

@@ -34,6 +34,11 @@ public:
         for (int32_t i = 1; table && i < table->participantCount; ++i)
             if (Character* character = table->participants[static_cast<size_t>(i)]) visit(*character);
     }
+    template <class Matches> bool HasParticipant(const Matches& matches) const {
+        bool isFound = false;
+        ForEachParticipant([&](Character& character) { isFound = isFound || matches(character); });
+        return isFound;
+    }
     // All whom the character regards like that.
     template <class Visit> void ForEachRelation(const Character& from, RelationState state, const Visit& visit) const {
         for (int32_t i = 0; table && i < table->participantCount; ++i)

@@ -132,13 +132,11 @@ bool PairEvaluation::SeesEmptyHands() const {
     constexpr float quiet = 8;
     if (!(relation.flags & RelationFlag::OnlyForWeapon) || IsArmedPlayer(other) || WasHeardShooting(other, quiet))
         return false;
-    bool isOver = true;
-    Relations().ForEachParticipant([&](Character& hunter) {
-        if (hunter.enemy != &other || !hunter.IsAlive()) return;
+    return !Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, other);
-        isOver &= quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
+        const bool isAboutWeapon = quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
+        return hunter.enemy == &other && hunter.IsAlive() && !isAboutWeapon;
     });
-    return isOver;
 }
 
 // All at once, or they would take over each other's quarrel again.

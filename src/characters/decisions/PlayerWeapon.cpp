@@ -18,10 +18,8 @@ bool IsPlayerWithGun(const Entity& entity) {
 
 bool DefendsHimself(const Character& player, const Entity& witness) {
     constexpr float closeBy = 1000;
-    bool isHunted = false;
-    Relations().ForEachParticipant([&](const Character& hunter) {
+    return Relations().HasParticipant([&](const Character& hunter) {
         const bool isOther = hunter.side > Side::Player && hunter.side != witness.side;
-        isHunted |= isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
+        return isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
     });
-    return isHunted;
 }

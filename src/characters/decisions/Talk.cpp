@@ -114,11 +114,9 @@ bool Conversation::IsOwnTurn() const {
 
 bool Conversation::IsBodyNear() const {
     constexpr float inSight = 400;
-    bool isNear = false;
-    Relations().ForEachParticipant([&](const Character& other) {
-        isNear |= !other.IsAlive() && Distance(other.position, speaker.position) < inSight;
+    return Relations().HasParticipant([&](const Character& other) {
+        return !other.IsAlive() && Distance(other.position, speaker.position) < inSight;
     });
-    return isNear;
 }
 
 // People who chat side by side take turns too.
@@ -129,12 +127,10 @@ bool Conversation::IsInterrupting() const {
 
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
-    bool isHeard = false;
-    Relations().ForEachParticipant([&](const Character& other) {
+    return Relations().HasParticipant([&](const Character& other) {
         const bool speaks = &other != &speaker && other.speechEndTime > 0 && other.speechEndTime >= now - LineTime;
-        isHeard |= speaks && Distance(other.position, speaker.position) < sideBySide;
+        return speaks && Distance(other.position, speaker.position) < sideBySide;
     });
-    return isHeard;
 }
 
 // The player has just addressed somebody else.
@@ -168,12 +164,10 @@ bool Conversation::IsAnswering() const {
 // Somebody fights the player within arm's length.
 bool IsBeset(const Character& player) {
     constexpr float armsLength = 128;
-    bool isBeset = false;
-    Relations().ForEachParticipant([&](const Character& other) {
-        isBeset |= other.enemy == &player && other.IsAlive() && !IsHarmless(other) &&
-                   Distance(other.position, player.position) < armsLength;
+    return Relations().HasParticipant([&](const Character& other) {
+        return other.enemy == &player && other.IsAlive() && !IsHarmless(other) &&
+               Distance(other.position, player.position) < armsLength;
     });
-    return isBeset;
 }
 
 void Conversation::Speak() {
