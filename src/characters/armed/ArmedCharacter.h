@@ -60,8 +60,10 @@ protected:
     void ReconsiderWhileFiring(float distance, int32_t moveWhenAside);
 
     // --- Voices (Voices.cpp)
-    // Only when it has been silent for a while.
+    // And not against him: he may have killed a friend.
     bool FightsBesidePlayer() const;
+    // For long enough to say something in a fight again.
+    bool HasBeenSilent() const;
     virtual void SayAttackLine();
     virtual void CryInPain(Character* attacker) = 0;
     virtual void CryDying(Character* attacker);

@@ -7,14 +7,17 @@
 
 // What armed characters say in a fight. Some of them have a name and lines of their own.
 
-// And not against him, who has killed a friend, say.
 bool ArmedCharacter::FightsBesidePlayer() const {
     return side == Side::Player && !(enemy && enemy->isPlayer);
 }
 
-void ArmedCharacter::SayAttackLine() {
+bool ArmedCharacter::HasBeenSilent() const {
     constexpr float silence = 4;
-    if (speechEndTime >= Level().levelTime - silence) return;
+    return speechEndTime < Level().levelTime - silence;
+}
+
+void ArmedCharacter::SayAttackLine() {
+    if (!HasBeenSilent()) return;
     const VoicedLines& usual = FightsBesidePlayer() ? Occasion::AttackBesidePlayer : Occasion::Attack;
     VoiceLines().Say(*this, enemy, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, usual)));
 }

@@ -174,8 +174,7 @@ void SidearmFighter::FireAside(LeftOrRight aside) {
 }
 
 void SidearmFighter::SayStrikeLine() {
-    constexpr float silence = 4;
-    if (speechEndTime >= Level().levelTime - silence) return;
+    if (!HasBeenSilent()) return;
     VoiceLines().Say(*this, enemy, FightsBesidePlayer() ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
