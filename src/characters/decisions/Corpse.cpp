@@ -41,26 +41,30 @@ std::vector<Vector3> FloorAround(const Entity& body) {
     constexpr int reach = 2;
     const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
     const auto floorAt = [&](float ahead, float right) -> std::optional<float> {
-        const Vector3 middle = body.position + Vector3{0, 0, headroom},
-                      above = middle + axes.forward * ahead + axes.right * right;
-        if (Collision().Trace(middle, {}, {}, above, &body, ContentMask::Solid).fraction < 1) return {};
+        const Vector3 start = body.position + Vector3{0, 0, headroom},
+                      above = start + axes.forward * ahead + axes.right * right;
+        if (Collision().Trace(start, {}, {}, above, &body, ContentMask::Solid).fraction < 1) return {};
         const TraceResult floor =
             Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
         if (floor.startSolid || floor.fraction == 1) return {};
         return floor.endPosition.z;
     };
     const float stood = body.position.z + body.boundsMin.z, below = floorAt(0, 0).value_or(-INFINITY);
-    const float middle = below > stood - highestStep ? below : stood; // which hangs over a ledge
+    const float height = below > stood - highestStep ? below : stood; // his middle may hang over a ledge
     std::vector<Vector3> places;
     for (int i = -reach; i <= reach; ++i) {
         for (int j = -reach; j <= reach; ++j) {
             const float ahead = spacing * static_cast<float>(i), right = spacing * static_cast<float>(j);
             const std::optional<float> floor = floorAt(ahead, right);
-            if (floor && std::abs(*floor - middle) <= std::hypot(ahead, right) + unevenness)
+            if (floor && std::abs(*floor - height) <= std::hypot(ahead, right) + unevenness)
                 places.emplace_back(ahead, right, *floor);
         }
     }
     return places;
+}
+
+Vector3 MeanOf(const std::vector<Vector3>& places) {
+    return std::accumulate(places.begin(), places.end(), Vector3{}) / static_cast<float>(places.size());
 }
 
 // The plane that fits best to these places. None through a sandbag's edge, or a plank.
@@ -68,7 +72,7 @@ std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
     constexpr float bump = 5.5f;
     if (places.empty()) return {};
     const auto count = static_cast<float>(places.size());
-    const Vector3 mean = std::accumulate(places.begin(), places.end(), Vector3{}) / count;
+    const Vector3 mean = MeanOf(places);
     Vector3 byAhead, byRight, byHeight; // sums of products
     for (const Vector3 place : places) {
         const Vector3 offset = place - mean;
@@ -89,7 +93,7 @@ std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
 void MoveOntoFloor(Entity& body) {
     const std::vector<Vector3> places = FloorAround(body);
     if (places.empty()) return;
-    const Vector3 mean = std::accumulate(places.begin(), places.end(), Vector3{}) / static_cast<float>(places.size());
+    const Vector3 mean = MeanOf(places);
     const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
     const Vector3 way = (axes.forward * mean.x + axes.right * mean.y) * 2; // as far as floor is missing there
     body.position =
