@@ -12,6 +12,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/Encounters.h"
+#include "story/StoryProgress.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
@@ -110,9 +111,7 @@ void SilentSide::Touch(Entity* other, const Contact&) {
     bool isInFront = Dot(way, moveDirection) > 0;
     Story().SetStoryFlag(*player, isInFront ? front : behind);
     // The next crossing is news again.
-    int32_t& flags = player->Record().carried.storyFlags;
-    flags &= ~(isInFront ? behind : front);
-    player->storyFlags = flags;
+    StoryProgress::ForgetFlags(*player, isInFront ? behind : front);
     if (isInFront) Story().SetStoryFlag(*player, FjordFlag::CrossedSilentLine);
 }
 

@@ -162,9 +162,7 @@ bool BirchChapter::Meet(Character& character, Character& other, Relation& relati
     OpenWithoutOpeners();
     int32_t person = character.person;
     if (IsBellringer(person)) return GuardPlace(character, other);
-    bool isUnarmed = !other.Record().carried.weapon;
-    if (person == Person::Aldous && relation.state == RelationState::Hostile && isUnarmed)
-        StoryTalk(character, other).CalmDown();
+    if (person == Person::Aldous) StoryTalk(character, other).CalmDownIfUnarmed();
     return false;
 }
 

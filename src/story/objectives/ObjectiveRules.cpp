@@ -76,10 +76,6 @@ bool Carries(const Character& player, int32_t item) {
     return player.Record().carried.inventory[item] != 0;
 }
 
-void SetStoryFlagOnce(Character& player, int32_t flag) {
-    if (!HasAll(player, flag)) Story().SetStoryFlag(player, flag);
-}
-
 } // namespace
 
 void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t flag) {
@@ -198,7 +194,7 @@ void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
     case EmberFlag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
     case EmberFlag::FoundPump:
         if (HasAll(player, EmberFlag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
-        SetStoryFlagOnce(player, EmberFlag::HeardOfValveHandle);
+        Story().SetStoryFlag(player, EmberFlag::HeardOfValveHandle);
         if (!Carries(player, ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
         return;
     case EmberFlag::FoundObservatory:
@@ -257,7 +253,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::ItemGiven:
         for (const MissingPart& part : MissingParts) {
             if (part.item != item || part.chapter != Level().chapter) continue;
-            SetStoryFlagOnce(*ToCharacter(doer), part.seen);
+            Story().SetStoryFlag(*ToCharacter(doer), part.seen);
             CompleteObjective(part.objective);
             Progress().MarkJournalLine(0); // or it would go on asking for the part
         }
@@ -268,7 +264,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::VolumeTouched:
         if (Is(thing, StoryThing::MastRoom)) UnlockedAchievements().UnlockAchievement(Achievement::FoundHiddenPlace);
         if (Is(thing, StoryThing::ReadingRoomShelf)) StartObjective(Objective::OpenReadingRoom);
-        if (Is(thing, StoryThing::PaymastersStore)) SetStoryFlagOnce(*Player(), CopperFlag::SawStore);
+        if (Is(thing, StoryThing::PaymastersStore)) Story().SetStoryFlag(*Player(), CopperFlag::SawStore);
         return;
     default: return;
     }
@@ -283,7 +279,7 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     if (Is(door, StoryThing::BellHouseBackDoor)) complete(Objective::EnterBellHouse);
     Character* player = ToCharacter(user);
     if (!player || isByOthers) return;
-    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*player, BirchFlag::EnteredBellHouse);
+    if (Is(door, StoryThing::BellHouseBackDoor)) Story().SetStoryFlag(*player, BirchFlag::EnteredBellHouse);
     if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 
@@ -294,7 +290,7 @@ void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t 
     if (key == ItemIndex::RedKey && Game().mapGroup == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
-        SetStoryFlagOnce(player, FjordFlag::SawBrassLock);
+        Story().SetStoryFlag(player, FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
 }
