@@ -53,6 +53,12 @@ bool HasArrived(const Character& character) {
     return character.walkTarget && Distance(character.position, character.walkTarget->position) < nearEnough;
 }
 
+void OpenLock(Entity& door) {
+    if (door.lockCode != Entity::LockedWithoutKey) return;
+    door.lockCode = 0;
+    door.label.clear();
+}
+
 void UseByLabel(std::string_view label, Entity& user) {
     Entity* found = World().FindByLabel(label);
     if (found && found->answersUse) found->BeUsed(&user, &user);

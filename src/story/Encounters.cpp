@@ -22,6 +22,13 @@ bool GuardPlace(Character& character, Character& player) {
     return false;
 }
 
+void RunTo(Character& character, Entity& place) {
+    place.stateFlags |= StateFlag::DrawsRunners;
+    character.walkTarget = &place;
+    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
+    StartRole(character, MoveRole::Run);
+}
+
 void RunToShelter(Character& character, Character& player, int32_t shelterKind) {
     float best = 384;
     Entity* farthest = nullptr;
@@ -32,12 +39,9 @@ void RunToShelter(Character& character, Character& player, int32_t shelterKind) 
         farthest = place;
     }
     if (!farthest || !character.standingOn) return;
-    int32_t& taken = farthest->stateFlags;
-    if (!(taken & StateFlag::DrawsRunners)) VoiceLines().Say(character, &player, Saying::CallsForHelp);
-    taken |= StateFlag::DrawsRunners;
-    character.walkTarget = farthest;
-    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
-    StartRole(character, MoveRole::Run);
+    const bool isTaken = farthest->stateFlags & StateFlag::DrawsRunners;
+    if (!isTaken) VoiceLines().Say(character, &player, Saying::CallsForHelp);
+    RunTo(character, *farthest);
 }
 
 void SendHelpersAgainst(Character& victim) {

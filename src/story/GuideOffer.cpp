@@ -4,6 +4,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/EntitySearch.h"
@@ -37,11 +38,8 @@ uint8_t& Insults(const StoryTalk& talk) {
 
 void ChapterWithGuide::OpenHisDoor() const {
     std::string label = fmt::format("guide_lock_{}", offer.chapter);
-    for (Entity* door : EntitiesWithLabel(label)) {
-        if (door->lockCode != Entity::LockedWithoutKey) continue;
-        door->lockCode = 0;
-        door->label.clear();
-    }
+    for (Entity* door : EntitiesWithLabel(label))
+        OpenLock(*door);
 }
 
 void ChapterWithGuide::MakeOffer(const StoryTalk& talk) const {

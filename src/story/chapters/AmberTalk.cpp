@@ -11,6 +11,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/CharacterRelations.h"
@@ -27,10 +28,7 @@ namespace {
 
 // Tom wants his drawing back and opens his store for it.
 void OpenStore() {
-    Entity* door = World().FindByLabel("trade_lock");
-    if (!door || door->lockCode != Entity::LockedWithoutKey) return;
-    door->lockCode = 0;
-    door->label.clear();
+    if (Entity* door = World().FindByLabel("trade_lock")) OpenLock(*door);
 }
 
 bool TalkOfTom(const StoryTalk& talk) {
@@ -130,16 +128,20 @@ void TalkWithoutWork(const StoryTalk& talk) {
     }
 }
 
+bool ReeveTurnsAway(const StoryTalk& talk) {
+    talk.Say(ReeveIsBusy);
+    StoryTalk::ForgetAnswer();
+    talk.Forgive();
+    return false;
+}
+
 bool TalkOfReeve(const StoryTalk& talk) {
     if (!talk.relation) return false;
     talk.speaker.actorFlags |= ActorFlag::KeepsGesturing;
     if (talk.HasItem(ItemIndex::Crank) || talk.Has(AmberFlag::ReeveMadeKey)) {
         TalkOfWork(talk);
     } else if (talk.WasRefused()) {
-        talk.Say(ReeveIsBusy);
-        StoryTalk::ForgetAnswer();
-        talk.Forgive();
-        return false;
+        return ReeveTurnsAway(talk);
     } else {
         TalkWithoutWork(talk);
     }
@@ -359,11 +361,7 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     case Person::Pell:
     case Person::Sorrel: return DisturbNetmakers(talk);
     case Person::Thane: return TalkOfThane(talk, true);
-    case Person::Reeve:
-        talk.Say(ReeveIsBusy);
-        StoryTalk::ForgetAnswer();
-        talk.Forgive();
-        return false;
+    case Person::Reeve: return ReeveTurnsAway(talk);
     case Person::Tom:
     case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();

@@ -5,6 +5,7 @@
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
 #include "story/DoorOrders.h"
+#include "story/Encounters.h"
 #include "story/ErrandSpots.h"
 #include "story/StoryTalk.h"
 #include "world/EntityWorld.h"
@@ -69,10 +70,7 @@ void DuneChapter::LeaveGoal(Character& character) {
     UseByLabel("errand", character);
     Entity* place = World().FindByKind(ErrandSpot::Kind);
     if (!place) return;
-    place->stateFlags |= StateFlag::DrawsRunners;
-    character.walkTarget = place;
-    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
-    StartRole(character, MoveRole::Run);
+    RunTo(character, *place);
     Story().SetStoryFlag(*Player(), DuneFlag::YusraHides);
 }
 
