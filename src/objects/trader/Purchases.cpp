@@ -22,10 +22,9 @@ bool Trader::HasChosenInStore() const {
 }
 
 bool Trader::ValidateSelection(Character& player) {
-    constexpr int32_t notThere = 12, notHurt = 17;
     int32_t row = category - 1;
     if (!HasChosenInStore()) {
-        SayOneOfTwo(Reply, notThere);
+        SayOneOfTwo(Reply, NotInStore);
         return false;
     }
     switch (row) {
@@ -38,14 +37,13 @@ bool Trader::ValidateSelection(Character& player) {
     }
     bool isHurt = player.health != player.maxHealth;
     if (isHurt) Say(HealingOffer, place == 1 ? 0 : 1);
-    else Say(Reply, notHurt);
+    else Say(Reply, IsHealthy);
     return isHurt;
 }
 
 bool Trader::ValidateWeapon(const Character& player) {
-    constexpr int32_t hasIt = 14;
     if (Has(player, Selected().item)) {
-        SayOneOfTwo(Reply, hasIt);
+        SayOneOfTwo(Reply, HasIt);
         return false;
     }
     Say(Browsing, Random().RandomInt(9));
@@ -54,14 +52,14 @@ bool Trader::ValidateWeapon(const Character& player) {
 
 // Parts for guns that one has. The quiet pistol lies among those for the other.
 bool Trader::ValidateUpgrade(const Character& player) {
-    constexpr int32_t hasIt = 14, needsGun = 4;
+    constexpr int32_t needsGun = 4;
     const ItemDef& part = *ItemTable::Find(Selected().item);
     if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
         SayOneOfTwo(Upgrade, needsGun);
         return false;
     }
     if (Has(player, Selected().item)) {
-        SayOneOfTwo(Reply, hasIt);
+        SayOneOfTwo(Reply, HasIt);
         return false;
     }
     SayOneOfTwo(Upgrade, Selected().praise);
@@ -69,11 +67,10 @@ bool Trader::ValidateUpgrade(const Character& player) {
 }
 
 bool Trader::ValidateAmmunition(Character& player) {
-    constexpr int32_t hasEnough = 16;
     const ItemDef& rounds = *ItemTable::Find(Selected().item);
     PlayerBelongings& carried = player.Record().carried;
     if (carried.inventory[rounds.index] >= rounds.LimitFor(carried)) {
-        Say(Reply, hasEnough);
+        Say(Reply, HasEnough);
         return false;
     }
     SayOneOfTwo(Ammunition, Selected().praise);
@@ -82,13 +79,13 @@ bool Trader::ValidateAmmunition(Character& player) {
 
 // It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
 bool Trader::ValidateArmour(const Character& player) {
-    constexpr int32_t hasIt = 14, full = 100;
+    constexpr int32_t full = 100;
     const auto& carried = player.Record().carried.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
     int32_t item = Selected().item;
     bool isLight = ItemTable::Find(item)->behaviour == ItemBehaviour::LightArmour;
     if (isFull(item) || (isLight && isFull(item + 1))) {
-        Say(Reply, hasIt);
+        Say(Reply, HasIt);
         return false;
     }
     SayOneOfTwo(Armour, Selected().praise);

@@ -87,7 +87,7 @@ void Trader::Buy(Character& player) {
     SetBusy(OneStep);
     purchasePending = false;
     int32_t& purse = player.Record().carried.money; // `money` is the trader's own
-    if (purse < Selected().price) return Say(Reply, 11);
+    if (purse < Selected().price) return Say(Reply, TooDear);
     Say(Sold, Random().RandomInt(3));
     purse -= Selected().price;
     GiveSelectedItem(player);
@@ -123,7 +123,7 @@ void Trader::ConfirmExit() {
     if (exitPending) return LeaveThroughExit();
     exitTime = Level().levelTime + goodbye;
     SetBusy(2);
-    Say(Reply, 6);
+    Say(Reply, Farewell);
     exitPending = true;
 }
 

@@ -55,6 +55,10 @@ private:
         Tables
     };
     static constexpr int32_t LongestTable = 22;
+    // Lines of the table Reply. Some have a second one of the same meaning behind them.
+    static constexpr int32_t SendsBeggarForLedger = 0, SendsForLedger = 1, AsksForLedger = 2, GivesPistolForLedger = 4,
+                             Farewell = 6, FirstRefusal = 8, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16,
+                             IsHealthy = 17, LastRefusal = 17, ThanksForLedger = 18, Welcome = 21;
 
     const TraderOffer& Selected() const { return GetTraderOffer(category - 1, place - 1); }
     // The last two rows are nothing and the way out.
@@ -76,6 +80,7 @@ private:
     void GiveSelectedItem(Character& player);
 
     // TraderTalk.cpp
+    static int32_t FaceOf(LineTable table, int32_t line);
     void Say(LineTable table, int32_t line);
     // The line or the next one, whichever he hasn't said for longer.
     void SayOneOfTwo(LineTable table, int32_t line);

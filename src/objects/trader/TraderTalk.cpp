@@ -14,35 +14,29 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <fmt/format.h>
 
 // What the trader says.
 
-namespace {
-
-// Others speak some of the replies.
-int32_t PortraitOf(int32_t table, int32_t line) {
-    constexpr int32_t replies = 2;
-    if (table != replies) return 1;
-    if (line == 2 || line == 3) return 4;
-    return line >= 8 && line <= 17 ? 3 : 1;
+int32_t Trader::FaceOf(LineTable table, int32_t line) {
+    if (table != Reply) return SpeakerFace::Calm;
+    if (line == AsksForLedger || line == AsksForLedger + 1) return SpeakerFace::Friendly;
+    return line >= FirstRefusal && line <= LastRefusal ? SpeakerFace::Angry : SpeakerFace::Calm;
 }
-
-} // namespace
 
 // The sound comes from the man in the shop.
 void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
-    int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,
                .table = "TraderTexts",
                .speaker = "Trader",
                .colour = SpeakerColour::Friend});
-    ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = FaceOf(table, line)});
     lastSaid[table][line] = Level().levelTime;
 }
 
@@ -60,7 +54,6 @@ void Trader::SayHealthComment(const Character& player) {
 }
 
 void Trader::Greet(Character& player) {
-    constexpr int32_t welcome = 21;
     constexpr int32_t metFlags[] = {AmberFlag::MetTrader, BirchFlag::MetTrader, CopperFlag::MetTrader,
                                     DuneFlag::MetTrader,  EmberFlag::MetTrader, FjordFlag::MetTrader};
     greetingTime = 0;
@@ -70,35 +63,34 @@ void Trader::Greet(Character& player) {
     bool knowsHim = chapter == 2 && (player.storyFlags & met);
     if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, 4);
     if (knowsHim) return SayHealthComment(player);
-    Say(Reply, welcome);
+    Say(Reply, Welcome);
     SetBusy(2);
     Story().SetStoryFlag(player, met);
 }
 
 // Who has no pistol yet is sent for the ledger, and gets one for it.
 void Trader::GreetInFirstChapter(Character& player) {
-    constexpr int32_t thanks = 18;
     PlayerBelongings& carried = player.Record().carried;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
     bool isNew = !(player.storyFlags & AmberFlag::MetTrader);
     int32_t chance = Random().RandomInt(2);
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
-        Say(Reply, thanks);
+        Say(Reply, ThanksForLedger);
         SetBusy(6);
         Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {
-        Say(Reply, isNew ? thanks : 4 + chance);
+        Say(Reply, isNew ? ThanksForLedger : GivesPistolForLedger + chance);
         SetBusy(isNew ? 6 : 4);
         Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
-        Say(Reply, carried.money > 50 ? 1 : 0);
+        Say(Reply, carried.money > 50 ? SendsForLedger : SendsBeggarForLedger);
         SetBusy(9);
     } else {
-        Say(Reply, 2 + chance);
+        Say(Reply, AsksForLedger + chance);
         SetBusy(chance == 0 ? 1.3f : 2);
     }
     if (isNew) Story().SetStoryFlag(player, AmberFlag::MetTrader);
