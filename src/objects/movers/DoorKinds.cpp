@@ -15,10 +15,6 @@
 // --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
-    Init(keys.Int("travel_inset", 8));
-}
-
-void SlidingDoor::Init(int32_t inset) {
     kindId = Kind;
     SelectSounds();
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
@@ -29,7 +25,7 @@ void SlidingDoor::Init(int32_t inset) {
     answersUse = true;
     SetDefaults();
 
-    SetEndsByDepth(inset);
+    SetEndsByDepth(keys.Int("travel_inset", 8));
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startPosition, movePlan.endPosition);
         position = movePlan.startPosition;
@@ -51,21 +47,16 @@ void SlidingDoor::Init(int32_t inset) {
 
 // --- TurningDoor
 
+// Its ends are angles.
 TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
-    Init(keys.Int("turns_by", 90));
-    Collision().LinkEntity(*this);
-}
-
-// Its ends are angles here.
-void TurningDoor::Init(int32_t degrees) {
     kindId = Kind;
     eulerAngles = ZeroVector;
     moveDirection = {0, 1, 0};
     if (spawnOptions & TurningDoorOption::PitchAxis) moveDirection = {1, 0, 0};
     if (spawnOptions & TurningDoorOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & TurningDoorOption::Reverse) moveDirection = -moveDirection;
-    movePlan.endAngles = moveDirection * static_cast<float>(degrees);
-    movePlan.distance = static_cast<float>(degrees);
+    movePlan.distance = static_cast<float>(keys.Int("turns_by", 90));
+    movePlan.endAngles = moveDirection * movePlan.distance;
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
@@ -92,6 +83,7 @@ void TurningDoor::Init(int32_t degrees) {
     if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
     else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
     interactFlags |= InteractFlag::TakesUseButton;
+    Collision().LinkEntity(*this);
 }
 
 void TurningDoor::ForceClosed() {
@@ -103,10 +95,6 @@ void TurningDoor::ForceClosed() {
 // --- SlidingBridge
 
 SlidingBridge::SlidingBridge(const MapKeys& keys) : DoorMover(keys) {
-    Init(keys.Int("travel_inset"));
-}
-
-void SlidingBridge::Init(int32_t inset) {
     constexpr float staysUntilUsed = -1;
 
     kindId = Kind;
@@ -118,7 +106,7 @@ void SlidingBridge::Init(int32_t inset) {
         movePlan.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
         movePlan.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
-    SetEndsByDepth(inset);
+    SetEndsByDepth(keys.Int("travel_inset"));
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startPosition, movePlan.endPosition);
         position = movePlan.startPosition;

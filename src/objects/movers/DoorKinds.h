@@ -14,9 +14,6 @@ public:
     static constexpr int32_t Kind = Kinds::SlidingDoor;
 
     SlidingDoor(const MapKeys& keys);
-
-private:
-    void Init(int32_t inset);
 };
 
 namespace TurningDoorOption {
@@ -35,9 +32,6 @@ public:
     bool IsRotating() const override { return true; }
 
     void ForceClosed() override;
-
-private:
-    void Init(int32_t degrees);
 };
 
 // A bridge or a hatch: slides slowly, and each use sends it to its other end.
@@ -48,7 +42,4 @@ public:
     SlidingBridge(const MapKeys& keys);
     bool OpensByHand() const override { return false; }
     void Blocked(Entity*) override {} // it waits
-
-private:
-    void Init(int32_t inset);
 };

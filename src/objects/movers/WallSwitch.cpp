@@ -62,10 +62,6 @@ int32_t SoundOf(std::string_view prompt) {
 } // namespace
 
 WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
-    Init(keys.Int("travel_inset", 4));
-}
-
-void WallSwitch::Init(int32_t inset) {
     kindId = Kind;
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Stop;
@@ -77,7 +73,7 @@ void WallSwitch::Init(int32_t inset) {
     if (moveAcceleration == 0) moveAcceleration = moveSpeed;
     if (moveDeceleration == 0) moveDeceleration = moveSpeed;
     if (waitTime == 0) waitTime = 3;
-    SetEndsByDepth(inset);
+    SetEndsByDepth(keys.Int("travel_inset", 4));
 
     answersUse = true;
     if (health != 0) {

@@ -29,7 +29,6 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void Init(int32_t inset);
     void SelectSounds();
     bool Refuses(const Entity* activator) const;
     void Fire();
