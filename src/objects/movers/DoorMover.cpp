@@ -268,7 +268,7 @@ void DoorMover::Blocked(Entity* other) {
         HurtBlocker(*other);
         if (spawnOptions & DoorOption::Crusher) return;
     }
-    if (!(movePlan.wait >= 0)) return;
+    if (movePlan.wait < 0) return;
     const bool opens = movePlan.state == MoverState::ComingBack;
     if (IsRotating() && !opens) return; // it waits until he is out of its way
     ForEachDoor(teamLeader, [&](DoorMover& door) {

@@ -36,7 +36,7 @@ void Mover::SetEndsByDepth(int32_t inset) {
 
 void Mover::StartMove(Vector3 target, FinishAction action) {
     MovePlan& move = movePlan;
-    const bool hasMoved = !(move.direction == ZeroVector);
+    const bool hasMoved = move.direction != ZeroVector;
     velocity = ZeroVector;
     move.direction = target - position;
     move.remainingDistance = GameMath::NormalizeInPlace(move.direction);
@@ -102,7 +102,7 @@ bool Mover::CrushObject(Entity& other) {
 
 void Mover::HurtBlocker(Entity& other) {
     constexpr float hurtingDiagonal = 200; // smaller ones only push
-    if (!(Distance(absBoundsMin, absBoundsMax) > hurtingDiagonal)) return;
+    if (Distance(absBoundsMin, absBoundsMax) <= hurtingDiagonal) return;
     Damage().ApplyDamage(other, {.inflictor = this,
                                  .attacker = this,
                                  .point = other.position,

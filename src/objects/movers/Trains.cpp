@@ -82,7 +82,7 @@ void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
 }
 
 void TurningTrain::Resume() {
-    if (!(haltedTurn == ZeroVector)) angularVelocity = haltedTurn;
+    if (haltedTurn != ZeroVector) angularVelocity = haltedTurn;
     haltedTurn = {};
     Lift::Resume();
 }
@@ -135,7 +135,7 @@ void MoverSoundEmitter::AttachTo(Entity& mover, const SoundEventId& event) {
 void MoverSoundEmitter::Think() {
     constexpr float range = 120;
     const Entity* mover = attachedEntity;
-    bool moves = mover && mover->isActive && !(mover->velocity == ZeroVector && mover->angularVelocity == ZeroVector);
+    bool moves = mover && mover->isActive && (mover->velocity != ZeroVector || mover->angularVelocity != ZeroVector);
     if (!moves && loopSoundInstance) {
         loopSoundInstance->Stop();
         loopSoundInstance = nullptr;

@@ -7,7 +7,7 @@
 #include "world/EntityWorld.h"
 
 void Trigger::InitTriggerBox() {
-    if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    if (eulerAngles != ZeroVector) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     SetBrushModel(*this, modelName);
