@@ -22,6 +22,8 @@ public:
     // Hurts whatever the blast at the inflictor's place reaches, less with distance.
     void RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                       DamageCause cause);
+    // What explodes in a level hurts by its own damage, and a little farther than that many units.
+    void Burst(Entity& thing, Entity* attacker, DamageCause cause = DamageCause::PropBlast);
     void BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
     bool CanDamage(Entity& target, Entity& inflictor);
 

@@ -93,6 +93,12 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
     });
 }
 
+void DamageSystem::Burst(Entity& thing, Entity* attacker, DamageCause cause) {
+    constexpr int32_t beyondDamage = 40; // units of its reach
+    RadiusDamage(thing, attacker, static_cast<float>(thing.damage), nullptr,
+                 static_cast<float>(thing.damage + beyondDamage), cause);
+}
+
 void DamageSystem::BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius) {
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
         float points = damage * share;

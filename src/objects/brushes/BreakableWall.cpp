@@ -99,9 +99,7 @@ void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     answersTouch = false;
     if (attacker) Weapons().RecordShotNoise(*attacker, ShotNoise::Shot);
     position = absBoundsMin + size * 0.5f;
-    if (damage != 0)
-        Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
-                              DamageCause::PropBlast);
+    if (damage != 0) Damage().Burst(*this, attacker);
     velocity = inflictor ? position - inflictor->position : ZeroVector;
     GameMath::NormalizeInPlace(velocity);
     velocity *= 250;

@@ -46,8 +46,7 @@ void ExplosiveProp::Die(const Hit& hit) {
     firedBy = hit.attacker;
     ScheduleThink<&HeavyProp::FallApart>(StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
-    Damage().RadiusDamage(*this, hit.attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
-                          DamageCause::PropBlast);
+    Damage().Burst(*this, hit.attacker);
 }
 
 void HeavyProp::Break(Entity* attacker) {

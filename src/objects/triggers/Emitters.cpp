@@ -60,8 +60,7 @@ void ExplosionPoint::Use(Entity*, Entity* activator) {
 
 void ExplosionPoint::Explode() {
     ShowExplosion(*this, EffectKind::Flash, position);
-    Damage().RadiusDamage(*this, firedBy, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
-                          DamageCause::PropBlast);
+    Damage().Burst(*this, firedBy);
     const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
     World().UseTargets(*this, firedBy);
     delay = ownDelay;
@@ -244,9 +243,7 @@ void EffectBurst::Use(Entity*, Entity* activator) {
                     .direction = moveDirection,
                     .count = static_cast<float>(count),
                     .subKind = SprayOf::Sparks});
-    if (damage != 0)
-        Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
-                              DamageCause::RelayBlast);
+    if (damage != 0) Damage().Burst(*this, activator, DamageCause::RelayBlast);
 }
 
 void EffectBurst::SendSmoke() {
