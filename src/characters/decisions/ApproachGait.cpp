@@ -70,8 +70,7 @@ bool ApproachStep::GivesWay() {
         Distance(character.position, target->position) < stopDistance &&
         NavigationGraph::IsNodeReachable(character.position, target->position, NavHull::Point, IsCrouched(character));
     if (!isInCompany) return false;
-    const Entity* ground = target->standingOn;
-    bool waitsOnLift = ground && ground->answersUse && target->velocity == ZeroVector;
+    bool waitsOnLift = RideOf(*target) && target->velocity == ZeroVector;
     bool isAimedAt = character.leader && character.leader->pointedEnemy == target;
     if (isAimedAt || waitsOnLift || !Decisions().ShouldFollow(character, *target)) {
         StartRole(character, MoveRole::Stand);

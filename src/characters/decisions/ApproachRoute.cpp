@@ -35,7 +35,7 @@ bool ApproachStep::MakeStep() {
     ChooseSpeed();
     if (!ChooseRoute()) return false;
     if (way == RouteResult::None && code == TargetCode::Enemy && character.post) {
-        if (IsAtPost()) {
+        if (IsAtPost(character)) {
             HoldGround();
             Pause(3);
             return false;

@@ -15,15 +15,9 @@
 
 namespace {
 
-// A lift or a door: something that somebody sets going.
-const Entity* UsableGround(const Entity& entity) {
-    const Entity* ground = entity.standingOn;
-    return ground && ground->answersUse ? ground : nullptr;
-}
-
 bool IsMovingAndNear(const Character& character, const Entity& other) {
     constexpr float closeBy = 72;
-    const Entity* ground = UsableGround(other);
+    const Entity* ground = RideOf(other);
     return other.velocity != ZeroVector && !(ground && ground->velocity == ZeroVector) &&
            Distance(character.position, other.position) < closeBy;
 }
@@ -134,10 +128,7 @@ bool ApproachStep::WaitsForLeader() {
 }
 
 ApproachStep::Next ApproachStep::GoToWaitMarker() {
-    const Entity* hunted = character.hunted;
-    bool isFree = !(character.actorFlags & ActorFlag::TakesCover) || !hunted || hunted->IsActor();
-    if (!(character.actorFlags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree)
-        return Next::GoOn;
+    if (!BelongsAtMarker(character)) return Next::GoOn;
     if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea) {
         SetTarget(character.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
         return Next::TargetIsSet;
@@ -153,7 +144,7 @@ bool ApproachStep::WaitsForMover() {
         StartRole(character, MoveRole::Stand);
         return true;
     }
-    const Entity* ground = UsableGround(character);
+    const Entity* ground = RideOf(character);
     if (ground && ground->velocity != ZeroVector) {
         Pause(0.5f);
         StartRole(character, MoveRole::Stand);
@@ -182,7 +173,7 @@ ApproachStep::Next ApproachStep::FollowLeader() {
     }
     float leaderDistance = Distance(character.position, leader->position);
     if (leaderDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
-    if (UsableGround(*leader)) {
+    if (RideOf(*leader)) {
         if (leader->velocity.x == 0 && leader->velocity.y == 0) {
             stopDistance = riderDistance;
             return Next::TargetIsSet;
@@ -212,6 +203,6 @@ void ApproachStep::ApplyUrgentTargets() {
 }
 
 bool ApproachStep::LeaderRidesAway() const {
-    const Entity* ground = target == character.leader ? UsableGround(*target) : nullptr;
+    const Entity* ground = target == character.leader ? RideOf(*target) : nullptr;
     return ground && ground->velocity != ZeroVector;
 }

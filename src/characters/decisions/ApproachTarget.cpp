@@ -194,17 +194,12 @@ bool ApproachStep::StepIntoView(const Entity& enemy) {
     return true;
 }
 
-bool ApproachStep::IsAtPost() const {
-    const Entity& post = *character.post;
-    return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
-}
-
 // Who has a post goes no farther from it than it must.
 void ApproachStep::KeepPost() {
     constexpr float ignoreTime = 3.2f; // so that the same enemy isn't chosen again at once
     Entity* post = character.post;
     if (!post) return;
-    bool isInside = IsAtPost();
+    bool isInside = IsAtPost(character);
     if (!target) {
         if (isInside && CanSee(character, *post)) return;
     } else {

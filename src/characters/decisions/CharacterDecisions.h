@@ -127,6 +127,12 @@ private:
 
 // It walks from patrol point to patrol point, and can be held up.
 bool IsOnRound(const Character& character);
+// The lift it stands on, or whatever else somebody sets going.
+const Entity* RideOf(const Entity& entity);
+// It was told to wait by its marker, and nothing keeps it from there.
+bool BelongsAtMarker(const Character& character);
+// No farther from its post than that allows.
+bool IsAtPost(const Character& character);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);
 

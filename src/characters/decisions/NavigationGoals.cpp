@@ -23,6 +23,22 @@ bool IsOnRound(const Character& character) {
     return point && point->kindId == Kinds::PatrolPoint && !(character.actorFlags & ActorFlag::ErrandComesFirst);
 }
 
+const Entity* RideOf(const Entity& entity) {
+    const Entity* ground = entity.standingOn;
+    return ground && ground->answersUse ? ground : nullptr;
+}
+
+bool BelongsAtMarker(const Character& character) {
+    const Entity* hunted = character.hunted;
+    const bool isFree = !(character.actorFlags & ActorFlag::TakesCover) || !hunted || hunted->IsActor();
+    return (character.actorFlags & ActorFlag::WaitOrder) && !character.enemy && character.waitMarker && isFree;
+}
+
+bool IsAtPost(const Character& character) {
+    const Entity& post = *character.post;
+    return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
+}
+
 bool HasErrand(const Character& character) {
     return character.walkTarget && (character.actorFlags & ActorFlag::ErrandComesFirst);
 }

@@ -28,11 +28,9 @@ bool IsWaiting(const Character& character) {
 
 // Close enough to stop beside the leader. A follower who set out from there would stop at once, again and again.
 bool IsInCompany(const Character& character, const Entity& leader) {
-    const Entity* ground = leader.standingOn;
-    bool rides = ground && ground->answersUse;
     float distance = Distance(character.position, leader.position);
     float room = leader.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
-    return !rides && distance >= room && distance < CharacterDecisions::WaitingArea;
+    return !RideOf(leader) && distance >= room && distance < CharacterDecisions::WaitingArea;
 }
 
 void KeepNearLeader(Character& character) {
@@ -115,8 +113,7 @@ bool GoToWalkTarget(Character& character) {
 bool ReturnToPost(Character& character) {
     const Entity* post = character.post;
     if (!post || IsTakingCover(character)) return false;
-    bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
-    if (isThere && CanSee(character, *post)) return false;
+    if (IsAtPost(character) && CanSee(character, *post)) return false;
     Decisions().StartRunOrLowMove(character);
     return true;
 }
@@ -149,9 +146,7 @@ void GetUp(Character& character) {
 }
 
 void ReturnToMarker(Character& character) {
-    const Entity* hunted = character.hunted;
-    bool isFree = !IsTakingCover(character) || !hunted || hunted->IsActor();
-    if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
+    if (!BelongsAtMarker(character)) return;
     if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea)
         StartRole(character, MoveRole::Run);
 }
@@ -170,9 +165,8 @@ void CharacterDecisions::DecideWhileStanding(Character& character) {
 bool CharacterDecisions::ShouldFollow(const Character& character, const Entity& leader) const {
     constexpr float liftSize = 64;
     float distance = Distance(character.position, leader.position);
-    const Entity* ground = leader.standingOn;
-    if (ground && ground->answersUse) {
-        if (character.standingOn != ground) return true;
+    if (const Entity* ride = RideOf(leader)) {
+        if (character.standingOn != ride) return true;
         return distance < liftSize && leader.velocity != ZeroVector;
     }
     float haste = Length(leader.velocity) != 0 ? 1.5f : 1;

@@ -17,10 +17,6 @@
 
 namespace {
 
-bool IsUsable(const Entity& ground) {
-    return ground.answersUse;
-}
-
 // A crouched companion gets up when its leader has.
 void KeepPosture(Character& character) {
     if (!IsCrouched(character)) {
@@ -123,7 +119,7 @@ void CharacterDecisions::Stand(Character& character, float distance) {
         if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
         return;
     }
-    if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) character.pauseUntil = now + 1;
+    if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector) character.pauseUntil = now + 1;
     character.stepUntil = character.routeUntil = now + routePatience;
     // A companion who works at a door isn't called away from it.
     if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
@@ -143,7 +139,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         character.pauseUntil = Level().levelTime + waitStep;
     }
     Entity& ground = *character.standingOn;
-    const bool rides = IsUsable(ground);
+    const bool rides = RideOf(character);
     if (rides && HangsOverEdge(character)) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
