@@ -105,7 +105,7 @@ void Actor::FaceWalkTarget() {
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && (givenName.empty() || person != Person::Ansel)) pauseUntil = Level().levelTime + 3;
+    if (!waits && person != Person::Ansel) pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 

@@ -10,8 +10,7 @@
 
 Thug::Thug(const SidearmKind& kind, const MapKeys& keys) : SidearmFighter(kind, keys) {
     // This one backs away where others turn round.
-    if (!givenName.empty() && person == Person::Pell)
-        roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
+    if (person == Person::Pell) roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 
 bool Thug::DecideAttack() {

@@ -9,6 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -173,7 +174,6 @@ void WarnArmedPlayer(Character& character, Character& player, Relation& relation
     VoiceLines().Say(character, &player, HaleSeesWeapon);
 }
 
-// Side 3 are the people of the lane.
 void MeetLane(Character& character, Character& other, Relation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, AmberFlag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
@@ -210,7 +210,6 @@ void GoHome(Character& character) {
 
 bool AmberChapter::Meet(Character& character, Character& other, Relation& relation) {
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
-    constexpr int32_t lane = 3;
     switch (character.person) {
     case Person::FirstClerk:
     case Person::SecondClerk:
@@ -239,7 +238,7 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
         return false;
     default: break;
     }
-    if (character.side == lane) MeetLane(character, other, relation);
+    if (character.side == Side::Court) MeetLane(character, other, relation);
     return false;
 }
 
