@@ -65,19 +65,16 @@ LockOpener::LockOpener(const MapKeys& keys) : Entity(keys) {
 }
 
 void LockOpener::Touch(Entity* other, const Contact&) {
-    if (!other->isPlayer) return;
-    Collect(other);
-    World().Free(*this);
+    if (other->isPlayer) Use(other, other);
 }
 
 void LockOpener::Use(Entity* other, Entity*) {
-    Collect(other);
+    OpenLocks(other);
     World().Free(*this);
 }
 
-void LockOpener::Collect(const Entity* toucher) {
+void LockOpener::OpenLocks(const Entity* opener) {
     if (targetLabel.empty()) return;
-    EntityWorld& world = World();
     for (Entity* target : EntitiesWithLabel(targetLabel)) {
         if (target->lockCode != LockedWithoutKey) continue;
         Story().OnDeed(Deed::LockOpened, *this, nullptr);
@@ -85,8 +82,8 @@ void LockOpener::Collect(const Entity* toucher) {
         target->label.clear();  // now it opens by the use button
         target->prompt.clear(); // which told why it didn't
     }
-    auto* sound = world.Create<UnlockSound>();
-    if (sound) sound->Start(toucher ? toucher->position : position);
+    auto* sound = World().Create<UnlockSound>();
+    if (sound) sound->Start(opener ? opener->position : position);
 }
 
 // --- Secret

@@ -32,7 +32,7 @@ public:
     void Use(Entity* other, Entity* activator) override;
 
 private:
-    void Collect(const Entity* toucher);
+    void OpenLocks(const Entity* opener);
 };
 
 // A secret place. The story knows what is hidden there.
