@@ -72,18 +72,19 @@ void RememberCrime(const Character& victim, Character& player) {
     if (!IsPeaceful(victim) || isBrawl || DefendsHimself(player, victim)) return;
     bool isSaid = false;
     Relations().ForEachParticipant([&](Character& witness) {
+        const bool isVictim = &witness == &victim;
         const bool sees = witness.IsAlive() && IsPeaceful(witness) && !(witness.leader && victim.IsAlive()) &&
                           Distance(witness.position, victim.position) <= inView &&
                           HasClearLineBetweenEyes(witness, victim);
-        if ((&witness != &victim && !sees) || !Relations().HasPlaces(witness, player)) return;
+        if ((!isVictim && !sees) || !Relations().HasPlaces(witness, player)) return;
         Relation* relation = Relations().FindRelation(witness, player);
         if (!relation) relation = &Relations().CreateRecord(witness, player);
         relation->question = Question::None;
         const bool isNews = !(relation->flags & RelationFlag::SawCrime);
         relation->flags |= RelationFlag::SawCrime;
-        if (&witness != &victim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
-        if (&witness != &victim) LeavePlayer(witness);
-        if (!isNews || &witness == &victim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
+        if (!isVictim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
+        if (!isVictim) LeavePlayer(witness);
+        if (!isNews || isVictim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
         isSaid = true;
         witness.TurnTo(&player);
         VoiceLines().Say(witness, &player, Occasion::ToCulprit);
