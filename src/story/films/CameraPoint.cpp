@@ -12,13 +12,12 @@
 // interval.
 
 CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
-    constexpr Vector3 eye{0, 0, 40}; // of the player, who is put here
     constexpr int32_t usualFieldOfView = 90;
     kindId = Kind;
     worldFlags |= WorldFlag::Hidden;
     eulerAngles = {};
     const Vector3 place = keys.Vector("camera_place");
-    position = place == ZeroVector ? position + Vector3{8, 8, 8} : place - eye;
+    position = place == ZeroVector ? position + Vector3{8, 8, 8} : place - Eye;
     angleOffset = keys.Vector("camera_angles");
     drift = keys.Vector("drift");
     driftAlongView = keys.Vector("drift_along_view");

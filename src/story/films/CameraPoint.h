@@ -6,6 +6,7 @@
 class CameraPoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::CameraPoint;
+    static constexpr Vector3 Eye{0, 0, 40}; // of the player, who is put here
 
     CameraPoint(const MapKeys& keys);
 

@@ -141,7 +141,6 @@ void Film::StopPointSound() {
 
 // His entity stands where the camera is, and sees with its eyes.
 void Film::ShowPlayerTheView(bool jumps) const {
-    constexpr Vector3 eye{0, 0, 40};
     Character& player = *Player();
     PlayerRecord& record = player.Record();
     PlayerViewState& view = record.viewState;
@@ -154,7 +153,7 @@ void Film::ShowPlayerTheView(bool jumps) const {
     record.prevMoveState.origin = jumps ? level.filmViewPosition : view.moveState.origin;
     player.position = view.moveState.origin = level.filmViewPosition;
     view.viewAngles = level.filmViewAngles;
-    view.viewOffset = eye;
+    view.viewOffset = CameraPoint::Eye;
     view.kickAngles = {};
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.moveState.velocity = player.velocity = {};
