@@ -76,7 +76,20 @@ void ForemanSpot::Expect(Character& visitor) {
     ScheduleThink<&ForemanSpot::Think>(0.1f);
 }
 
-// Whatever his helpers are about, they let it be. When none is left, or none dares, he goes for the player himself.
+// Whatever they are about, they let it be. False when none is left.
+static bool SetHelpersOn(Character& victim) {
+    SendHelpersAgainst(victim);
+    bool isAttacked = false;
+    for (int32_t person : {Person::Hagen, Person::Ruul}) {
+        Character* helper = Story().FindCharacter(person);
+        if (!helper) continue;
+        isAttacked = true;
+        if (helper->enemy != &victim) Reactions().StartChase(*helper, victim);
+    }
+    return isAttacked;
+}
+
+// When none of his helpers is left, or none dares, he goes for the player himself.
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
     constexpr int32_t patience = 12;          // seconds
@@ -95,15 +108,7 @@ void ForemanSpot::Think() {
         count = SeesIt;
         StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
-    SendHelpersAgainst(*victim);
-    bool isAttacked = false;
-    for (int32_t person : {Person::Hagen, Person::Ruul}) {
-        Character* helper = Story().FindCharacter(person);
-        if (!helper) continue;
-        isAttacked = true;
-        if (helper->enemy != victim) Reactions().StartChase(*helper, *victim);
-    }
-    if (isAttacked && count < SeesIt + patience) return ScheduleThink<&ForemanSpot::Think>(1);
+    if (SetHelpersOn(*victim) && count < SeesIt + patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walkTarget = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
     Reactions().StartChase(*victim, *Player());
