@@ -28,7 +28,7 @@ inline constexpr int32_t OnlyForWeapon = 0x10000; // made hostile by the weapon 
 
 // What one character thinks of another.
 struct Relation {
-    static constexpr int32_t Nobody = 99887766;
+    static constexpr int32_t Nobody = -1;
 
     int32_t otherSlot = Nobody;
     Vector3 position = {}; // where the other was last noticed
