@@ -341,14 +341,15 @@ void CharacterQuarrels::UpdateForPlayer(int32_t budget) {
 
 // Everybody else by turns; those of other sides have just looked for the player.
 void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
-    if (selfCursor >= Relations().GetTable()->participantCount) selfCursor = 0;
-    if (otherCursor >= Relations().GetTable()->participantCount) otherCursor = 0;
+    const RelationTable& table = *Relations().GetTable();
+    if (selfCursor >= table.participantCount) selfCursor = 0;
+    if (otherCursor >= table.participantCount) otherCursor = 0;
     int32_t evaluated = 0;
-    for (; selfCursor < Relations().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
-        CharacterRef self = Relations().GetTable()->participants[static_cast<size_t>(selfCursor)];
+    for (; selfCursor < table.participantCount; ++selfCursor, otherCursor = 0) {
+        CharacterRef self = table.participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
-        for (; otherCursor < Relations().GetTable()->participantCount && self->IsAlive(); ++otherCursor) {
-            Character* other = Relations().GetTable()->participants[static_cast<size_t>(otherCursor)];
+        for (; otherCursor < table.participantCount && self->IsAlive(); ++otherCursor) {
+            Character* other = table.participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);

@@ -12,12 +12,6 @@
 
 #include <vector>
 
-namespace {
-
-constexpr int32_t Walkers = Kinds::RatHole;
-
-} // namespace
-
 CreatureSpawner::CreatureSpawner(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     remaining = keys.Int("most", 5);
@@ -28,10 +22,10 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const MapKeys& keys) : Entity(key
 
 void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
-    ScheduleThink<&CreatureSpawner::Think>(kindId == Walkers ? pause : swimmersWatch);
+    ScheduleThink<&CreatureSpawner::Think>(SendsRats() ? pause : swimmersWatch);
     const Entity* point = remaining != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
-    auto* creature = World().Create<SmallCreature>(kindId == Walkers ? Kinds::SpawnedRat : Kinds::SpawnedFish);
+    auto* creature = World().Create<SmallCreature>(SendsRats() ? Kinds::SpawnedRat : Kinds::SpawnedFish);
     if (!creature) return;
     ScheduleThink<&CreatureSpawner::Think>(pause);
     creature->PlaceAtSpot(*this, point->position);
@@ -40,14 +34,13 @@ void CreatureSpawner::Think() {
 
 // None when the chance falls on a point in view: the more of them he sees, the fewer come.
 Entity* CreatureSpawner::ChoosePoint() const {
-    const int32_t pointKind = kindId == Walkers ? Kinds::RatMarker : Kinds::FishMarker;
+    const int32_t pointKind = SendsRats() ? Kinds::RatMarker : Kinds::FishMarker;
     std::vector<Entity*> points;
     for (Entity* point : EntitiesOfKind(pointKind))
         if (point->label == targetLabel) points.push_back(point);
     if (points.empty()) return nullptr;
     Entity* chosen = points[Random().RandomInt(static_cast<int>(points.size()))];
-    const bool isSeen =
-        kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
+    const bool isSeen = SendsRats() && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
     return isSeen ? nullptr : chosen;
 }
 

@@ -82,5 +82,6 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
+    bool SendsRats() const { return kindId == Kinds::RatHole; }
     Entity* ChoosePoint() const;
 };
