@@ -136,15 +136,16 @@ namespace {
 
 constexpr std::string_view SoundEnding = ".snd";
 
-// The map writes a class of loudness; the game wants the distance at which the sound ends.
-float DistanceFor(float loudness, std::string_view soundName) {
+// The map writes one of three classes, -1 for a sound that is everywhere, or the distance itself at which it ends.
+float DistanceFor(float written, std::string_view soundName) {
     constexpr std::string_view recordings = "talk/";
+    constexpr float everywhere = -1;
     const bool isEverywhere = soundName.starts_with(recordings) || soundName.find("music") != std::string_view::npos;
-    if (loudness == 0) loudness = isEverywhere ? -1 : 1;
-    if (loudness == -1) return 0;
-    if (loudness == 1 || loudness == 2) return 1 / (loudness * 0.005f) * 0.1f;
-    if (loudness == 3) return 1 / (loudness * 0.001f) * 0.1f;
-    return loudness;
+    if (written == 0) written = isEverywhere ? everywhere : 1;
+    if (written == everywhere) return SoundReach::AtListener;
+    if (written == 1) return 20;
+    if (written == 2) return 10;
+    return written == 3 ? 33.333336f : written;
 }
 
 } // namespace
