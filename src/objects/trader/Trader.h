@@ -59,6 +59,8 @@ private:
     static constexpr int32_t SendsBeggarForLedger = 0, SendsForLedger = 1, AsksForLedger = 2, GivesPistolForLedger = 4,
                              Farewell = 6, FirstRefusal = 8, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16,
                              IsHealthy = 17, LastRefusal = 17, ThanksForLedger = 18, Welcome = 21;
+    // Of the table HealthComment.
+    static constexpr int32_t SeesBlood = 0, SeesWeakness = 1, SeesTiredness = 2, SeesDying = 3, SeesHealth = 4;
 
     const TraderOffer& Selected() const { return GetTraderOffer(category - 1, place - 1); }
     // The last two rows are nothing and the way out.

@@ -48,8 +48,11 @@ void Trader::SayOneOfTwo(LineTable table, int32_t line) {
 
 void Trader::SayHealthComment(const Character& player) {
     float health = player.health;
-    int32_t line = health < 5 ? 3 : health < 25 ? 1 : health < 50 ? 0 : health < 75 ? 2 : 4;
-    Say(HealthComment, line);
+    Say(HealthComment, health < 5    ? SeesDying
+                       : health < 25 ? SeesWeakness
+                       : health < 50 ? SeesBlood
+                       : health < 75 ? SeesTiredness
+                                     : SeesHealth);
     SetBusy(2);
 }
 
@@ -61,7 +64,7 @@ void Trader::Greet(Character& player) {
     if (chapter <= 1 || chapter > 6) return GreetInFirstChapter(player);
     int32_t met = metFlags[chapter - 1];
     bool knowsHim = chapter == 2 && (player.storyFlags & met);
-    if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, 4);
+    if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, SeesHealth);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, Welcome);
     SetBusy(2);
