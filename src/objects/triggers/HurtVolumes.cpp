@@ -69,11 +69,12 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
     Vector3 point = other->position;
     for (int i = 0; i < 4; ++i) {
         point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
+        if (other->isPlayer) continue; // he only feels it
         ShowEffect({.kind = EffectKind::Spray,
                     .position = point,
                     .direction = moveDirection,
                     .count = static_cast<float>(count),
-                    .subKind = other->isPlayer ? 7 : 1});
+                    .subKind = SprayOf::Sparks});
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
