@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <numbers>
 #include <optional>
 
 // The steps of characters and creatures, and how they find their way around obstacles.
@@ -43,8 +44,7 @@ float StepHeightOf(const Entity& entity, const NavNode* node) {
 }
 
 Vector3 AlongYaw(float yaw, float distance) {
-    constexpr double pi = 3.141592653589793;
-    auto radians = static_cast<float>(yaw * pi * 2 / 360);
+    auto radians = static_cast<float>(yaw * std::numbers::pi * 2 / 360);
     return {std::cos(radians) * distance, std::sin(radians) * distance, 0};
 }
 

@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 
 // Movement of whatever flies, falls and bounces, and how crates settle on the ground and go over edges.
 
@@ -171,7 +172,7 @@ void EntityPhysics::AlignToGround(Entity& entity) {
     TraceResult ground = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
                                            entity.position - Vector3{0, 0, 32}, &entity, ContentMask::Walker);
     if (ground.fraction < 1) {
-        constexpr double toDegrees = 180 / 3.141592653589793;
+        constexpr double toDegrees = 180 / std::numbers::pi;
         Vector3 normal = ground.plane.normal;
         auto tilt = static_cast<float>(std::acos(FloatMath::Clamp(normal.z, -1, 1)) * toDegrees);
         float heading = std::atan2(normal.y, normal.x);
