@@ -77,7 +77,7 @@ void ChapterWithGuide::Chat(const StoryTalk& talk) const {
 bool ChapterWithGuide::Greet(Character& speaker, Character& listener) {
     if (!IsGuide(speaker, listener)) return false;
     StoryTalk talk(speaker);
-    const bool isInAbbey = offer.chapter == 2; // where he has less to say
+    const bool isInAbbey = offer.chapter == BirchChapter::Number; // where he has less to say
     if (!talk.relation) return false;
     if (talk.Has(offer.paid)) {
         OpenHisDoor(); // again, where the level has begun anew since

@@ -298,7 +298,7 @@ TalkAnswer GiveCoin(const PlayerWords& words, TalkAnswer answer) {
 } // namespace
 
 AmberChapter::AmberChapter()
-    : ChapterWithGuide({.chapter = 1,
+    : ChapterWithGuide({.chapter = Number,
                         .met = AmberFlag::MetGuide,
                         .made = AmberFlag::GuideMadeOffer,
                         .paid = AmberFlag::PaidGuide,

@@ -111,7 +111,7 @@ TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
 } // namespace
 
 BirchChapter::BirchChapter()
-    : ChapterWithGuide({.chapter = 2,
+    : ChapterWithGuide({.chapter = Number,
                         .met = BirchFlag::MetGuide,
                         .made = BirchFlag::GuideMadeOffer,
                         .paid = BirchFlag::PaidGuide,

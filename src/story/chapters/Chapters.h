@@ -42,6 +42,8 @@ private:
 
 class AmberChapter : public ChapterWithGuide {
 public:
+    static constexpr int32_t Number = 1;
+
     AmberChapter();
 
     // AmberTalk.cpp
@@ -68,6 +70,8 @@ public:
 
 class BirchChapter : public ChapterWithGuide {
 public:
+    static constexpr int32_t Number = 2;
+
     BirchChapter();
 
     // BirchTalk.cpp
@@ -94,6 +98,8 @@ private:
 
 class CopperChapter : public ChapterWithGuide {
 public:
+    static constexpr int32_t Number = 3;
+
     CopperChapter();
 
     bool Greet(Character& speaker, Character& listener) override;
@@ -106,6 +112,8 @@ public:
 
 class DuneChapter : public ChapterWithGuide {
 public:
+    static constexpr int32_t Number = 4;
+
     DuneChapter();
 
     // DuneTalk.cpp
@@ -126,12 +134,16 @@ public:
 
 class EmberChapter : public Chapter {
 public:
+    static constexpr int32_t Number = 5;
+
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
 };
 
 class FjordChapter : public ChapterWithGuide {
 public:
+    static constexpr int32_t Number = 6;
+
     FjordChapter();
 
     bool Greet(Character& speaker, Character& listener) override;

@@ -180,7 +180,7 @@ bool BessAnswers(const StoryTalk& talk) {
 } // namespace
 
 CopperChapter::CopperChapter()
-    : ChapterWithGuide({.chapter = 3,
+    : ChapterWithGuide({.chapter = Number,
                         .met = CopperFlag::MetGuide,
                         .made = CopperFlag::GuideMadeOffer,
                         .paid = CopperFlag::PaidGuide,

@@ -108,7 +108,7 @@ bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
 } // namespace
 
 DuneChapter::DuneChapter()
-    : ChapterWithGuide({.chapter = 4,
+    : ChapterWithGuide({.chapter = Number,
                         .met = DuneFlag::MetGuide,
                         .made = DuneFlag::GuideMadeOffer,
                         .paid = DuneFlag::PaidGuide,

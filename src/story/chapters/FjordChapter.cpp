@@ -171,7 +171,7 @@ bool VillagerAnswers(const StoryTalk& talk) {
 } // namespace
 
 FjordChapter::FjordChapter()
-    : ChapterWithGuide({.chapter = 6,
+    : ChapterWithGuide({.chapter = Number,
                         .met = FjordFlag::MetGuide,
                         .made = FjordFlag::GuideMadeOffer,
                         .paid = FjordFlag::PaidGuide,

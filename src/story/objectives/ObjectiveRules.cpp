@@ -9,6 +9,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -80,12 +81,12 @@ bool Carries(const Character& player, int32_t item) {
 
 void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t flag) {
     switch (chapter) {
-    case 1: return NoteInAmber(player, flag);
-    case 2: return NoteInBirch(player, flag);
-    case 3: return NoteInCopper(player, flag);
-    case 4: return NoteInDune(player, flag);
-    case 5: return NoteInEmber(player, flag);
-    case 6: return NoteInFjord(player, flag);
+    case AmberChapter::Number: return NoteInAmber(player, flag);
+    case BirchChapter::Number: return NoteInBirch(player, flag);
+    case CopperChapter::Number: return NoteInCopper(player, flag);
+    case DuneChapter::Number: return NoteInDune(player, flag);
+    case EmberChapter::Number: return NoteInEmber(player, flag);
+    case FjordChapter::Number: return NoteInFjord(player, flag);
     default: return;
     }
 }
@@ -234,9 +235,9 @@ struct MissingPart {
     uint64_t objective;
 };
 constexpr MissingPart MissingParts[] = {
-    {ItemIndex::Fuse, 3, CopperFlag::MillLacksFuse, Objective::ReplaceFuse},
-    {ItemIndex::ValveHandle, 5, EmberFlag::HeardOfValveHandle, Objective::ReturnValveHandle},
-    {ItemIndex::Coil, 5, EmberFlag::FoundObservatory, Objective::ReplaceCoil},
+    {ItemIndex::Fuse, CopperChapter::Number, CopperFlag::MillLacksFuse, Objective::ReplaceFuse},
+    {ItemIndex::ValveHandle, EmberChapter::Number, EmberFlag::HeardOfValveHandle, Objective::ReturnValveHandle},
+    {ItemIndex::Coil, EmberChapter::Number, EmberFlag::FoundObservatory, Objective::ReplaceCoil},
 };
 
 } // namespace
@@ -288,7 +289,7 @@ void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t 
     if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, BirchFlag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().mapGroup == Amber) StartObjective(Objective::FindLedgerRoomKey);
-    if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
+    if (key == ItemIndex::GateKey && Level().chapter == CopperChapter::Number) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
         Story().SetStoryFlag(player, FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
