@@ -50,11 +50,7 @@ int32_t ArmedCharacter::ChoosePainMove(const Entity& attacker, int32_t part) con
 void ArmedCharacter::Die(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
     HideWeapons(*this);
-    damageMode = DamageMode::Takes;
-    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
-        return;
-
-    deathState = DeathState::Dead;
+    if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);
     relationPlace = -1;
     DropCarriedItem();

@@ -75,9 +75,8 @@ protected:
     bool BeginPain();
     // Not every hit staggers; heavier weapons do less often than fists.
     static bool IgnoresPain(const Entity& attacker);
-    static bool ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage);
-    // By a heavy blow. True when nothing is left of the body.
-    bool IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt);
+    // False when a heavy blow leaves nothing of the body, or it lies there already.
+    bool BeginDeath(const Hit& hit);
     // The money or whatever else it has on it.
     void DropCarriedItem();
 

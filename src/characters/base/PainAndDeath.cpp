@@ -47,14 +47,19 @@ bool Actor::IgnoresPain(const Entity& attacker) {
     return weapon && luck >= weapon->inHand->painChance;
 }
 
-bool Actor::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {
-    if (inflictor && inflictor->isPlayer) return false;
-    return inflictor == attacker ? damage > 80 : damage >= 50;
+static bool IsHeavyBlow(const Hit& hit) {
+    const auto damage = static_cast<int32_t>(hit.damage);
+    if (hit.inflictor && hit.inflictor->isPlayer) return false;
+    return hit.inflictor == hit.attacker ? damage > 80 : damage >= 50;
 }
 
-bool Actor::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
-    return ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-           Damage().ShatterEntity(*this, inflictor, damageDealt);
+bool Actor::BeginDeath(const Hit& hit) {
+    damageMode = DamageMode::Takes;
+    const bool isTornApart =
+        IsHeavyBlow(hit) && Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
+    if (isTornApart || deathState == DeathState::Dead) return false;
+    deathState = DeathState::Dead;
+    return true;
 }
 
 void Actor::DropCarriedItem() {

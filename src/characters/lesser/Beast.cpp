@@ -340,10 +340,7 @@ void Beast::Pain(const Hit& hit) {
 }
 
 void Beast::Die(const Hit& hit) {
-    damageMode = DamageMode::Takes;
-    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
-        return;
-    deathState = DeathState::Dead;
+    if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);
     relationPlace = -1;
     Howl();

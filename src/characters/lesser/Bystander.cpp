@@ -160,10 +160,7 @@ void Bystander::Pain(const Hit&) {
 }
 
 void Bystander::Die(const Hit& hit) {
-    damageMode = DamageMode::Takes;
-    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
-        return;
-    deathState = DeathState::Dead;
+    if (!BeginDeath(hit)) return;
     DropCarriedItem();
     Sound().Play(DeathCry, this);
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
