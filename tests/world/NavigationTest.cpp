@@ -147,7 +147,7 @@ TEST(Navigation, WithoutNodesNothingIsFound) {
     NavNextHop hop;
     Vector3 place;
     EXPECT_EQ(Navigation().FindNearestNode(walker), nullptr);
-    EXPECT_FALSE(Navigation().FindStepOffNode(walker, {-9, -9, -9}, {9, 9, 9}, place));
+    EXPECT_FALSE(Navigation().FindStepOffNode(walker, {-9, -9}, {9, 9}, place));
     NavNode goal;
     EXPECT_EQ(Navigation().RouteToNode(walker, goal, hop), RouteResult::None);
 }

@@ -94,7 +94,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr float roomForTwo = 36;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
-    constexpr Vector3 elbowRoom{40, 40, 9999};
+    constexpr Vector2 elbowRoom{40, 40};
     const bool isOnRound = IsOnRound(character);
     bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind && !isOnRound;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
@@ -108,7 +108,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
         if (CanStep(character, Length(way), angle)) return SendWalking(character, character.position + way, nearEnough);
     }
     Vector3 place;
-    Vector3 here = character.position;
+    const Vector2 here(character.position);
     if (Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom, place))
         SendWalking(character, place, nearEnough);
 }

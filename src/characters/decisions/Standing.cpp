@@ -84,14 +84,11 @@ void TurnAndWalk(Character& character, Vector3 point, float distance) {
 
 // Out from under a lift that comes down.
 void LeaveFootprint(Character& character, const Entity& mover) {
-    constexpr Vector3 margin{20, 20, 0};
-    Vector3 low = mover.absBoundsMin - margin;
-    Vector3 high = mover.absBoundsMax + margin;
-    Vector3 here = character.position;
+    constexpr Vector2 margin{20, 20};
+    const Vector2 low = Vector2(mover.absBoundsMin) - margin, high = Vector2(mover.absBoundsMax) + margin;
+    const Vector3 here = character.position;
     if (here.x <= low.x || here.x >= high.x || here.y <= low.y || here.y >= high.y) return;
     RunInPlace(character);
-    low.z = -9999;
-    high.z = 9999;
     if (Vector3 place; Navigation().FindStepOffNode(character, low, high, place)) TurnAndWalk(character, place, 10);
 }
 

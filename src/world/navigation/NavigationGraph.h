@@ -74,7 +74,8 @@ public:
 
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Character& character, const Entity& other, Vector3& direction);
-    bool FindStepOffNode(Character& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
+    // Beside the rectangle, at whatever height.
+    bool FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place);
     bool FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
 

@@ -39,7 +39,7 @@ bool NavigationGraph::FindSteerDirection(Character& character, const Entity& oth
     return found;
 }
 
-bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vector3 boxMax, Vector3& place) {
+bool NavigationGraph::FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place) {
     if (!nodes) return false;
     RouteState& state = character.routeState;
     const NavNode* chosen = nodes->At(state.node);
@@ -47,9 +47,7 @@ bool NavigationGraph::FindStepOffNode(Character& character, Vector3 boxMin, Vect
         place = chosen->position;
         return true;
     }
-    auto isInside = [&](Vector3 p) {
-        return boxMin.x < p.x && p.x < boxMax.x && boxMin.y < p.y && p.y < boxMax.y && boxMin.z < p.z && p.z < boxMax.z;
-    };
+    auto isInside = [&](Vector3 p) { return mins.x < p.x && p.x < maxs.x && mins.y < p.y && p.y < maxs.y; };
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, 4)) continue;
