@@ -181,7 +181,7 @@ void CharacterDecisions::SettleCorpseStep(Character& character) {
         return;
     }
     if (IsWatched(character)) {
-        character.thinkDueTime = now + 0.33333334f;
+        character.thinkDueTime = now + 1.0f / 3;
         return;
     }
     if (std::optional<Vector3> step = FindWayOut(character)) DragAway(character, *step);

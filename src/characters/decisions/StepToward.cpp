@@ -14,6 +14,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Steps toward an entity, which turn while they walk, climb stairs, and deal with what is in the way.
@@ -38,7 +39,7 @@ float ShortenForSlope(float distance, float slope) {
 }
 
 float ShortenForTurn(float distance, float turnLeft) {
-    return turnLeft < 90 ? distance * (1 - 0.8f * turnLeft / 90) : distance * 0.19999999f;
+    return distance * (1 - 0.8f * std::min(turnLeft, 90.0f) / 90);
 }
 
 Vector3 ChoosePlace(const Character& character, Vector3 direction, float targetDistance, float& distance) {
