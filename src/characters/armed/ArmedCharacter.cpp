@@ -33,7 +33,7 @@ void ArmedCharacter::InitBody() {
     AllocModelSlots();
     LoadBody(kind.look);
 
-    if (health < 1) health = 100;
+    if (health < 1) health = UsualHealth;
     shatterHealth = -200;
     mass = 200;
     voiceSet = kind.voiceSet;
@@ -112,10 +112,7 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     constexpr int32_t fierce = 4;
     if (!IsAlive() || !standingOn) return;
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    turnsSince = Level().levelTime;
-    turnsTo = toward ? other : nullptr;
-    desiredYaw =
-        toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
+    BeginTurn(*other, toward);
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);
     if (!(actorFlags & ActorFlag::HoldPosition)) {
         bool isClose = toward && Distance(position, other->position) <= elbowRoom;

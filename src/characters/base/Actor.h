@@ -49,12 +49,17 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:
+    static constexpr float UsualHealth = 100; // where a map says nothing
+
     // The kind's moves, number 1 first.
     explicit Actor(std::span<const AnimationMove> moves) : moves(moves) {}
     Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {}
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemName);
+
+    // To face the other one, or away from him (Moves.cpp).
+    void BeginTurn(Entity& other, bool toward);
 
     // --- Looks (Looks.cpp); the kind is known by then
     void LoadModel(size_t slot, std::string_view name);

@@ -1,7 +1,9 @@
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
+#include "foundation/GameMath.h"
 
 void Actor::RunFrameDecision() {
     const AnimationFrame& now = CurrentFrame();
@@ -34,6 +36,12 @@ void Actor::SetMove(int32_t move) {
     if (next.frames.empty()) return;
     currentMove = next;
     currentMoveId = move;
+}
+
+void Actor::BeginTurn(Entity& other, bool toward) {
+    turnsSince = Level().levelTime;
+    turnsTo = toward ? &other : nullptr;
+    desiredYaw = toward ? GameMath::YawToward(position, other.position) : GameMath::YawToward(other.position, position);
 }
 
 void Actor::WalkTo(Vector3 place) {

@@ -51,7 +51,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     damageMode = DamageMode::DrawsAim;
     airUntil = Level().levelTime + AirSupply;
     answersUse = true;
-    if (side == Side::Player && health == 100) health = 200;
+    if (side == Side::Player && health == UsualHealth) health = 2 * UsualHealth;
     maxHealth = health;
     deathState = DeathState::Alive;
     actorFlags |= ActorFlag::Talks;

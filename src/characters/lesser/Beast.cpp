@@ -265,10 +265,7 @@ void Beast::Leap() {
 
 void Beast::ChooseTurn(Entity* other, bool toward) {
     if (!IsAlive() || !standingOn || !other) return;
-    turnsSince = Level().levelTime;
-    turnsTo = toward ? other : nullptr;
-    desiredYaw =
-        toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
+    BeginTurn(*other, toward);
     SetMove(toward && CanStep(*this, -64) ? Move::Retreat : Move::Approach);
 }
 

@@ -78,7 +78,7 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     AllocModelSlots();
     LoadBody(Look);
 
-    if (health < 1) health = 100;
+    if (health < 1) health = UsualHealth;
     shatterHealth = -200;
     mass = 200;
     voiceSet = VoiceSet::Plain;
