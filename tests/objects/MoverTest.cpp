@@ -385,3 +385,18 @@ TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
         EXPECT_TRUE(level.map.openPortals[portal]);
     }
 }
+
+TEST(Movers, WhoComesBackNeverSeesTheSkyThroughADoor) {
+    constexpr int portal = 3;
+    for (const int32_t kind : {SlidingDoor::Kind, TurningDoor::Kind}) {
+        KindLevel level({{.kind = kind, .keys = {{"target", "gate"}}, .size = {64, 8, 128}},
+                         {.kind = PortalSwitch::Kind, .keys = {{"label", "gate"}, {"portal", "3"}}}});
+        Entity* door = level.Find(kind);
+        door->BeUsed(nullptr, nullptr);
+        level.RunSeconds(2);
+        door->ResumeAtLevelStart();
+        EXPECT_TRUE(level.map.openPortals[portal]) << "its leaf still stands open";
+        level.RunSeconds(0.5f);
+        EXPECT_FALSE(level.map.openPortals[portal]);
+    }
+}

@@ -89,6 +89,7 @@ TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
 void TurningDoor::ForceClosed() {
     Close();
     ReachedClosed();
+    SetAreaPortals(true); // its leaf is home a little later
     AngularMoveFinal();
 }
 

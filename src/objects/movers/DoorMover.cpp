@@ -116,6 +116,7 @@ void DoorMover::ReachedClosed() {
 void DoorMover::ForceClosed() {
     Close();
     ReachedClosed();
+    SetAreaPortals(true); // its leaf is home a little later
     CalcMove();
 }
 
