@@ -277,7 +277,7 @@ protected:
 
 // Also with his enemy in sight.
 TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
-    Play(1);
+    Play(11);
     thug.BeUsed(&player, &player);
     Play(2);
     EXPECT_LT(thug.position.x, -250);
