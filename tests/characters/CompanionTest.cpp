@@ -139,6 +139,13 @@ TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     EXPECT_EQ(companion.lastLine.category, Occasion::Attack.plain.category);
 }
 
+TEST_F(CompanionTest, FightsOnAfterPeaceWithSomebodyElse) {
+    Character& thug = *ToCharacter(level.Spawn({.kind = Kinds::Thug, .origin = {200, 0, 30}}));
+    companion.enemy = &thug;
+    Quarrels().MakePeace(companion, player);
+    EXPECT_EQ(companion.enemy, &thug);
+}
+
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
     const int32_t& followers = player.Record().carried.followerCount;
     StoryTalk(companion, player).Join();

@@ -46,7 +46,7 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
-    entity.enemy = nullptr;
+    if (entity.enemy == &enemy) entity.enemy = nullptr;
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation) return;
     Relations().SetRelationState(*relation, RelationState::Neutral);
