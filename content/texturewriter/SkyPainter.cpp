@@ -2,6 +2,7 @@
 
 #include "foundation/Vector.h"
 #include "texturewriter/Noise.h"
+#include "texturewriter/Shading.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,8 +33,7 @@ Colour BelowHorizon(const SkyMood& mood, Vector3 direction) {
 // Curtains of light over the north, each with a sharp lower edge and rays that fade upward from green to violet.
 Vector3 NorthernLights(Vector3 direction) {
     constexpr Vector3 green{0.10f, 0.62f, 0.36f}, violet{0.40f, 0.16f, 0.56f};
-    constexpr float pi = 3.14159265f;
-    const float around = std::atan2(direction.y, direction.x) / (2 * pi) + 0.5f;
+    const float around = std::atan2(direction.y, direction.x) / FullTurn + 0.5f;
     const float inNorth = std::max(direction.y, 0.0f);
     Vector3 light{};
     for (int curtain = 0; curtain < 3; ++curtain) {
@@ -100,8 +100,7 @@ PaintedSky PaintSky(const SkyMood& mood) {
                              [&](float u, float v) { return side.corner + side.alongU * u + side.alongV * v; });
     }
     sky.panorama = Paint(mood, 2 * FaceSize, FaceSize, [](float u, float v) {
-        constexpr float pi = 3.14159265f;
-        float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
+        const float around = (u - 0.5f) * FullTurn, up = (v - 0.5f) * FullTurn / 2;
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
     });
     const Vector3 sun = Normalized(mood.towardSun);

@@ -16,11 +16,11 @@ int32_t EntityTextureRegistry::LoadForEntity(std::string_view outfit) {
 
     EntityTextureEntry& entry = entries.emplace_back();
     entry.name = name;
-    if (!engine::Resources::Load<engine::Texture2D>(name))
-        LogOnce(LogLevel::Warning, fmt::format("there is no outfit {}: who wears it is green there", outfit));
     constexpr std::string_view suffixes[] = {"", "_hurt", "_torn"};
     for (size_t i = 0; i < entry.pairs.size(); ++i)
         entry.pairs[i] = textures.LoadPair(name + std::string(suffixes[i]));
+    if (!engine::Resources::Load<engine::Texture2D>(name)) // else it is the one that the entry holds now
+        LogOnce(LogLevel::Warning, fmt::format("there is no outfit {}: who wears it is green there", outfit));
     return static_cast<int32_t>(entries.size()) - 1;
 }
 

@@ -35,9 +35,11 @@ public:
             if (Character* character = table->participants[static_cast<size_t>(i)]) visit(*character);
     }
     template <class Matches> bool HasParticipant(const Matches& matches) const {
-        bool isFound = false;
-        ForEachParticipant([&](Character& character) { isFound = isFound || matches(character); });
-        return isFound;
+        for (int32_t i = 1; table && i < table->participantCount; ++i) {
+            const Character* character = table->participants[static_cast<size_t>(i)];
+            if (character && matches(*character)) return true;
+        }
+        return false;
     }
     // All whom the character regards like that.
     template <class Visit> void ForEachRelation(const Character& from, RelationState state, const Visit& visit) const {

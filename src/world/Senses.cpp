@@ -21,8 +21,8 @@ struct Look {
 };
 
 constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0, SurfaceFlag::Cutout};
-constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, StopsShots, 8, 0};
-constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, StopsShots, 8, 0};
+constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::LineOfFire, 8, 0};
+constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::LineOfFire, 8, 0};
 
 bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;

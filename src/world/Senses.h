@@ -1,6 +1,5 @@
 #pragma once
 
-#include "assets/map/MapFormat.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -13,7 +12,6 @@ enum class LeftOrRight : int32_t;
 
 enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
 
-inline constexpr int32_t StopsShots = ContentMask::Solid | ContentFlag::Box;
 inline constexpr float FlameReach = 384; // attack range of flamethrowers, which need more room than other weapons
 
 // From eye to eye.

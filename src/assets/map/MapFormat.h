@@ -182,7 +182,8 @@ inline constexpr int32_t Player = Solid | ContentFlag::PlayerClip | ContentFlag:
 inline constexpr int32_t DeadPlayer = Solid | ContentFlag::PlayerClip;
 inline constexpr int32_t Walker = Solid | ContentFlag::WalkerClip | ContentFlag::Box;
 inline constexpr int32_t AllClips = Walker | ContentFlag::PlayerClip;
-inline constexpr int32_t Shot = Solid | ContentFlag::Box | ContentFlag::Body;
+inline constexpr int32_t LineOfFire = Solid | ContentFlag::Box; // what one aims past, but not bodies on the ground
+inline constexpr int32_t Shot = LineOfFire | ContentFlag::Body;
 inline constexpr int32_t ShotAndLiquid = Shot | ContentFlag::Liquids | ContentFlag::Sheer;
 } // namespace ContentMask
 

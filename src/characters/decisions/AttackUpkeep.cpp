@@ -35,7 +35,7 @@ bool IsLineOfFireFree(Character& character, const Entity& enemy) {
     if (HasClearShot(character, enemy)) return true;
     Vector3 gun = EyesOf(character, gunBelowEyes);
     Vector3 target = EyesOf(enemy, gunBelowEyes);
-    TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, StopsShots);
+    TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, ContentMask::LineOfFire);
     if (trace.fraction == 1) return true;
     if (trace.entity == World().GetWorldEntity()) return false;
     const Character* between = trace.entity->AsCharacter();

@@ -64,19 +64,21 @@ KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
     if (count == 0) count = 5;
 }
 
-void KnockbackVolume::Touch(Entity* other, const Contact&) {
-    if (!TakeTurn(*other)) return;
-    Vector3 point = other->position;
+void KnockbackVolume::ShowSparks(const Entity& other) const {
+    Vector3 point = other.position;
     for (int i = 0; i < 4; ++i) {
-        point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
-        if (other->isPlayer) continue; // he only feels it
+        point.z += static_cast<float>(other.eyeHeight) + (Random().RandomUnit() * 16 - 8);
         ShowEffect({.kind = EffectKind::Spray,
                     .position = point,
                     .direction = moveDirection,
                     .count = static_cast<float>(count),
                     .subKind = SprayOf::Sparks});
     }
-    if (!other->isPlayer) return;
+}
+
+void KnockbackVolume::Touch(Entity* other, const Contact&) {
+    if (!TakeTurn(*other)) return;
+    if (!other->isPlayer) return ShowSparks(*other);
     other->velocity = moveDirection * moveSpeed;
     Sound().Play(ThingSound::Spark, other);
     Damage().ApplyDamage(*other, {.inflictor = other,

@@ -39,6 +39,9 @@ public:
 
     KnockbackVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    void ShowSparks(const Entity& other) const;
 };
 
 // Burns: the damage goes on afterwards.
