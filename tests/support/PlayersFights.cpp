@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 // How the scripted player fights.
@@ -84,6 +85,20 @@ bool ScriptedPlayer::CanReach(const Entity& target) {
     return IsPlayerWithGun(Body()) || HasPutAway() || std::abs(target.position.z - Body().position.z) < sameFloor;
 }
 
+// Its chest, or its head when only that shows over a crate. None when he sees neither.
+static std::optional<Vector3> FindMark(const Entity& target) {
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const Vector3 marks[] = {target.position + Vector3{0, 0, 12}, EyesOf(target, 2)};
+    std::optional<Vector3> seen;
+    for (const Vector3 mark : marks) {
+        if (!CanSee(EyesOf(body), mark, &target)) continue;
+        const TraceResult shot = Collision().Trace(EyesOf(body), {}, {}, mark, &body, ContentMask::LineOfFire);
+        if (shot.fraction == 1 || shot.entity->IsActor()) return mark;
+        if (!seen) seen = mark;
+    }
+    return seen;
+}
+
 Entity* ScriptedPlayer::FindAttacker() const {
     constexpr float inRange = 2000, sureOfHitting = 900;
     const bool shootsFirst = IsHardGame() && IsPlayerWithGun(Body()) && !isQuiet;
@@ -94,8 +109,7 @@ Entity* ScriptedPlayer::FindAttacker() const {
     };
     const auto isTarget = [&](const Entity& entity) {
         const Character* actor = entity.AsActor();
-        return actor && actor->IsAlive() && isFoe(*actor) && CanReach(entity) &&
-               CanSee(EyesOf(Body()), entity.position + Vector3{0, 0, 10}, &entity);
+        return actor && actor->IsAlive() && isFoe(*actor) && CanReach(entity) && FindMark(entity);
     };
     Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
     return same ? same : FindNearest(inRange, isTarget);
@@ -232,7 +246,7 @@ void ScriptedPlayer::AimAt(const Entity& target) {
         missedPitch = miss(random);
     }
     const float yaw = Body().Record().lookAngles.y;
-    LookAt(target.position + Vector3{0, 0, 12});
+    LookAt(FindMark(target).value_or(target.position));
     const Vector3 wanted = Body().Record().lookAngles;
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
