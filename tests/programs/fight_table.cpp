@@ -3,17 +3,14 @@
 #include "engine/Routine.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/HudEvent.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
+#include "support/Wounds.h"
 #include "support/WrittenPlay.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
@@ -24,209 +21,260 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <map>
+#include <numeric>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
-// What the fights of the shipped levels cost, from the project's folder:
-//   fight_table record FOLDER PLAY...        keeps a save of each moment at which somebody attacks in a written play
-//   fight_table FOLDER [SKILL] [SAVE...]     plays these on, or only those whose names begin so, once for somebody who
-//                                            stands still and once for somebody who fights back, both without armour
-// A save is called after its level: `amber_8.2` is the third fight of amber_8.
+// What the fights of written plays cost somebody without armour, from the project's folder:
+//   fight_table [--seeds N] [--skill N] [--who] PLAY...
+// Each is played with five seeds on Normal, and has a line for each level in which somebody attacks:
+//   lost      from the first order to the last: the median of the seeds, the least and the most
+//   dearest   the most in one fight, which ends with eight seconds without a hit: the median and the most
+//   sudden    the most within two seconds of a fight's first hit, before one can do anything: the same
+//   standing  where he meets new men he stands still for twenty seconds, too: what a second of that costs, and in how
+//             many of these meetings he hardly feels them
+// `--who` adds who has hurt him and from where, the worst fight and start of each seed, and each meeting.
 
 namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* SaveEndings[] = {".save", ".json"};
+constexpr float StandingTime = 20;
+
+struct Settings {
+    uint32_t seeds = 5;
+    int32_t skill = 2;
+    bool tellsWho = false;
+    std::vector<std::string> plays;
+};
+
+std::string Tell(Vector3 place) {
+    return fmt::format("({:.0f} {:.0f} {:.0f})", place.x, place.y, place.z);
+}
+
+float Sum(std::span<const Wound> wounds) {
+    return std::accumulate(wounds.begin(), wounds.end(), 0.0f,
+                           [](float sum, const Wound& wound) { return sum + wound.health; });
+}
+
+// --- Who stands still
+
+// A moment at which he sees an attacker whom he hasn't met before.
+struct Meeting {
+    std::string map, save;
+    Vector3 place;
+    std::vector<Wound> wounds = {}; // of who stands still from then on
+};
 
 fs::path SaveFolder() {
     return fmt::format("{}/slot{}", DataFolder().GetSaveFolder(), Game().saveSlot);
 }
 
-void CopySave(const fs::path& from, const fs::path& to) {
-    for (const char* ending : SaveEndings)
-        fs::copy_file(from.string() + ending, to.string() + ending, fs::copy_options::overwrite_existing);
+// Each game begins with a new folder for its saves.
+void CopySave(const std::string& name, const fs::path& from, const fs::path& to) {
+    fs::create_directories(to);
+    for (const char* ending : {".save", ".json"})
+        fs::copy_file(from / (name + ending), to / (name + ending), fs::copy_options::overwrite_existing);
 }
 
-bool Attacks(Entity& entity) {
-    const Character* character = entity.AsActor();
-    return character && character->IsAlive() && !(character->worldFlags & WorldFlag::Hidden) &&
-           character->enemy == &ScriptedPlayer::Body() && !IsHarmless(*character);
+bool AttacksInSight(const Character& character) {
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    return character.IsAlive() && !(character.worldFlags & WorldFlag::Hidden) && character.enemy == &body &&
+           !IsHarmless(character) && CanSee(EyesOf(body), EyesOf(character), &character);
 }
 
-class Recorder {
-public:
-    explicit Recorder(fs::path folder) : folder(std::move(folder)) {}
-
-    engine::Routine Watch() {
-        for (;; co_await engine::NextFrame{})
-            if (ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().IsAlive() && IsNewFight()) Keep();
-    }
-
-private:
-    bool IsNewFight() const {
-        constexpr float inSight = 1500, elsewhere = 250;
-        const Vector3 here = ScriptedPlayer::Body().position, eyes = EyesOf(ScriptedPlayer::Body());
-        const auto places = found.find(std::string(Level().mapName));
-        if (places != found.end() &&
-            std::ranges::any_of(places->second, [&](Vector3 place) { return Distance(place, here) < elsewhere; }))
-            return false;
-        return FindEntity([&](Entity& entity) {
-            return Attacks(entity) && Distance(entity.position, here) < inSight &&
-                   CanSee(eyes, entity.position, &entity);
+// Whoever joins a fight within the time that is played on belongs to its meeting.
+engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
+    std::map<std::string, std::set<int32_t>> met; // slots by level
+    std::map<std::string, float> lastsUntil;
+    for (int count = 0;; co_await engine::NextFrame{}) {
+        if (!ScriptedPlayer::IsPlaying() || !ScriptedPlayer::Body().IsAlive()) continue;
+        const std::string& map = Level().mapName;
+        const Character* stranger = FindActor(
+            [&](const Character& actor) { return !met[map].contains(actor.slotIndex) && AttacksInSight(actor); });
+        if (!stranger) continue;
+        met[map].insert(stranger->slotIndex);
+        if (Level().levelTime < lastsUntil[map]) continue;
+        lastsUntil[map] = Level().levelTime + StandingTime;
+        const Meeting meeting{map, fmt::format("meeting{}", count++), ScriptedPlayer::Body().position};
+        Flow().SaveToSlot(meeting.save, [&meetings, meeting] {
+            CopySave(meeting.save, SaveFolder(), testing::TempDir());
+            meetings.push_back(meeting);
         });
     }
-    void Keep() {
-        auto& places = found[std::string(Level().mapName)];
-        const std::string name = fmt::format("{}.{}", Level().mapName, places.size());
-        if (Flow().SaveToSlot(name, [this, name] { CopySave(SaveFolder() / name, folder / name); }))
-            places.push_back(ScriptedPlayer::Body().position);
-    }
-
-    const fs::path folder;
-    std::map<std::string, std::vector<Vector3>> found; // by level
-};
-
-struct Outcome {
-    float lost = 0, seconds = 0;
-    float firstHit = -1, end = -1; // after so many seconds; the end is that of somebody with full health
-    std::set<const Entity*> attackers, hitters;
-    int felled = 0;
-};
-
-// Looks on for one fight. The player can't die, so that each costs what it costs.
-class Observer {
-public:
-    engine::Routine Watch() {
-        for (;; co_await engine::NextFrame{})
-            if (outcome && ScriptedPlayer::IsPlaying()) Look();
-    }
-    void Begin(Outcome& fight) {
-        outcome = &fight;
-        start = Level().levelTime;
-        Look();
-    }
-    void End() {
-        outcome->felled = static_cast<int>(std::ranges::count_if(
-            outcome->attackers, [](const Entity* entity) { return entity->isActive && !entity->IsAlive(); }));
-        outcome = nullptr;
-    }
-    // What he walks into doesn't count: he is clumsier than people are.
-    void Note(const HudEvent& event) {
-        if (!outcome || event.kind != HudEventKind::Hurt || !event.attacker || !event.attacker->AsActor()) return;
-        const float now = Level().levelTime - start;
-        outcome->hitters.insert(event.attacker);
-        outcome->lost += static_cast<float>(event.number);
-        if (outcome->firstHit < 0) outcome->firstHit = now;
-        if (outcome->lost >= Full && outcome->end < 0) outcome->end = now;
-    }
-
-private:
-    static constexpr float Endless = 10000, Full = 100;
-
-    void Look() {
-        ScriptedPlayer::Body().health = Endless;
-        outcome->seconds = Level().levelTime - start;
-        for (Entity* entity : ActiveEntities())
-            if (Attacks(*entity)) outcome->attackers.insert(entity);
-    }
-
-    Outcome* outcome = nullptr;
-    float start = 0;
-};
-
-void TakeOffArmour(PlayerRecord& record) {
-    for (int32_t item : {ItemIndex::LeatherCap, ItemIndex::SteelHelmet, ItemIndex::PaddedVest, ItemIndex::SteelVest,
-                         ItemIndex::PaddedGreaves, ItemIndex::SteelGreaves})
-        record.SetArmour(item, 0);
 }
 
-Outcome PlayOn(ScriptedPlayer& player, Observer& observer, const std::string& save, int32_t skill, bool fightsBack) {
-    constexpr float duration = 20;
-    Outcome outcome;
-    if (!player.StartOver(save)) return outcome;
-    Game().SetSkill(skill);
-    Random() = GameMath(1);
-    TakeOffArmour(ScriptedPlayer::Body().Record());
-    const std::string map(Level().mapName);
-    const float end = Level().levelTime + duration;
-    player.fights = fightsBack;
-    observer.Begin(outcome);
-    while (ScriptedPlayer::IsPlaying() && Level().mapName == map && Level().levelTime < end) {
-        if (fightsBack) player.FightOn(end - Level().levelTime);
-        player.Wait(0.1f);
-    }
-    observer.End();
-    return outcome;
-}
-
-struct Sum {
-    int fights = 0, empty = 0;
-    float lost = 0, seconds = 0, lostFightingBack = 0;
-};
-
-void Measure(const fs::path& folder, int32_t skill, const std::vector<std::string>& beginnings) {
-    std::map<std::string, Sum> levels;
-    std::set<std::string> saves;
-    for (const auto& file : fs::directory_iterator(folder)) {
-        const std::string name = file.path().stem();
-        const auto isMeant = [&](const std::string& beginning) { return name.starts_with(beginning); };
-        if (beginnings.empty() || std::ranges::any_of(beginnings, isMeant)) saves.insert(name);
-    }
-    if (saves.empty()) return;
-    const auto levelOf = [](const std::string& save) { return save.substr(0, save.find('.')); };
-    const std::string first = levelOf(*saves.begin());
-    ShippedGame game(first);
-    if (!game.WaitFor(first)) return;
-    fs::create_directories(SaveFolder());
-    Observer observer;
-    Game().hudEvents.Add([&](const HudEvent& event) { observer.Note(event); });
-    engine::Routines().Start(observer.Watch());
+void StandThrough(std::vector<Meeting>& meetings) {
+    if (meetings.empty()) return;
+    WoundCounter counter;
+    ShippedGame game(meetings.front().map);
+    if (!game.WaitFor(meetings.front().map)) return;
+    counter.Start();
     ScriptedPlayer player(game);
-    for (const std::string& save : saves) {
-        CopySave(folder / save, SaveFolder() / save);
-        const Outcome still = PlayOn(player, observer, save, skill, false);
-        const Outcome back = PlayOn(player, observer, save, skill, true);
-        const auto after = [](float seconds) {
-            return seconds < 0 ? std::string("never") : fmt::format("{:.0f} s", seconds);
-        };
-        fmt::print("{:12} standing still: {} attack, {} hit him, first {}, {:.0f} health lost, dead {}; fighting back: "
-                   "{:.0f} lost, {} of {} felled\n",
-                   save, still.attackers.size(), still.hitters.size(), after(still.firstHit), still.lost,
-                   after(still.end), back.lost, back.felled, back.attackers.size());
-        std::fflush(stdout);
-        constexpr float hardlyFelt = 10;
-        Sum& sum = levels[levelOf(save)];
-        ++sum.fights;
-        sum.empty += still.lost < hardlyFelt;
-        sum.lost += still.lost;
-        sum.seconds += still.seconds;
-        sum.lostFightingBack += back.lost;
+    for (Meeting& meeting : meetings) {
+        CopySave(meeting.save, testing::TempDir(), SaveFolder());
+        if (!player.StartOver(meeting.save)) continue;
+        counter.TakeWounds();
+        player.Wait(StandingTime);
+        meeting.wounds = counter.TakeWounds();
     }
-    for (const auto& [level, sum] : levels)
-        fmt::print(
-            "{:10} {} fights, {} of them empty; standing still costs {:.1f} a second, fighting back {:.0f} in all\n",
-            level, sum.fights, sum.empty, sum.lost / std::max(sum.seconds, 1.0f), sum.lostFightingBack);
+}
+
+// --- Who fights back
+
+struct Cost {
+    float health = 0;
+    Wound first;
+};
+
+// One level, played with one seed.
+struct Visit {
+    std::vector<Wound> wounds;
+
+    // The most that he has lost within so long a time of a fight's first hit.
+    Cost Worst(float seconds) const {
+        constexpr float peace = 8;
+        Cost worst, fight;
+        const Wound* last = nullptr;
+        for (const Wound& wound : wounds) {
+            if (!last || wound.time - last->time > peace) fight = {0, wound};
+            last = &wound;
+            if (wound.time - fight.first.time <= seconds) fight.health += wound.health;
+            if (fight.health > worst.health) worst = fight;
+        }
+        return worst;
+    }
+    Cost Dearest() const { return Worst(Anywhere); }
+    Cost Sudden() const { return Worst(2); }
+};
+
+struct LevelCosts {
+    std::vector<Visit> visits; // by seed
+    std::vector<Meeting> meetings;
+};
+
+std::map<std::string, LevelCosts> Measure(const std::string& play, const Settings& settings) {
+    constexpr int reloads = 20;
+    std::map<std::string, LevelCosts> levels;
+    std::vector<Meeting> meetings;
+    for (uint32_t seed = 1; seed <= settings.seeds; ++seed) {
+        WoundCounter counter;
+        const std::string mistake = RunWrittenPlay(play, seed, reloads, false, [&] {
+            Game().SetSkill(settings.skill);
+            counter.Start();
+            if (seed == 1) engine::Routines().Start(KeepMeetings(meetings));
+        });
+        if (!mistake.empty()) fmt::print("# seed {} ends early: {}\n", seed, mistake);
+        for (const Wound& wound : counter.TakeWounds()) {
+            levels[wound.map].visits.resize(settings.seeds);
+            levels[wound.map].visits[seed - 1].wounds.push_back(wound);
+        }
+    }
+    StandThrough(meetings);
+    for (const Meeting& meeting : meetings) {
+        levels[meeting.map].visits.resize(settings.seeds);
+        levels[meeting.map].meetings.push_back(meeting);
+    }
+    return levels;
+}
+
+// --- The table
+
+struct Scatter {
+    float least, median, most;
+};
+
+template <class Figure> Scatter OverSeeds(const LevelCosts& level, Figure figure) {
+    std::vector<float> figures;
+    for (const Visit& visit : level.visits)
+        figures.push_back(figure(visit));
+    std::ranges::sort(figures);
+    return {figures.front(), std::midpoint(figures[(figures.size() - 1) / 2], figures[figures.size() / 2]),
+            figures.back()};
+}
+
+// Answers the median of what is lost.
+float TellLevel(const std::string& map, const LevelCosts& level) {
+    constexpr float hardlyFelt = 10;
+    const Scatter lost = OverSeeds(level, [](const Visit& visit) { return Sum(visit.wounds); });
+    const Scatter dearest = OverSeeds(level, [](const Visit& visit) { return visit.Dearest().health; });
+    const Scatter sudden = OverSeeds(level, [](const Visit& visit) { return visit.Sudden().health; });
+    float standing = 0;
+    int empty = 0;
+    for (const Meeting& meeting : level.meetings) {
+        standing += Sum(meeting.wounds) / StandingTime / static_cast<float>(level.meetings.size());
+        empty += Sum(meeting.wounds) < hardlyFelt;
+    }
+    fmt::print("{:10} lost {:3.0f} ({:3.0f} to {:3.0f})   dearest {:3.0f} ({:3.0f})   sudden {:2.0f} ({:3.0f})   "
+               "standing {:4.1f} a second, {} of {} empty\n",
+               map, lost.median, lost.least, lost.most, dearest.median, dearest.most, sudden.median, sudden.most,
+               standing, empty, level.meetings.size());
+    return lost.median;
+}
+
+std::string Tell(const Wound& wound) {
+    return fmt::format("{}, slot {}, from {} to {}, {:.0f} away", wound.who, wound.slot, Tell(wound.from),
+                       Tell(wound.place), Distance(wound.from, wound.place));
+}
+
+// The dearest first, each with the place of his first hit.
+void TellAttackers(const LevelCosts& level) {
+    constexpr float worthALine = 2;
+    std::vector<Cost> attackers;
+    for (const Visit& visit : level.visits)
+        for (const Wound& wound : visit.wounds) {
+            auto known = std::ranges::find(attackers, wound.slot, [](const Cost& cost) { return cost.first.slot; });
+            if (known == attackers.end()) known = attackers.insert(known, {0, wound});
+            known->health += wound.health / static_cast<float>(level.visits.size());
+        }
+    std::ranges::sort(attackers, std::greater(), &Cost::health);
+    for (const Cost& cost : attackers)
+        if (cost.health >= worthALine) fmt::print("    {:3.0f} on average by {}\n", cost.health, Tell(cost.first));
+}
+
+void TellWho(const LevelCosts& level) {
+    TellAttackers(level);
+    for (int seed = 0; const Visit& visit : level.visits) {
+        ++seed;
+        if (visit.wounds.empty()) continue;
+        const Cost dearest = visit.Dearest(), sudden = visit.Sudden();
+        fmt::print("    seed {}: dearest {:.0f} at {}, from {:.0f} s on; sudden {:.0f}, begun by {}\n", seed,
+                   dearest.health, Tell(dearest.first.place), dearest.first.time, sudden.health, Tell(sudden.first));
+    }
+    for (const Meeting& meeting : level.meetings)
+        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly\n", Tell(meeting.place), Sum(meeting.wounds),
+                   Visit{meeting.wounds}.Sudden().health);
+}
+
+Settings ReadSettings(std::span<char*> words) {
+    Settings settings;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string word = words[i];
+        const bool isLast = i + 1 == words.size();
+        if (word == "--seeds" && !isLast) settings.seeds = static_cast<uint32_t>(std::max(std::atoi(words[++i]), 1));
+        else if (word == "--skill" && !isLast) settings.skill = std::atoi(words[++i]);
+        else if (word == "--who") settings.tellsWho = true;
+        else settings.plays.push_back(word);
+    }
+    return settings;
 }
 
 } // namespace
 
 int main(int count, char** arguments) {
-    const std::vector<std::string> words(arguments + 1, arguments + count);
-    if (words.empty()) return std::fputs("fight_table record FOLDER PLAY... | FOLDER [SKILL] [SAVE...]\n", stderr), 2;
+    const Settings settings = ReadSettings({arguments + 1, arguments + count});
+    if (settings.plays.empty()) return std::fputs("fight_table [--seeds N] [--skill N] [--who] PLAY...\n", stderr), 2;
     const RunFolder folder;
-    if (words[0] == "record" && count > 3) {
-        fs::create_directories(words[1]);
-        Recorder recorder(words[1]);
-        for (size_t play = 2; play < words.size(); ++play) {
-            const std::string mistake =
-                RunWrittenPlay(words[play], 1, 20, false, [&] { engine::Routines().Start(recorder.Watch()); });
-            if (!mistake.empty()) fmt::print("{}\n", mistake);
+    std::map<std::string, float> chapters;
+    for (const std::string& play : settings.plays)
+        for (const auto& [map, level] : Measure(play, settings)) {
+            chapters[map.substr(0, map.find('_'))] += TellLevel(map, level);
+            if (settings.tellsWho) TellWho(level);
+            std::fflush(stdout);
         }
-        return 0;
-    }
-    constexpr int32_t usualSkill = 2;
-    Measure(words[0], count > 2 ? std::atoi(words[1].c_str()) : usualSkill,
-            {words.begin() + std::min(words.size(), size_t{2}), words.end()});
+    if (settings.plays.size() > 1)
+        for (const auto& [chapter, lost] : chapters)
+            fmt::print("{:10} lost {:3.0f}\n", chapter, lost);
 }

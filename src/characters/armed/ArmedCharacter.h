@@ -27,6 +27,8 @@ public:
     void Pain(const Hit& hit) override;
     void Die(const Hit& hit) override;
 
+    virtual int32_t WeaponItem() const = 0; // ItemIndex
+
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}
     // Comes along from another level.
@@ -69,7 +71,6 @@ protected:
     virtual void CryDying(Character* attacker);
 
     virtual bool CanFlinch() const { return true; }
-    virtual int32_t WeaponItem() const = 0; // ItemIndex
 
     const CharacterKind& kind;
     std::span<const int32_t> gestures = kind.gestures;

@@ -1,0 +1,70 @@
+#include "support/Wounds.h"
+
+#include "characters/armed/ArmedCharacter.h"
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/HudEvent.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "player/PlayerEntity.h"
+#include "support/ScriptedPlayer.h"
+#include "world/physics/Pose.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <utility>
+
+std::string DescribeFighter(const Character& fighter) {
+    std::string text = fighter.kindName;
+    if (const auto* armed = dynamic_cast<const ArmedCharacter*>(&fighter))
+        text += fmt::format(" with {}", HasBlade(fighter) ? "club" : ItemTable::Find(armed->WeaponItem())->name);
+    const std::string& name = fighter.person != 0 ? fighter.givenName : fighter.label;
+    return name.empty() ? text : fmt::format("{} ({})", text, name);
+}
+
+void WoundCounter::Start() {
+    Game().hudEvents.Add([this](const HudEvent& event) { Note(event); });
+    engine::Routines().Start(Watch());
+}
+
+std::vector<Wound> WoundCounter::TakeWounds() {
+    healthBefore.reset();
+    return std::exchange(wounds, {});
+}
+
+engine::Routine WoundCounter::Watch() {
+    for (;; co_await engine::NextFrame{}) {
+        if (!ScriptedPlayer::IsPlaying()) continue;
+        Heal();
+        ScriptedPlayer::Body().Record().RemoveArmour();
+        std::erase_if(
+            wounds, [](const Wound& wound) { return wound.time > Level().levelTime && wound.map == Level().mapName; });
+    }
+}
+
+// The HUD hears of a hit before it is taken, and in whole points.
+void WoundCounter::Note(const HudEvent& event) {
+    if (event.kind != HudEventKind::Hurt) return;
+    Heal();
+    PlayerEntity& body = ScriptedPlayer::Body();
+    const Character* attacker = event.attacker ? event.attacker->AsActor() : nullptr;
+    if (!attacker || !body.IsAlive()) return;
+    wounds.push_back({.map = Level().mapName,
+                      .time = Level().levelTime,
+                      .slot = attacker->slotIndex,
+                      .who = DescribeFighter(*attacker),
+                      .from = attacker->position,
+                      .place = body.position});
+    healthBefore = body.health;
+    lent = static_cast<float>(event.number + 1);
+    body.health += lent;
+}
+
+void WoundCounter::Heal() {
+    if (!healthBefore) return;
+    float& health = ScriptedPlayer::Body().health;
+
+    wounds.back().health = std::max(*healthBefore + lent - health, 0.0f); // he may have found first aid since
+    health = *healthBefore;
+    healthBefore.reset();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Routine.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+class Character;
+struct HudEvent;
+
+// What somebody has done to the player with one hit.
+struct Wound {
+    std::string map;
+    float time = 0, health = 0;
+    int32_t slot = 0; // of who has dealt it
+    std::string who;
+    Vector3 from, place;
+};
+
+// Its kind and weapon, and what the level calls it: `guard with shotgun (late_watch)`.
+std::string DescribeFighter(const Character& fighter);
+
+// Lets the player of the running game go without armour, counts what people and beasts do to him, and heals it at once:
+// so each fight costs what it costs. What he walks into is his own affair, for he is clumsier than people are.
+class WoundCounter {
+public:
+    void Start();
+    // Since the last time, without those that a load has taken back.
+    std::vector<Wound> TakeWounds();
+
+private:
+    engine::Routine Watch();
+    void Note(const HudEvent& event);
+    void Heal();
+
+    std::vector<Wound> wounds;
+    std::optional<float> healthBefore; // the last wound, until that is healed
+    float lent = 0;                    // to him, so that he lives through it
+};
