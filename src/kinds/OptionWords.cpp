@@ -68,7 +68,8 @@ const OptionWord OptionTable[] = {
     {"not_from_normal", SkillOption::NotFromNormal},
 
     {"hidden", CharacterOption::WaitsForTrigger, People},
-    {"hostile", CharacterOption::HostileWhenTriggered, People},
+    {"hostile", CharacterOption::ComesForPlayer, People},
+    {"touchy", CharacterOption::HostileWhenTriggered, People},
     {"silent", ActorFlag::SaysNothing, People, "manner"},
     {"strolls", GunnerOption::Strolls, Gunners},
     {"machine_pistol", GunnerOption::MachinePistol, Gunners},

@@ -253,6 +253,20 @@ TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+// Somebody else has set it off, and the player is behind them with empty hands.
+TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
+    for (const auto& [word, comes] : {std::pair{"hostile", true}, {"touchy", false}}) {
+        KindLevel level(
+            {{.kind = Kinds::Thug, .options = {"hidden", word}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
+        level.PlacePlayer({-300, 0, 25});
+        level.RunSeconds(1);
+        Character& thug = *level.FindCharacter(Kinds::Thug);
+        thug.BeUsed(nullptr, nullptr);
+        level.RunSeconds(1);
+        EXPECT_EQ(thug.enemy == &level.Player(), comes) << word;
+    }
+}
+
 TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
     Play(1);
     const Vector3 away = player.position;

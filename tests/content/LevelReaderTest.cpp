@@ -109,7 +109,7 @@ prefab post kind=guard hidden {
     <kind> at 0 0 0 <options> side 2
 }
 place post 0 0 0
-place post 0 0 0 rifle kind=soldier hostile
+place post 0 0 0 rifle kind=soldier touchy
 sliding_door starts_open by_touch {
     box 0 0 0  8 64 96 stone
 })");

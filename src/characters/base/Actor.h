@@ -11,8 +11,9 @@ struct Spread;
 
 // Spawn options that all characters share.
 namespace CharacterOption {
-inline constexpr int32_t HostileWhenTriggered = 0x1;
-inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
+inline constexpr int32_t HostileWhenTriggered = 0x1; // by the player himself
+inline constexpr int32_t WaitsForTrigger = 0x2;      // hidden until then
+inline constexpr int32_t ComesForPlayer = 0x4000;    // whoever has triggered him
 } // namespace CharacterOption
 
 // The base of people and beasts: plays moves frame by frame, fights, talks and dies.

@@ -119,8 +119,10 @@ void Actor::HideUntilTriggered() {
 void Actor::ComeOut(Character* activator) {
     ScheduleThink<&Actor::TriggeredSpawnThink>(StepSeconds);
     if (!Relations().Register(*this)) return World().Free(*this);
-    if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
-        Quarrels().MakeHostile(*this, *activator);
+    Character* player = Player();
+    const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
+    if (player && (isProvoked || (spawnOptions & CharacterOption::ComesForPlayer)))
+        Quarrels().MakeHostile(*this, *player);
 }
 
 void Actor::TriggeredSpawnThink() {
