@@ -131,7 +131,7 @@ TEST(ShippedLevels, EveryNameIsInTheTexts) {
 
 TEST(ShippedLevels, EveryTargetIsThere) {
     for (const auto& [name, level] : Levels()) {
-        std::set<std::string> labels;
+        std::multiset<std::string> labels;
         for (const SourceEntity& entity : level.entities) {
             if (const std::string* label = entity.Find("label")) labels.insert(*label);
         }
@@ -143,6 +143,9 @@ TEST(ShippedLevels, EveryTargetIsThere) {
                     << name << ":" << entity.place.line << " " << *entity.Find("classname") << " " << key << " "
                     << *label;
             }
+            const std::string* whenHurt = entity.Find("health_target");
+            EXPECT_LE(whenHurt ? labels.count(*whenHurt) : 0, 1u)
+                << name << ":" << entity.place.line << " uses only the first " << *whenHurt << ": put a relay between";
         }
     }
 }
