@@ -92,8 +92,8 @@ static bool SetHelpersOn(Character& victim) {
 // When none of his helpers is left, or none dares, he goes for the player himself.
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
-    constexpr int32_t patience = 12;          // seconds
-    enum Step { Coming, Surrounded, SeesIt }; // and on, by one each second
+    constexpr int32_t patience = 12; // seconds
+    enum Step { Coming, Surrounded, SeesIt };
     Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
     if (count == Coming) {
@@ -102,14 +102,18 @@ void ForemanSpot::Think() {
         StartRole(*victim, MoveRole::StoryCrouch);
         victim->actorFlags &= ~ActorFlag::Talks;
     }
-    if (count >= SeesIt) {
-        ++count;
+    if (count != Surrounded) {
+        ++secondsEndured;
     } else if (!VoiceLineBank::IsSpeaking(*victim)) {
         count = SeesIt;
         StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
-    if (SetHelpersOn(*victim) && count < SeesIt + patience) return ScheduleThink<&ForemanSpot::Think>(1);
+    if (SetHelpersOn(*victim) && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walkTarget = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
     Reactions().StartChase(*victim, *Player());
+}
+
+void ForemanSpot::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, count, stateFlags, think, thinkDueTime, secondsEndured);
 }

@@ -36,4 +36,9 @@ public:
     ForemanSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
     void Expect(Character& visitor) override;
     void Think();
+
+    void ListSaved(SavedFields& saved) override;
+
+private:
+    int32_t secondsEndured = 0; // since he has seen that he is betrayed
 };
