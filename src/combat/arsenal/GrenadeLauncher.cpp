@@ -4,16 +4,11 @@
 
 // Three grenades, which bounce until their fuse has burnt down.
 
-static void Fire(HeldWeapon& held) {
-    if (held.frame != held.weapon.FirstFire()) return held.EndRecoil();
-    if (held.StopUnderWater()) return;
-    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
+static void Launch(HeldWeapon& held, const Axes& aim) {
     held.KickView(aim.forward, 2, 1);
     Weapons().LaunchGrenade(held.player, held.PlaceOfMuzzle({16, 8, -8}, aim), aim.forward,
                             {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
     held.Flash(650, WeaponSound::GrenadeLauncher, 300);
-    held.Alarm();
-    held.BeginRecoil();
     held.ThrowOutCase(Kinds::GrenadeCase);
 }
 
@@ -23,5 +18,5 @@ constinit const WeaponDef GrenadeLauncherInHand{.activateLast = 4,
                                                 .deactivateLast = 45,
                                                 .fireFrames = {5, 16},
                                                 .reload = {.first = 17, .sound = WeaponSound::ReloadGrenades},
-                                                .fire = Fire,
+                                                .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
                                                 .partCount = 4};

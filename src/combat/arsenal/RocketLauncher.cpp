@@ -4,17 +4,12 @@
 
 // Rockets that fly straight and can be shot down.
 
-static void Fire(HeldWeapon& held) {
-    if (held.frame != held.weapon.FirstFire()) return held.EndRecoil();
-    if (held.StopUnderWater()) return;
+static void Launch(HeldWeapon& held, const Axes& aim) {
     const int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
-    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
     held.KickView(aim.forward, 2, 4);
     Weapons().LaunchRocket(held.player, held.PlaceOfMuzzle({8, 8, -8}, aim), aim.forward,
                            {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
     held.Flash(800, WeaponSound::Rocket, 300);
-    held.Alarm();
-    held.BeginRecoil();
 }
 
 constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
@@ -23,5 +18,5 @@ constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
                                                .deactivateLast = 47,
                                                .fireFrames = {6, 13},
                                                .reload = {.first = 14, .sound = WeaponSound::ReloadRockets},
-                                               .fire = Fire,
+                                               .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
                                                .partCount = 4};

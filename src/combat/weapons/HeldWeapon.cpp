@@ -143,15 +143,18 @@ void HeldWeapon::FinishShot() {
     frame = weapon.FirstIdle();
 }
 
-void HeldWeapon::BeginRecoil() {
+void HeldWeapon::FireLauncher(void (*launch)(HeldWeapon&, const Axes&)) {
+    if (frame != weapon.FirstFire()) {
+        if (reserve != 0 && rounds == 0) record.reloadRequested = true;
+        frame = weapon.FirstIdle();
+        return;
+    }
+    if (StopUnderWater()) return;
+    launch(*this, GameMath::AnglesToAxes(record.lookAngles));
+    Alarm();
     ++frame;
     Take();
     if (!IsEmpty()) return;
     Weapons().SwitchToBestWeapon(player);
-    frame = weapon.FirstIdle();
-}
-
-void HeldWeapon::EndRecoil() {
-    if (reserve != 0 && rounds == 0) record.reloadRequested = true;
     frame = weapon.FirstIdle();
 }

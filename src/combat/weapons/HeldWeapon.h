@@ -69,9 +69,8 @@ struct HeldWeapon {
     void ThrowOutCase(int32_t kind);
     // The round is gone, and the weapon idles: until the next shot, to load, or for another one to come up.
     void FinishShot();
-    // The same with frames of recoil in between.
-    void BeginRecoil();
-    void EndRecoil();
+    // A launcher's two fire frames: on the first `launch` sends the round along the aim, the second ends the recoil.
+    void FireLauncher(void (*launch)(HeldWeapon& held, const Axes& aim));
     // A blow at who stands within arm's reach. A second one follows the first as long as the player attacks.
     void Strike(int32_t damage, DamageCause cause);
 
