@@ -30,6 +30,9 @@ enum : uint32_t {
     Crate = 1 << 13,
     HeavyProp = 1 << 14,
     BurstingProp = 1 << 15,
+    Train = 1 << 16,
+    TriggerVolume = 1 << 17,
+    HurtVolume = 1 << 18,
 };
 } // namespace KindClass
 

@@ -95,7 +95,10 @@ template <class T> constexpr uint32_t ClassesOf =
     std::is_base_of_v<StandingFlame, T> * KindClass::Flame |
     std::is_base_of_v<Crate, T> * KindClass::Crate |
     std::is_base_of_v<HeavyProp, T> * KindClass::HeavyProp |
-    std::is_base_of_v<BurstingProp, T> * KindClass::BurstingProp;
+    std::is_base_of_v<BurstingProp, T> * KindClass::BurstingProp |
+    (std::is_base_of_v<Train, T> || std::is_base_of_v<TurningTrain, T>) * KindClass::Train |
+    std::is_base_of_v<TriggerVolume, T> * KindClass::TriggerVolume |
+    std::is_base_of_v<HurtVolume, T> * KindClass::HurtVolume;
 // clang-format on
 
 template <class T> constexpr KindMakers Map{.classes = ClassesOf<T>, .isKept = true, .fromBlock = FromBlock<T>};

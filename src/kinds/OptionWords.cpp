@@ -55,9 +55,9 @@ const Group Doors = KindsOf(KindClass::Door);
 const Group Lifts = KindsOf(KindClass::Lift);
 const Group Lamps = KindsOf(KindClass::Light);
 const Group Crates = KindsOf(KindClass::Crate);
-const Group Trains = {Kinds::Train, Kinds::TurningTrain};
-const Group Volumes = {Kinds::RepeatingVolume, Kinds::OneShotVolume};
-const Group HurtVolumes = {Kinds::DamageVolume, Kinds::KnockbackVolume, Kinds::BurningVolume};
+const Group Trains = KindsOf(KindClass::Train);
+const Group Volumes = KindsOf(KindClass::TriggerVolume);
+const Group HurtVolumes = KindsOf(KindClass::HurtVolume);
 const Group Looks = {Kinds::SwayingBars, Kinds::VendingMachine};
 const Group ChapterFlags = {Kinds::FlagSetter, Kinds::FlagWatcher};
 
