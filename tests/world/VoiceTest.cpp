@@ -71,7 +71,7 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.voiceSet = VoiceSet::Plain;
     Level().chapter = 4;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Raider");
-    speaker.skinNames = "plain uniform uniform";
+    Level().mapName = "dune_6";
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");

@@ -6,6 +6,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -87,18 +88,17 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     return isPlain ? Translate(PlainVoices, category) : category;
 }
 
-// Whoever wears the marshal's uniform among the raiders is one of those soldiers whom the next chapter is full of.
-int32_t ChapterOfEnemy(const Character& speaker) {
-    constexpr int32_t raiders = 4, soldiers = 5;
-    const bool isSoldier = Level().chapter == raiders && speaker.skinNames.find("uniform") != std::string::npos;
-    return isSoldier ? soldiers : Level().chapter;
+// The chapter whose enemies are about in this level.
+int32_t ChapterOfEnemies() {
+    constexpr int32_t ofSoldiers = 5;
+    return Level().mapName == AirfieldMap ? ofSoldiers : Level().chapter;
 }
 
 // Each chapter's enemies have some words of their own.
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
     if (speaker.side <= Side::Player) return text;
-    const std::string own = fmt::format("{}_chapter{}", text, ChapterOfEnemy(speaker));
+    const std::string own = fmt::format("{}_chapter{}", text, ChapterOfEnemies());
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
 }
 
@@ -137,7 +137,7 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     const int32_t chapter = Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
     if (speaker.side <= Side::Player) return chapters[chapter - 1].other;
-    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[ChapterOfEnemy(speaker) - 1].enemy;
+    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[ChapterOfEnemies() - 1].enemy;
 }
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
