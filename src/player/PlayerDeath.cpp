@@ -1,3 +1,4 @@
+#include "assets/sounds/BodySounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -7,7 +8,6 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "player/BodyAnimation.h"
-#include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/LoopSound.h"

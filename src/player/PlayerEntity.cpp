@@ -1,6 +1,7 @@
 #include "player/PlayerEntity.h"
 
 #include "assets/map/MapFormat.h"
+#include "assets/sounds/BodySounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
@@ -17,7 +18,6 @@
 #include "foundation/Numbers.h"
 #include "objects/props/DraggableProp.h"
 #include "objects/trader/Trader.h"
-#include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
 #include "world/CharacterRelations.h"

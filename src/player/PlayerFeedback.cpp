@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "assets/sounds/BodySounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -6,7 +7,6 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"

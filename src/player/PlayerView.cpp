@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/BodySounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
@@ -8,7 +9,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
-#include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/sound/LoopSound.h"
 

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "assets/sounds/BodySounds.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -58,7 +59,8 @@ void EntityWorld::RunEntity(Entity& entity) {
 
 void EntityWorld::PlayEntityEvent(Entity& entity) {
     constexpr int32_t lastEvent = 23;
-    constexpr int32_t footsteps[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // by the kind of surface
+    using namespace StepSound;
+    constexpr int32_t footsteps[] = {Stone, Cloth, Soil, Metal, Grate, SheetMetal, Glass, Wood, Water}; // by surface
     constexpr float runningSpeed = 250, walkingVolume = 0.63f;
     int32_t event = std::exchange(entity.eventNumber, 0);
     if (event < 0 || event > lastEvent) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);

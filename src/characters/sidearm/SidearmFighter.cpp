@@ -1,5 +1,6 @@
 #include "characters/sidearm/SidearmFighter.h"
 
+#include "assets/sounds/BodySounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -104,15 +105,13 @@ void SidearmFighter::FaceTarget() {
 
 // The weaker it is, the louder.
 void SidearmFighter::CryInPain(Character* attacker) {
-    constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
     if (kind.voiceSet == VoiceSet::Rough) return VoiceLines().Say(*this, attacker, Occasion::RoughCries.Line(weakness));
-    Sound().Play(cries[weakness], this);
+    Sound().Play(PeopleSound::Pains[weakness], this);
 }
 
 void SidearmFighter::CryDying(Character* attacker) {
-    constexpr int32_t cry = 236;
     if (kind.voiceSet == VoiceSet::Rough) return ArmedCharacter::CryDying(attacker);
-    Sound().Play(cry, this);
+    Sound().Play(PeopleSound::Death, this);
 }

@@ -139,12 +139,17 @@ void DoorMover::SelectSounds() {
         int32_t set, start, moving, end; // moving 0: none
     };
     static constexpr Row rows[] = {
-        {3, 1354, 1353, 1352}, {4, 1357, 1356, 1355}, {5, 1360, 1359, 1358}, {6, 1363, 1362, 1361},
-        {7, 1366, 1365, 1364}, {8, 1369, 1368, 1367}, {9, 1372, 0, 1373},    {10, 1370, 0, 1371},
+        {3, 1354, 1353, 1352}, // iron
+        {4, 1357, 1356, 1355}, // stone
+        {5, 1360, 1359, 1358}, // a gate
+        {6, 1363, 1362, 1361}, // steam
+        {7, 1366, 1365, 1364}, // a sliding door
+        {8, 1369, 1368, 1367}, // a lift
+        {9, 1372, 0, 1373},    // one that creaks
     };
     constexpr int32_t silentSet = 1;
     if (soundSet == silentSet) return;
-    Row sounds{0, 1351, 1350, 1349};
+    Row sounds{0, 1351, 1350, 1349}; // wood
     for (const Row& row : rows)
         if (row.set == soundSet) sounds = row;
     movePlan.startSound = SoundEventCatalogue::Entry(sounds.start);

@@ -1,21 +1,31 @@
 #include "objects/triggers/WorldEntity.h"
 
 #include "assets/ModelCache.h"
+#include "assets/sounds/BodySounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "world/sound/SoundSystem.h"
 
+#include <ranges>
+#include <span>
+
 // What a fight needs all of a sudden.
 static void LoadForFights() {
-    constexpr int32_t sounds[] = {757,  721,  722,  764,  551,  552,  553,  554,  161,  162,  163,  164,  755,  756,
-                                  1570, 1571, 1572, 1335, 1336, 1337, 1255, 1256, 1257, 1258, 1259, 1292, 1293, 1294};
+    constexpr int32_t ofPlayer[] = {BodySound::Jump, BodySound::Drowning, BodySound::Gasp, BodySound::Breath};
+    constexpr int32_t ofThings[] = {ThingSound::Scrape, ThingSound::ScrapeOfBarrel, ThingSound::Topple,
+                                    ThingSound::Break};
+    constexpr int32_t ofHits[] = {WeaponSound::ArmourHit, WeaponSound::HitWood};
+    const std::span<const int32_t> sounds[] = {
+        ofPlayer, ofThings, ofHits, WeaponSound::Ricochets, PeopleSound::Pains, PeopleSound::RoughPains};
     constexpr std::string_view modelNames[] = {
         "models/characters/chunks/a.tri", "models/characters/chunks/b.tri", "models/characters/chunks/c.tri",
         "models/characters/chunks/d.tri", "models/characters/chunks/e.tri", "models/weapons/pieces/a.tri",
         "models/weapons/pieces/b.tri",    "models/weapons/pieces/c.tri",
     };
-    for (int32_t entry : sounds)
+    for (int32_t entry : sounds | std::views::join)
         Sound().Preload(SoundEventCatalogue::Entry(entry));
     for (std::string_view name : modelNames)
         Models().GetModelIndex(name);
