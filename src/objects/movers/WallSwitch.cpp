@@ -17,6 +17,8 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
+#include <ranges>
+#include <vector>
 
 namespace {
 
@@ -27,36 +29,26 @@ auto LiftsOf(const WallSwitch& button) {
     });
 }
 
-// By what the prompt calls it; all others click.
+// By a word of its prompt, such as PUMP in PUMP_RED; all others click.
 int32_t SoundOf(std::string_view prompt) {
     struct Sounding {
-        std::string_view prompt;
         int32_t sound;
+        std::vector<std::string_view> words;
     };
-    constexpr Sounding things[] = {
-        {"WHEEL", ThingSound::Valve},
-        {"HANDLE", ThingSound::Valve},
-        {"SLUICE", ThingSound::Valve},
-        {"COCKS", ThingSound::Valve},
-        {"CRANK", ThingSound::Valve},
-        {"LEVER", ThingSound::Lever},
-        {"BRAKE", ThingSound::Lever},
-        {"CABLE", ThingSound::Lever},
-        {"GATE_BRIDGE", ThingSound::Lever},
-        {"HAND", ThingSound::HeavySwitch},
-        {"BOOK", ThingSound::SoftSwitch},
-        {"TRAVELLERS_BOOK", ThingSound::SoftSwitch},
-        {"BALE", ThingSound::SoftSwitch},
-        {"CANDLES", ThingSound::SoftSwitch},
-        {"BELL", ThingSound::SoftSwitch},
-        {"LANTERN_SKY", ThingSound::SoftSwitch},
-        {"PUMP", ThingSound::ElectricSwitch},
-        {"MOTOR", ThingSound::ElectricSwitch},
-        {"BREAKER", ThingSound::ElectricSwitch},
-        {"GENERATOR", ThingSound::ElectricSwitch},
+    static const Sounding things[] = {
+        {ThingSound::Valve, {"WHEEL", "HANDLE", "SLUICE", "COCKS", "CRANK", "MIRROR"}},
+        {ThingSound::Lever, {"LEVER", "BRAKE", "CABLE", "BRIDGE", "BOAT", "SLIP", "TORPEDO"}},
+        {ThingSound::HeavySwitch, {"HAND", "PLANE"}},
+        {ThingSound::WoodenSwitch, {"SEAT"}},
+        {ThingSound::SoftSwitch, {"BOOK", "BALE", "CANDLES", "BELL", "LANTERN", "SPYGLASS"}},
+        {ThingSound::ElectricSwitch,
+         {"PUMP", "MOTOR", "BREAKER", "GENERATOR", "CRANE", "COIL", "MILL", "SIREN", "LIGHTHOUSE"}},
+        {ThingSound::Burn, {"FUSE", "BURNER", "BURN", "CANDLE", "BOWL", "LAMP"}},
     };
-    const auto* found = std::ranges::find(things, prompt, &Sounding::prompt);
-    return found == std::end(things) ? ThingSound::Switch : found->sound;
+    for (const auto word : std::views::split(prompt, '_'))
+        for (const Sounding& thing : things)
+            if (std::ranges::count(thing.words, std::string_view(word.begin(), word.end())) > 0) return thing.sound;
+    return ThingSound::Switch;
 }
 
 } // namespace
