@@ -37,6 +37,7 @@ inline constexpr Lines MerrowSpeaksOfHisTrade{OfMerrow, 12};
 inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 12, 2};
 inline constexpr Lines MerrowWaits{OfMerrow, 12, 4};
 inline constexpr Lines MerrowIsReserved{OfMerrow, 13, 2};
+inline constexpr Lines MerrowIsShotAt{OfMerrow, 21, 2};
 inline constexpr Lines MerrowIsRefused{OfMerrow, 13, 3};
 
 // --- Amber

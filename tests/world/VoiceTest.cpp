@@ -1,4 +1,7 @@
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
@@ -9,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -63,6 +67,30 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     EXPECT_EQ(speaker.lastLine.category, 0);
     bank.SayDeathLine(speaker, nullptr, Occasion::Death.plain);
     EXPECT_EQ(speaker.lastLine.category, Saying::Pain);
+}
+
+TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
+    const Lines shout = Occasion::Attack.plain.Line(0), warning = Occasion::WeaponInHand.plain.Line(0);
+    const auto recording = [](const Lines& line) {
+        return SoundEventCatalogue::Entry(FindVoiceCategory(line.category)->sounds[line.first]);
+    };
+    engine::AudioRuntime::SetBank(engine::SoundBank(
+        {{.id = recording(shout), .recordings = {"shout"}}, {.id = recording(warning), .recordings = {"warning"}}}));
+    level.PlacePlayer({100, 0, 30});
+    int subtitles = 0;
+    Game().hudEvents.Add([&](const HudEvent& event) { subtitles += event.kind == HudEventKind::Subtitle; });
+    const auto isRead = [&](float after, const Lines& line) {
+        Level().levelTime += after;
+        speaker.voiceSoundInstance = nullptr;
+        bank.Say(speaker, nullptr, line);
+        return std::exchange(subtitles, 0) > 0;
+    };
+    EXPECT_TRUE(isRead(0, shout));
+    EXPECT_FALSE(isRead(0.5f, warning)) << "one of those who call at once";
+    EXPECT_FALSE(isRead(20, shout));
+    EXPECT_TRUE(isRead(2, warning));
+    EXPECT_TRUE(isRead(2, warning)) << "it is no shout";
+    EXPECT_TRUE(isRead(200, shout));
 }
 
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {

@@ -257,7 +257,8 @@ void PairEvaluation::TakeFright() {
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, FrightTime);
-    if (wasUp && !IsUpright(self)) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
+    const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights
+    if (wasUp && !IsUpright(self) && !isFighter) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }
 
 // The player comes along with a weapon in his hand.
@@ -283,12 +284,15 @@ void PairEvaluation::FightWeapon() {
     if (isAlone && (relation.flags & RelationFlag::MadeHostile)) relation.flags |= RelationFlag::OnlyForWeapon;
 }
 
-// Too close to wait for an answer. Whoever hasn't been told yet hears it now.
+// Too close to wait for an answer. Whoever hasn't been told yet hears it now, if empty hands can still help him.
 void PairEvaluation::MeetWeapon() {
     const bool isWarned = relation.holdUntil != 0;
     FightWeapon();
-    if (!isWarned && !IsHarmless(self))
-        VoiceLines().Say(self, &other, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
+    if (isWarned || IsHarmless(self)) return;
+    const bool isTooLate =
+        (relation.flags & RelationFlag::MadeHostile) && !(relation.flags & RelationFlag::OnlyForWeapon);
+    VoiceLines().Say(self, &other,
+                     WarningFor(isTooLate ? Occasion::ArmedIntruder : Occasion::WeaponInHand, &OwnWords::atWeapon));
 }
 
 void PairEvaluation::WarnOfWeapon() {

@@ -89,6 +89,8 @@ private:
 
     void Mutter() {
         constexpr int32_t lastApproach = 4, repeatPause = 10;
+        constexpr float shooting = 8;
+        if (WasHeardShooting(*Player(), shooting)) return;
         if (distance < ArmsLength / 2) character.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);

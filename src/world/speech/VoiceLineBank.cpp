@@ -102,26 +102,37 @@ std::string TextOf(const Character& speaker, const VoiceCategory& category, int3
     return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
 }
 
-void ShowSubtitle(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line,
-                  bool isMuffled) {
+// Whoever fights on is heard, and has nothing to say.
+bool IsOnlyCry(const Character& speaker, const VoiceCategory& category, int32_t line) {
+    return (category.id == RoughPain || category.id == FjordRoughPain) && line > 0 && speaker.IsAlive();
+}
+
+// A busy street would fill the picture with small talk, and behind a wall one doesn't understand the words.
+bool IsTooFaint(const Character& speaker, const Character* listener, const VoiceCategory& category, bool isMuffled) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {Chat, FjordChat, RoughChat, FjordRoughChat};
-    // Whoever fights on is heard, and has nothing to say.
-    const bool isCry = (category.id == RoughPain || category.id == FjordRoughPain) && line > 0;
-    if (isCry && speaker.IsAlive()) return;
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
-    // A busy street would fill the picture with it, and behind a wall one doesn't understand the words.
     const bool isFaint = isMuffled || std::ranges::count(smallTalk, category.id) > 0;
-    if (!isForPlayer && isFaint && Player() && Distance(speaker.position, Player()->position) > overheard) return;
-    std::optional<Colour> colour;
-    if (speaker.isPlayer) colour = SpeakerColour::Player;
-    else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
-    else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = TextOf(speaker, category, line),
-               .table = "VoiceLineTexts",
-               .speaker = VoiceLineBank::NameOf(speaker),
-               .colour = colour});
+    return !isForPlayer && isFaint && Distance(speaker.position, Player()->position) > overheard;
+}
+
+// What anybody shouts in any fight.
+bool IsShout(const VoiceCategory& category, int32_t line) {
+    constexpr int32_t shouts[] = {Attack,      Strike,      Pain,      CompanionFights,
+                                  RoughAttack, RoughStrike, RoughPain, RoughLastWarning};
+    const auto is = [&](int32_t usual) {
+        return category.id == usual || category.id == Translate(PlainVoices, usual) ||
+               category.id == Translate(RoughVoices, usual);
+    };
+    const Lines& help = Occasion::CallForHelp.plain;
+    return std::ranges::any_of(shouts, is) || (is(help.category) && line == help.first);
+}
+
+std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
+    if (speaker.isPlayer) return SpeakerColour::Player;
+    if (speaker.enemy && speaker.enemy->isPlayer) return SpeakerColour::Enemy;
+    if (listener && listener->isPlayer) return SpeakerColour::Friend;
+    return std::nullopt;
 }
 
 } // namespace
@@ -153,6 +164,7 @@ VoiceLineBank::VoiceLineBank() : lastPlayed(Count) {
 void VoiceLineBank::ResetTimers(float time) {
     for (auto& times : lastPlayed)
         std::ranges::fill(times, time);
+    unwrittenUntil.clear();
 }
 
 float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
@@ -286,8 +298,25 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.voiceSoundInstance = sound;
-    ShowSubtitle(speaker, listener, category, line, sound->IsMuffled());
+    if (!IsOnlyCry(speaker, category, line) && !IsTooFaint(speaker, listener, category, sound->IsMuffled()))
+        WriteOut(speaker, listener, category, line);
     return std::max(sound->lengthSeconds - overlap, 0.0f);
+}
+
+// Of men without a name who call all at once the player reads one, and no shout that he still remembers.
+void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
+                             int32_t line) {
+    constexpr float atOnce = 1, remembered = 150;
+    const float now = Level().levelTime;
+    const std::string text = TextOf(speaker, category, line), name(NameOf(speaker));
+    if (now < unwrittenUntil[text] || now < unwrittenUntil[name]) return;
+    if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
+    if (speaker.person == Person::Stranger && !speaker.isPlayer) unwrittenUntil[name] = now + atOnce;
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = text,
+               .table = "VoiceLineTexts",
+               .speaker = name,
+               .colour = ColourOf(speaker, listener)});
 }
 
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {

@@ -4,7 +4,9 @@
 #include "world/speech/CueScriptPlayer.h"
 
 #include <cstdint>
+#include <map>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -53,8 +55,10 @@ private:
     void Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line);
     std::optional<float> PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category,
                                    int32_t line);
+    void WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line);
 
-    std::vector<std::vector<float>> lastPlayed; // by category and line
+    std::vector<std::vector<float>> lastPlayed;  // by category and line
+    std::map<std::string, float> unwrittenUntil; // by a line's text, or by who speaks
 };
 
 inline VoiceLineBank& VoiceLines() {
