@@ -30,6 +30,10 @@ using engine::Time;
 // The name of a level stands in the same place over its cover and over the game, so that one becomes the other.
 static constexpr float TitleTop = 0.18f; // a part of the canvas's height
 
+static bool IsInShop() {
+    return IsPlaying() && Level().isShop;
+}
+
 static void UnderlineTitle(Painter& painter, float alpha) {
     const Rect canvas = painter.Canvas();
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * TitleTop + 112}, 240 * alpha, 4),
@@ -102,21 +106,42 @@ void HudController::DrawStatus(Painter& painter) const {
 // What people say stands in the lower middle: above the companions, and clear of what fills the corners.
 Rect HudController::RoomForSubtitles(Rect canvas) const {
     constexpr float widest = 900, aboveCompanions = 140, aboveReadouts = 170, readoutWidth = 480, gap = 16;
-    const bool isInShop = IsPlaying() && Level().isShop;
-    const float free = canvas.width - 2 * (isInShop ? UiStyle::Margin + OfferPlateWidth + gap : readoutWidth);
-    const float width = isInShop ? FloatMath::Min(free, widest) : widest;
+    if (IsInShop()) { // on a narrow canvas they move aside for the goods
+        const float right =
+            FloatMath::Min(canvas.Centre().x + widest / 2, canvas.Right() - UiStyle::Margin - OfferPlateWidth - gap);
+        const float left = FloatMath::Max(right - widest, UiStyle::Margin);
+        return {left, 0, right - left, canvas.Bottom() - aboveCompanions};
+    }
     const float top = talkPanel.IsShown() ? TalkPanel::LowerEdge(canvas) : 0;
-    const float bottom = canvas.Bottom() - (width > free ? aboveReadouts : aboveCompanions);
-    return {canvas.Centre().x - width / 2, top, width, bottom - top};
+    const bool isOverReadouts = widest > canvas.width - 2 * readoutWidth;
+    const float bottom = canvas.Bottom() - (isOverReadouts ? aboveReadouts : aboveCompanions);
+    return {canvas.Centre().x - widest / 2, top, widest, bottom - top};
+}
+
+// In a shop it stands along the lower edge, as in the menus, where it hides neither words nor goods.
+static void DrawPrompt(Painter& painter, const std::string& prompt, float alpha) {
+    constexpr float usualPlace = 0.65f; // a part of the canvas's height
+    const Rect canvas = painter.Canvas();
+    const engine::TextStyle style = UiStyle::OverGame(IsInShop() ? UiStyle::SmallText : UiStyle::Text,
+                                                      Colour::White.WithAlpha(alpha), TextAlign::Centre);
+    const Vector2 size = painter.Measure(prompt, style);
+    const Rect plate = IsInShop() ? Rect{0, canvas.Bottom() - UiStyle::Margin, canvas.width, UiStyle::Margin}
+                                  : Rect::Around({canvas.Centre().x, canvas.height * usualPlace + size.y / 2},
+                                                 size.x + 48, size.y + 16);
+    painter.Fill(plate, UiStyle::Plate.WithAlpha(UiStyle::Plate.a * alpha));
+    painter.Draw(prompt, plate, style);
+}
+
+static void DrawShop(Painter& painter, const std::string& readout) {
+    painter.Draw(readout, {UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 60, 700, 40},
+                 UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
+    if (const Entity* trader = World().FindByKind(Trader::Kind))
+        DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
 }
 
 // What is shown without the HUD too, in films and at a trader's.
 void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
-    const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
-        painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
-                     UiStyle::OverGame(size, Colour::White.WithAlpha(alpha), TextAlign::Centre, weight));
-    };
     if (const Character* player = Player(); player && !player->IsAlive())
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmRunning()) {
@@ -124,20 +149,12 @@ void HudController::DrawLines(Painter& painter) const {
         talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
-    if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
-        const float place = IsPlaying() && Level().isShop ? 0.7f : 0.65f; // below the trader's hands
-        const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
-        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * place + size.y / 2}, size.x + 48, size.y + 16),
-                     UiStyle::Plate.WithAlpha(UiStyle::Plate.a * alpha));
-        line(prompt, place, UiStyle::Text, alpha, FontWeight::Regular);
-    }
+    if (!prompt.empty() && !inventoryScreen.IsOpen()) DrawPrompt(painter, prompt, promptFade.Alpha());
     DrawTitle(painter, titleText.Text(), TitleAlpha());
-    line(keepsakeText.Text(), 0.12f, UiStyle::LargeText, keepsakeText.Alpha(), FontWeight::Regular);
-    painter.Draw(shopReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
-                 UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
-    if (const Entity* trader =
-            IsPlaying() && Level().isShop && !inventoryScreen.IsOpen() ? World().FindByKind(Trader::Kind) : nullptr)
-        DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
+    painter.Draw(
+        keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
+        UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
+    if (IsInShop() && !inventoryScreen.IsOpen()) DrawShop(painter, shopReadout);
     DrawSkipPrompt(painter);
     weaponWheel.Draw(painter);
     talkPanel.Draw(painter);

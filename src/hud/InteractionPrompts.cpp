@@ -101,8 +101,8 @@ static std::string DeathPrompt(const PlayerEntity& player) {
 
 static void ShowShopHelp(const PlayerEntity& player) {
     const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
-    Hud().SetPromptText(UiTextWithKey("SHOP_BUY", Input().Button(ask)) + "     " +
-                        UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
+    Hud().SetPromptText(HintText("SHOP_POINT", false) + "     " + UiTextWithKey("SHOP_BUY", Input().Button(ask)) +
+                        "     " + UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
                         UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back)));
     Hud().SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player.health),
                                      UiText("MONEY"), player.Record().carried.money));

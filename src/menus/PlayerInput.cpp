@@ -198,7 +198,8 @@ void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
-    if (Level().isShop && Input().UsesGamepad()) return; // the cross goes through the goods
+    const bool isChoosing = Level().isShop || Hud().IsPanelShown();
+    if (isChoosing && Input().UsesGamepad()) return; // with the cross he means one of the things before him
     const auto tell = [](std::string_view key) { Hud().ShowNotice(UiText(key)); };
     if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");

@@ -230,6 +230,7 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     SaveSlotListPage::newGameMode = true;
     Ui().OpenPage(UiPage::SaveSlotList);
     const auto choose = [](size_t slot) { Ui().GetOpenPage()->Rows()[slot].control->Submit(); };
+    EXPECT_EQ(Ui().GetOpenPage()->GetSelection().Selected(), Ui().GetOpenPage()->Rows()[1].control.get());
     choose(0);
     EXPECT_TRUE(Ui().dialog.IsOpen());
     Press("escape");

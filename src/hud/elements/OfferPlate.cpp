@@ -33,10 +33,10 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
 }
 
 void DrawOfferPlate(Painter& painter, const Trader& trader) {
-    constexpr float width = OfferPlateWidth, height = 150, padding = 20;
+    constexpr float width = OfferPlateWidth, height = 150, padding = 20, aboveHelp = 16;
     const Rect canvas = painter.Canvas();
-    const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
-                     height};
+    const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - aboveHelp - height,
+                     width, height};
     const TraderOffer* offer = trader.ChosenOffer();
     const std::string category = offer ? "" : UiText(fmt::format("TRADER_ROW_{}", trader.ChosenCategory()));
     if (!offer && category.empty()) return;

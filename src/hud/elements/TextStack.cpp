@@ -3,6 +3,7 @@
 #include "hud/UiStyle.h"
 
 static constexpr float Padding = 12;
+static constexpr float Gap = 6; // tells a new line from one that is broken
 
 void TextStack::Add(std::string text, Colour colour) {
     engine::TextStyle style = UiStyle::OverGame(textSize, colour);
@@ -15,14 +16,14 @@ Vector2 TextStack::Size() const {
     if (lines.empty()) return {};
     Vector2 size;
     for (const Line& line : lines)
-        size = {FloatMath::Max(size.x, line.size.x), size.y + line.size.y};
-    return size + Vector2{2 * Padding, Padding};
+        size = {FloatMath::Max(size.x, line.size.x), size.y + line.size.y + Gap};
+    return size + Vector2{2 * Padding, Padding - Gap};
 }
 
 engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const {
     float top = corner.y + Padding / 2;
     for (size_t i = 0; i < line; ++i)
-        top += lines[i].size.y;
+        top += lines[i].size.y + Gap;
     const float rest = Size().x - 2 * Padding - lines[line].size.x;
     const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
     return {corner.x + Padding + start, top, lines[line].size.x, lines[line].size.y};

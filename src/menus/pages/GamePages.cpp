@@ -39,7 +39,7 @@ MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("CREDITS", Opens(UiPage::Credits));
-    AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
+    AddButton("QUIT", [this] { Ui().dialog.Show("ASK_QUIT", "YES", "NO", [this] { BeginQuit(); }); });
 }
 
 void MainMenuPage::OnOpen() {
@@ -78,7 +78,7 @@ float MainMenuPage::HeaderBottom(engine::Rect canvas) const {
 }
 
 InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
-    constexpr const char* loadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    constexpr const char* loadKeys[] = {"LOAD_QUICK", "LOAD_CHANGE", "LOAD_ENTRY"};
     backKey = "BACK_TO_GAME";
     saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
     for (size_t i = 0; i < std::size(loadKeys); ++i)

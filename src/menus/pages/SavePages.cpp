@@ -10,6 +10,7 @@
 #include "hud/UiTexts.h"
 #include "menus/UiRoot.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 SaveSlotListPage::SaveSlotListPage() : MenuPage("SAVE_SLOTS") {
@@ -37,6 +38,9 @@ void SaveSlotListPage::OnOpen() {
         item.isInteractable = newGameMode || summary;
     }
     MenuPage::OnOpen();
+    // Whoever only says yes to everything loses no game by it.
+    const auto empty = std::ranges::find_if_not(Slots, SaveFiles::HasSaves);
+    if (newGameMode && empty != std::end(Slots)) selection.Select(slotItems[*empty - 1]);
 }
 
 void SaveSlotListPage::OnSlotChosen(int32_t slot) {

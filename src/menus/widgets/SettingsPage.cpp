@@ -46,7 +46,7 @@ void SettingsPage::RevertAndGoBack() {
 }
 
 void SettingsPage::ConfirmReset() {
-    Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] {
+    Ui().dialog.Show("ASK_DEFAULTS", "YES", "NO", [this] {
         ResetToDefaults();
         LoadRows();
     });
