@@ -52,6 +52,11 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/guns_obey_me"},
         {"talk/crates_went_past"},
         {"talk/men_hang_for_less"},
+        {"talk/nobody_at_the_rope"},
+        {"talk/paid_to_finch"},
+        {"talk/burn_the_books"},
+        {"talk/that_bell_is_sold"},
+        {"talk/double_pay"},
         // what a place sounds like
         {"wind", 1532},
         {"rain", 1533},

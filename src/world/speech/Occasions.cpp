@@ -16,6 +16,7 @@ constexpr OwnWords People[] = {
     {Person::Malk, Saying::OfMalk, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
     {Person::Kesh, Saying::OfKesh, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
     {Person::Lune, Saying::OfLune, {6, 11}, {2, 4}, {0, 2}, {10}, {11}},
+    {Person::Finch, Saying::OfFinch, {5, 5}, {2, 3}, {0, 2}, {5}, {}},
     {Person::Quint, Saying::OfQuint, {}, {19, 3}, {19, 3}, {}, {}},
     {Person::Dunn, Saying::OfDunn, {7, 5}, {}, {}, {}, {}},
 };

@@ -236,6 +236,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      .range = 190},
     {.id = OfNadir, .name = "nadir", .pitch = RoughPitch, .sounds = {338, 339}},
     {.id = OfMaud, .name = "maud", .lines = 1},
+    {.id = OfFinch, .name = "finch", .face = Angry, .lines = 10},
 }; }
 // clang-format on
 

@@ -138,6 +138,7 @@ enum : int32_t {
     OfKade,
     OfNadir,
     OfMaud,
+    OfFinch,
     Count
 };
 } // namespace Saying
