@@ -265,7 +265,7 @@ inline constexpr Lines VolunteerComesAlong{OfVolunteers, 0, 4};
 inline constexpr Lines VolunteerGivesAdvice{OfVolunteers, 4, 6};
 inline constexpr Lines VolunteerSendsToPrisoners{OfVolunteers, 6, 2};
 
-inline constexpr Lines GaleHidCrank{OfGale, 0};
+inline constexpr Lines GaleFrozeWheel{OfGale, 0};
 inline constexpr Lines GaleSpeaksOfLift{OfGale, 1, 3};
 inline constexpr Lines GaleIsAfraid{OfGale, 4, 3};
 

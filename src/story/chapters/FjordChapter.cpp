@@ -80,7 +80,7 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
 
 bool TalkOfGale(const StoryTalk& talk) {
     constexpr int32_t turn = FjordFlag::GaleTalked;
-    if (talk.SayOnce(turn, GaleHidCrank)) {
+    if (talk.SayOnce(turn, GaleFrozeWheel)) {
         talk.Set(FjordFlag::HeardOfLift);
     } else {
         talk.Say(GaleSpeaksOfLift);
