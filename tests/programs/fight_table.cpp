@@ -50,10 +50,6 @@ struct Settings {
     std::vector<std::string> plays;
 };
 
-std::string Tell(Vector3 place) {
-    return fmt::format("({:.0f} {:.0f} {:.0f})", place.x, place.y, place.z);
-}
-
 float Sum(std::span<const Wound> wounds) {
     return std::accumulate(wounds.begin(), wounds.end(), 0.0f,
                            [](float sum, const Wound& wound) { return sum + wound.health; });
@@ -214,11 +210,6 @@ float TellLevel(const std::string& map, const LevelCosts& level) {
     return lost.median;
 }
 
-std::string Tell(const Wound& wound) {
-    return fmt::format("{}, slot {}, from {} to {}, {:.0f} away", wound.who, wound.slot, Tell(wound.from),
-                       Tell(wound.place), Distance(wound.from, wound.place));
-}
-
 // The dearest first, each with the place of his first hit.
 void TellAttackers(const LevelCosts& level) {
     constexpr float worthALine = 2;
@@ -231,7 +222,7 @@ void TellAttackers(const LevelCosts& level) {
         }
     std::ranges::sort(attackers, std::greater(), &Cost::health);
     for (const Cost& cost : attackers)
-        if (cost.health >= worthALine) fmt::print("    {:3.0f} on average by {}\n", cost.health, Tell(cost.first));
+        if (cost.health >= worthALine) fmt::print("    {:3.0f} on average by {}\n", cost.health, Describe(cost.first));
 }
 
 void TellWho(const LevelCosts& level) {
@@ -241,11 +232,12 @@ void TellWho(const LevelCosts& level) {
         if (visit.wounds.empty()) continue;
         const Cost dearest = visit.Dearest(), sudden = visit.Sudden();
         fmt::print("    seed {}: dearest {:.0f} at {}, from {:.0f} s on; sudden {:.0f}, begun by {}\n", seed,
-                   dearest.health, Tell(dearest.first.place), dearest.first.time, sudden.health, Tell(sudden.first));
+                   dearest.health, Describe(dearest.first.place), dearest.first.time, sudden.health,
+                   Describe(sudden.first));
     }
     for (const Meeting& meeting : level.meetings)
-        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly\n", Tell(meeting.place), Sum(meeting.wounds),
-                   Visit{meeting.wounds}.Sudden().health);
+        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly\n", Describe(meeting.place),
+                   Sum(meeting.wounds), Visit{meeting.wounds}.Sudden().health);
 }
 
 Settings ReadSettings(std::span<char*> words) {

@@ -21,6 +21,7 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "support/Wounds.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -88,21 +89,21 @@ bool Has(int32_t item) {
 const PlayOrders::Order PlayOrders::Orders[] = {
     {"skill", &PlayOrders::BeginAnew},
     {"go", &PlayOrders::Go},
-    {"walk", &PlayOrders::Walk},
-    {"leap", &PlayOrders::Leap},
-    {"swim", &PlayOrders::Swim},
-    {"crawl", &PlayOrders::Crawl, true},
+    {"walk", &PlayOrders::Walk, false, true},
+    {"leap", &PlayOrders::Leap, false, true},
+    {"swim", &PlayOrders::Swim, false, true},
+    {"crawl", &PlayOrders::Crawl, true, true},
     {"travel", &PlayOrders::Travel},
-    {"use", &PlayOrders::Use, true},
-    {"strike", &PlayOrders::Strike, true},
+    {"use", &PlayOrders::Use, true, true},
+    {"strike", &PlayOrders::Strike, true, true},
     {"talk", &PlayOrders::Talk, true},
     {"fight", &PlayOrders::Fight},
     {"attack", &PlayOrders::Attack},
     {"watch", &PlayOrders::Watch},
     {"skip", &PlayOrders::Skip},
     {"wait", &PlayOrders::Wait},
-    {"look", &PlayOrders::Look},
-    {"shoot", &PlayOrders::Shoot},
+    {"look", &PlayOrders::Look, false, true},
+    {"shoot", &PlayOrders::Shoot, false, true},
     {"do", &PlayOrders::Say},
     {"save", &PlayOrders::Save},
     {"load", &PlayOrders::Load},
@@ -136,7 +137,11 @@ void PlayOrders::Do(const std::string& line) {
     for (const Order& order : Orders) {
         if (order.word != word) continue;
         if (order.isForPeace) Defend();
-        return (this->*order.run)(words);
+        if (order.isFromHere) player.ComeBack();
+        const std::string map = Flow().GetCurrentMapName();
+        (this->*order.run)(words);
+        if (Flow().GetCurrentMapName() != map) player.ForgetFight();
+        return;
     }
     throw std::invalid_argument("there is no such order");
 }
@@ -147,20 +152,32 @@ PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), playe
     Game().hudEvents.Add([this](const HudEvent& event) {
         if (event.kind == HudEventKind::Subtitle)
             heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        if (event.kind != HudEventKind::Hurt) return;
+        const Character* attacker = event.attacker->AsActor();
+        lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
     });
 }
 
 bool PlayOrders::TakeCare(bool hasArrived) {
-    constexpr float near = 60, patience = 30, hurt = 35;
+    constexpr float near = 60, patience = 30;
     const Vector3 place = ScriptedPlayer::Body().position;
     player.Gather();
+    if (!hasArrived && ScriptedPlayer::IsHardGame()) player.Loot();
     if (!hasArrived) player.HealUp(); // or he walks out again
-    if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
-        player.GoTo(place, patience);
+    if (!ScriptedPlayer::IsPlaying()) return false;
+    const bool isBack = Distance(place, ScriptedPlayer::Body().position) <= near || player.GoTo(place, patience);
     if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
+    return isBack;
+}
+
+// On the harder skills he has to make do with any health.
+bool PlayOrders::IsWorthSaving() {
+    constexpr float hurt = 35;
+    if (!ScriptedPlayer::IsPlaying()) return false;
     const PlayerEntity& body = ScriptedPlayer::Body();
     const bool swims = body.liquidLevel >= LiquidLevel::Waist; // he may find no ladder out of there
-    return ScriptedPlayer::IsPlaying() && body.health >= hurt && !swims && Flow().SaveToSlot(SaveNames::Quick);
+    const bool isWell = ScriptedPlayer::IsHardGame() ? body.IsAlive() && body.standingOn : body.health >= hurt;
+    return isWell && !swims;
 }
 
 void PlayOrders::AfterFights(std::function<void()> act) {
@@ -364,6 +381,7 @@ void PlayOrders::Give(Words& words) {
 }
 
 void PlayOrders::Buy(Words& words) {
+    if (ScriptedPlayer::IsHardGame()) player.StockUp();
     const int category = Take<int>(words);
     player.Buy(category, Take<int>(words));
 }

@@ -17,15 +17,18 @@ public:
     PlayOrders(const std::string& map, uint32_t seed);
 
     void Do(const std::string& line);
-    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    // After a fight and in a new map: takes what lies about, comes back, and loads. False when he finds no way back.
     bool TakeCare(bool hasArrived);
+    static bool IsWorthSaving();
     void AfterFights(std::function<void()> act);
+    bool SaveAs(const std::string& name) { return player.Save(name); }
     bool StartOver(const std::string& save);
     // Unless he is dead or no master of himself.
     void SaveAndLoad();
     bool isCareful = false;
     // What was said, and what the game has written into its log, since the last time.
     void TellNews();
+    const std::string& TellLastHit() const { return lastHit; }
 
 private:
     using Words = std::istringstream;
@@ -33,6 +36,7 @@ private:
         std::string_view word;
         void (PlayOrders::*run)(Words&);
         bool isForPeace = false; // first he gets rid of whoever shoots at him
+        bool isFromHere = false; // first he comes back from where he has taken cover
     };
     static const Order Orders[];
 
@@ -90,5 +94,6 @@ private:
     ScriptedPlayer player;
     bool hasDisplay = false;
     std::vector<std::string> heard;
+    std::string lastHit;
     size_t toldLines = 0;
 };

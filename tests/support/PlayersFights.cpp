@@ -9,15 +9,14 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
-#include "entities/Sides.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/Foes.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -64,15 +63,22 @@ Character* ScriptedPlayer::FindPerson(std::string_view name) {
 }
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
+    while (Character* person = FindPerson(name)) // the level may put another in his place
+        if (!Attack(*person, seconds)) return false;
+    return true;
+}
+
+bool ScriptedPlayer::Attack(Character& somebody, float seconds) {
     constexpr float near = 300, nearer = 60, pause = 1;
-    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().IsAlive();) {
-        victim = FindPerson(name);
-        if (!victim) return true;
+    victim = &somebody;
+    const auto lives = [&] { return victim && victim->isActive && victim->IsAlive(); };
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().IsAlive() && lives();) {
         GoTo(victim->position, pause, CanSee(EyesOf(Body()), victim->position, victim) ? near : nearer);
         FightOn(pause);
     }
+    const bool isFelled = !lives();
     victim = nullptr;
-    return false;
+    return isFelled;
 }
 
 bool ScriptedPlayer::HasPutAway() {
@@ -100,12 +106,9 @@ static std::optional<Vector3> FindMark(const Entity& target) {
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
-    constexpr float inRange = 2000, sureOfHitting = 900;
-    const bool shootsFirst = IsHardGame() && IsPlayerWithGun(Body()) && !isQuiet;
+    constexpr float inRange = 2000;
     const auto isFoe = [&](const Character& entity) {
-        if ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) return true;
-        return shootsFirst && entity.side > Side::Player && !(entity.worldFlags & WorldFlag::Hidden) &&
-               Distance(entity.position, Body().position) < sureOfHitting;
+        return (entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim;
     };
     const auto isTarget = [&](const Entity& entity) {
         const Character* actor = entity.AsActor();
@@ -125,18 +128,15 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of a pipe, a knife or a gun without rounds; on the harder skills he takes the best he has.
+// In place of a pipe, a knife or a gun without rounds.
 void ScriptedPlayer::DrawGun() {
     const PlayerBelongings& carried = Body().Record().carried;
-    const auto isLoaded = [&](const ItemDef& gun) {
-        return carried.magazine[gun.magazineSlot] > 0 || carried.inventory[gun.ammunition] > 0;
-    };
     const bool hasGun = IsPlayerWithGun(Body());
-    const bool isContent = hasGun && isLoaded(*carried.weapon) && !HoldsLauncher() && !IsHardGame();
+    const bool isContent = hasGun && Rounds(*carried.weapon) > 0 && !HoldsLauncher();
     if (isQuiet || !IsArmedPlayer(Body()) || isContent) return;
     for (const char* name : {"machine_pistol", "rifle", "shotgun", "pistol"}) {
         const ItemDef& gun = *ItemTable::Find(name);
-        if (carried.inventory[gun.index] == 0 || !isLoaded(gun)) continue;
+        if (carried.inventory[gun.index] == 0 || Rounds(gun) == 0) continue;
         if (carried.weapon != &gun) Wield(name);
         return;
     }
@@ -145,29 +145,22 @@ void ScriptedPlayer::DrawGun() {
 
 // True while somebody attacks him.
 bool ScriptedPlayer::Fight() {
-    constexpr int ambush = 5 * FramesPerSecond;
+    if (IsExpert()) return FightAsExpert();
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
-        unseenPlace = Body().position;
-        if (std::exchange(attacker, nullptr)) {
-            LetGo();
-            if (IsHardGame()) lurksUntil = frame + ambush;
-            if (IsHardGame() && afterFight) afterFight();
-        }
-        return frame < lurksUntil; // whoever comes after him walks into his fire
+        if (std::exchange(attacker, nullptr)) EndFight();
+        return false;
     }
-    if (!attacker) healthBefore = Body().health;
     if (!victim && (!attacker || frame % FramesPerSecond == 0)) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);
-    if (IsHardGame() && FallsBack()) return true;
     constexpr float stride = 60;
     if (frame % 45 == 0) sidestep = random() % 2 == 0 ? 1 : -1;
     if (!HasFloor(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, Body().position);
-    const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes && !IsHardGame();
+    const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes;
     game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
     game.Hold("space", false);
     game.Hold("a", dodges && sidestep < 0 && HasFloor(0, stride));
@@ -180,38 +173,41 @@ bool ScriptedPlayer::IsHardGame() {
     return Game().skill >= GameState::HardSkill;
 }
 
-// Once he is hurt, to the nearest cover or round the corner where he came from. False when he is there.
-bool ScriptedPlayer::FallsBack() {
-    constexpr float wound = 10, elbowRoom = 20, near = 300;
-    if (Body().health > healthBefore - wound) return false;
-    const NavNode* cover = FindCover();
-    const Vector3 place = cover ? cover->position : unseenPlace;
-    const float distance = Distance(place, Body().position);
-    if (distance <= elbowRoom || distance > near) return false;
-    StepTowards(place);
+// With empty hands or a knife he picks no quarrel.
+bool ScriptedPlayer::IsExpert() const {
+    const bool isAtPeace = !IsPlayerWithGun(Body()) && !isInGunfight && !victim && !FindAttacker();
+    return IsHardGame() && fights && !isQuiet && !isAtPeace && Expert::HasRounds();
+}
+
+bool ScriptedPlayer::FightAsExpert() {
+    const bool wasInGunfight = std::exchange(isInGunfight, expert.Fight(victim));
+    if (wasInGunfight && !isInGunfight) EndFight();
+    if (!isInGunfight) return false;
+    if (!post && Body().standingOn == World().GetWorldEntity()) post = Body().position;
+    if (HasPutAway()) Order(CommandWord::Holster); // which draws it
+    next = nullptr;
     return true;
 }
 
-// The nearest place where nobody who attacks him sees him.
-const NavNode* ScriptedPlayer::FindCover() {
-    constexpr float near = 400;
-    const PlayerEntity& body = Body();
-    const auto isSeen = [&](Vector3 place) {
-        return FindActor([&](const Character& actor) {
-            return actor.IsAlive() && actor.enemy == &body &&
-                   (CanSee(EyesOf(actor), place) || CanSee(EyesOf(actor), place + EyesOf(body) - body.position));
-        });
-    };
-    const NavNode* cover = nullptr;
-    float best = near;
-    for (const NavNode& node : Navigation().GetNodes()->nodes) {
-        const float distance = Distance(node.position, body.position);
-        if (distance >= best || isSeen(node.position) || !HasFloorUpTo(node.position)) continue;
-        if (!NavigationGraph::IsNodeReachable(body.position, node.position, NavHull::Body, node.IsLow())) continue;
-        cover = &node;
-        best = distance;
-    }
-    return cover;
+void ScriptedPlayer::EndFight() {
+    LetGo();
+    if (IsHardGame() && afterFight) afterFight();
+}
+
+void ScriptedPlayer::ForgetFight() {
+    attacker = nullptr;
+    victim = nullptr;
+    isInGunfight = false;
+    post.reset();
+    expert.Forget();
+}
+
+void ScriptedPlayer::ComeBack() {
+    constexpr float patience = 40, near = 16;
+    if (!post) return;
+    const Vector3 place = *post;
+    if (Distance(place, Body().position) > near) GoTo(place, patience, near);
+    post.reset();
 }
 
 // Whom he can't beat he leaves behind for a while.
@@ -226,19 +222,9 @@ bool ScriptedPlayer::FightsOnTheWay() {
     return true;
 }
 
-// Somebody who does him no harm stands in the line of fire, or close to it.
-static bool IsFriendBefore(const Entity& target) {
-    constexpr Vector3 elbowRoom{10, 10, 10};
-    const PlayerEntity& body = ScriptedPlayer::Body();
-    const TraceResult line =
-        Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
-    const Character* actor = line.entity->AsActor();
-    return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->side <= Side::Player;
-}
-
 void ScriptedPlayer::AimAt(const Entity& target) {
     constexpr float turn = 5; // degrees in a frame
-    const float spread = IsHardGame() ? 0.8f : 2;
+    constexpr float spread = 2;
     constexpr int reaction = FramesPerSecond * 3 / 10;
     if (frame % 12 == 0) {
         std::normal_distribution<float> miss(0, spread);
@@ -251,5 +237,5 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
     const bool isReady = framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10;
-    HoldMouse(isReady && !HoldsLauncher() && !IsFriendBefore(target));
+    HoldMouse(isReady && !HoldsLauncher() && !IsFriendBefore(target, EyesOf(Body()), target.position));
 }

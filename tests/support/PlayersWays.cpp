@@ -28,7 +28,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
         if (!::IsPlaying() || Level().mapName != map || !Body().IsAlive()) break;
         if (!IsPlaying() || FightsOnTheWay()) continue;
         const Vector3 way = place - Body().position;
-        if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return LetGo(), true;
+        if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return post.reset(), LetGo(), true;
         Steer();
     }
     LetGo();
@@ -244,39 +244,6 @@ void ScriptedPlayer::HelpHimself() {
     if (idleSeconds != 1) return;
     if (const Entity* door = FindShutDoor()) LookAt(door->Middle());
     Order(CommandWord::Interact);
-}
-
-// Without looking there.
-void ScriptedPlayer::StepTowards(Vector3 place) {
-    const float yaw = GameMath::YawToward(Body().position, place) - Body().Record().lookAngles.y;
-    const float way = std::remainder(yaw, 360.0f); // positive to the left
-    constexpr float diagonal = 45 / 2.0f;          // from there on two keys are held
-    const auto isToSide = [](float angle) { return angle > diagonal && angle < 180 - diagonal; };
-    ShippedGame::Hold("w", std::abs(way) < 90 - diagonal);
-    ShippedGame::Hold("s", std::abs(way) > 90 + diagonal);
-    ShippedGame::Hold("a", isToSide(way));
-    ShippedGame::Hold("d", isToSide(-way));
-}
-
-// Between turning rolls, in flames and the like, or on the way out of the map.
-static bool IsOutOfBounds(Vector3 place) {
-    constexpr float elbowRoom = 16, doorstep = 110;
-    return FindEntity([&](const Entity& entity) {
-        if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
-        const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
-        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
-        for (int axis = 0; axis < 3; ++axis)
-            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
-                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
-                return false;
-        return true;
-    });
-}
-
-static bool IsFloor(Vector3 place) {
-    constexpr float depth = 52;
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place) &&
-           !(Collision().PointContents(place) & ContentFlag::Liquids);
 }
 
 // No pit, no deep water and no turning rolls in between.

@@ -2,7 +2,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -10,7 +9,6 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
-#include "game/saves/SaveFiles.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -23,14 +21,6 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
-
-namespace {
-
-const ItemDef* ItemOf(const Entity& thing) {
-    return ItemTable::FindByKind(thing.kindId);
-}
-
-} // namespace
 
 int ScriptedPlayer::ToFrames(float seconds) {
     return static_cast<int>(seconds * FramesPerSecond);
@@ -59,9 +49,9 @@ void ScriptedPlayer::Wait(float seconds) {
         Frame();
 }
 
-void ScriptedPlayer::KeepSave(const std::string& name) {
-    const int32_t slot = Game().saveSlot;
-    if (auto save = SaveFiles::Read(slot, SaveFiles::FindNewest(slot))) SaveFiles::Write(slot, name, std::move(*save));
+bool ScriptedPlayer::Save(const std::string& name) {
+    posts[name] = post;
+    return Flow().SaveToSlot(name);
 }
 
 bool ScriptedPlayer::StartOver(const std::string& save) {
@@ -69,8 +59,9 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
-    attacker = nullptr;
-    lurksUntil = 0;
+    ForgetFight();
+    outOfReach.clear();
+    post = posts[save];
     Wait(0.1f);
     return SitThroughFilms(patience, false);
 }
@@ -145,65 +136,6 @@ void ScriptedPlayer::Strike(Vector3 place) {
     LetGo();
 }
 
-bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
-    constexpr float near = 50, reach = 2, corner = 200; // where no way is marked
-    const EntityRef thing(&found);                      // it may be gone when he arrives
-    const int32_t kind = found.kindId;
-    const Vector3 place = found.position;
-    const auto lies = [&] { return IsPlaying() && thing && thing->isActive && thing->kindId == kind; };
-    if (!GoTo(place, seconds, near) && IsPlaying() && Distance(place, Body().position) > corner) return false;
-    for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
-        Look(0, GameMath::YawToward(Body().position, place));
-        game.Hold("w", HasFloor(30, 0));
-        game.Hold("space", frame % 30 > 20 && place.z > Body().position.z + 20);
-    }
-    LetGo();
-    return !lies();
-}
-
-bool ScriptedPlayer::Take(int32_t item) {
-    constexpr float patience = 60;
-    const ItemDef* wanted = ItemTable::Find(item);
-    Entity* nearest = FindNearest(Anywhere, [&](const Entity& thing) { return ItemOf(thing) == wanted; });
-    return nearest && TakeThing(*nearest, patience);
-}
-
-void ScriptedPlayer::Gather() {
-    constexpr float inSight = 600, sameFloor = 40, patience = 6;
-    std::vector<int32_t> tried;
-    const auto isWorthIt = [&](const Entity& thing) {
-        return ItemOf(thing) && !(thing.worldFlags & WorldFlag::Hidden) &&
-               std::abs(thing.position.z - Body().position.z) <= sameFloor &&
-               std::ranges::find(tried, thing.slotIndex) == tried.end() &&
-               CanSee(EyesOf(Body()), thing.position, &thing) && HasFloorUpTo(thing.position) && !LeavesForLater(thing);
-    };
-    while (Entity* thing = IsPlaying() && Body().IsAlive() ? FindNearest(inSight, isWorthIt) : nullptr) {
-        tried.push_back(thing->slotIndex);
-        TakeThing(*thing, patience);
-    }
-}
-
-// First aid that would heal less than half of what it can.
-bool ScriptedPlayer::LeavesForLater(const Entity& thing) {
-    const PlayerEntity& body = Body();
-    const ItemDef& item = *ItemOf(thing);
-    const float heals = std::min(static_cast<float>(item.heals), body.maxHealth);
-    if (item.behaviour != ItemBehaviour::Health || body.health + heals / 2 <= body.maxHealth) return false;
-    firstAid.emplace(Level().mapName, thing.slotIndex);
-    return true;
-}
-
-void ScriptedPlayer::HealUp() {
-    constexpr float hurt = 65, patience = 40;
-    const auto isKnown = [&](const Entity& thing) {
-        return ItemOf(thing) && firstAid.contains({Level().mapName, thing.slotIndex});
-    };
-    while (Entity* thing = IsPlaying() && Body().health < hurt ? FindNearest(Anywhere, isKnown) : nullptr) {
-        firstAid.erase({Level().mapName, thing->slotIndex});
-        TakeThing(*thing, patience);
-    }
-}
-
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float patience = 60, arrival = 10;
     constexpr float distances[] = {140, 140, 110, 80, 70, 50}; // nearer when something is between them
@@ -233,36 +165,6 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     waitFor(longestThought, [&] { return partner->speechEndTime > asked; });
     Wait(1);
     return true;
-}
-
-void ScriptedPlayer::Buy(int category, int place) {
-    constexpr float hisAnswer = 2.5f;
-    const auto press = [&](std::string_view key, int count) {
-        for (; count > 0; --count) {
-            Order(key);
-            Wait(0.1f);
-        }
-    };
-    press(CommandWord::MoveBack, category - 1);
-    press(CommandWord::MoveRight, 1);
-    press(CommandWord::MoveBack, place - 1);
-    press(CommandWord::UseItem, 1);
-    Wait(hisAnswer);
-    press(CommandWord::TalkFirst, 1);
-    Wait(hisAnswer);
-    press(CommandWord::MoveLeft, 1);
-    press(CommandWord::MoveForward, category - 1);
-}
-
-bool ScriptedPlayer::LeaveShop() {
-    constexpr int patience = 10;
-    const std::string shop = Level().mapName;
-    Order(CommandWord::MoveForward); // from the first category to the door
-    for (int second = 0; second < patience && !(IsPlaying() && Level().mapName != shop); ++second) {
-        Wait(1);
-        if (::IsPlaying() && Level().mapName == shop) Order(CommandWord::UseItem);
-    }
-    return IsPlaying() && Level().mapName != shop;
 }
 
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {

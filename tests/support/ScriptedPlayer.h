@@ -1,9 +1,13 @@
 #pragma once
 
+#include "entities/EntityRef.h"
 #include "foundation/Vector.h"
+#include "support/Expert.h"
 
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <optional>
 #include <random>
 #include <set>
 #include <string>
@@ -14,14 +18,17 @@ class Character;
 class Entity;
 class PlayerEntity;
 class ShippedGame;
+struct ItemDef;
 struct NavNode;
 
 // Somebody who plays the shipped game by the keys that people use. He knows the ways of characters, shoots at whoever
 // attacks him, a little beside the mark and a moment late, and runs to and fro meanwhile. On the harder skills that
-// costs too much: there he aims with care, shoots first, and steps behind a corner when he is hurt.
+// costs too much: there he leaves his guns to the `Expert`.
 class ScriptedPlayer {
 public:
     explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
+
+    static constexpr int FramesPerSecond = 60;
 
     bool fights = true;
     bool isQuiet = false;             // keeps the knife in his hand when he is attacked
@@ -31,16 +38,22 @@ public:
     static PlayerEntity& Body();
     // Neither a journey nor a film nor the menu has taken the player out of the world.
     static bool IsPlaying();
+    static bool IsHardGame();
+    // In that gun, and in his pockets.
+    static int32_t Rounds(const ItemDef& gun);
+    static float Armour();
 
     void Wait(float seconds);
     // Holds the trigger.
     void Shoot(float seconds);
-    // Under a name that the game doesn't write over.
-    static void KeepSave(const std::string& name);
+    // False when the game doesn't let him.
+    bool Save(const std::string& name);
     // Goes on from that save, dead or alive. False when it can't be loaded.
     bool StartOver(const std::string& save);
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
+    void Wield(std::string_view weapon);
+    static void HoldMouse(bool isDown);
     void PutAt(Vector3 place);
     void Look(float pitch, float yaw);
     void LookAt(Vector3 place);
@@ -63,6 +76,10 @@ public:
     void HoldOut(float seconds);
     // Stands and fights until nobody attacks him any more, or time is up; false when he dies.
     bool FightOn(float seconds);
+    // To where he stood before he took cover.
+    void ComeBack();
+    // In another map, or after a load.
+    void ForgetFight();
     // Seeks out somebody of that name, and fights him whether he wants it or not.
     bool Attack(std::string_view name, float seconds);
     // Walks up to the place, looks at it and uses what is there.
@@ -75,19 +92,21 @@ public:
     void Gather();
     // Goes back for that when he is hurt.
     void HealUp();
+    // Fetches the guns of the dead when he is short of rounds, from round the corner too.
+    void Loot();
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
     // At a trader's: the offer at that place of a category, both counted from 1; and out again.
     void Buy(int category, int place);
+    // What the harder skills ask for: the long barrel, and rounds.
+    void StockUp();
     bool LeaveShop();
     // Sees films to their end, or skips them.
     bool SitThroughFilms(float seconds, bool skips);
 
 private:
-    static constexpr int FramesPerSecond = 60;
     static int ToFrames(float seconds);
     void Frame();
-    static void HoldMouse(bool isDown);
     void LetGo();
     static const NavNode* NodeAt(Vector3 place, bool isWalkedTo = false);
     void SetOut(Vector3 place);
@@ -99,18 +118,18 @@ private:
     void HelpHimself();
     bool UseAhead(Vector3 place);
     bool TakeThing(Entity& found, float seconds);
+    static bool IsShortWalk(Vector3 place);
     bool LeavesForLater(const Entity& thing);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
     static Character* FindPerson(std::string_view name);
+    bool Attack(Character& somebody, float seconds);
     Entity* FindAttacker() const;
-    void Wield(std::string_view weapon);
     void DrawGun();
     bool Fight();
-    static bool IsHardGame();
-    bool FallsBack();
-    static const NavNode* FindCover();
-    static void StepTowards(Vector3 place);
+    bool IsExpert() const;
+    bool FightAsExpert();
+    void EndFight();
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
     static bool HasFloorUpTo(Vector3 place);
@@ -120,7 +139,7 @@ private:
     std::mt19937 random;
     int frame = 0;
 
-    std::set<std::pair<std::string, int32_t>> firstAid; // by map and slot, where he has left it
+    std::set<std::pair<std::string, int32_t>> firstAid, outOfReach; // by map and slot, what he has left
 
     // The way
     Vector3 goal;
@@ -132,10 +151,13 @@ private:
     bool sendsLift = false;
 
     // The fight
-    const Entity *attacker = nullptr, *victim = nullptr;
-    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0, lurksUntil = 0;
-    float healthBefore = 0;
-    Vector3 unseenPlace; // the last one where nobody attacked him
+    const Entity* attacker = nullptr;
+    CharacterRef victim;
+    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
+    Expert expert{*this, random};
+    bool isInGunfight = false;
+    std::optional<Vector3> post;                         // that he has left for cover
+    std::map<std::string, std::optional<Vector3>> posts; // the same at each save
     bool stands = false;
     float missedYaw = 0, missedPitch = 0;
 };

@@ -13,6 +13,9 @@ inline bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
     return sight.fraction == 1 || (target && sight.entity == target);
 }
 
+// Somebody whose middle is there stands on dry ground, comes to no harm and stays in the map.
+bool IsFloor(Vector3 place);
+
 template <class Fits> Entity* FindEntity(Fits fits) {
     for (Entity* entity : ActiveEntities())
         if (fits(*entity)) return entity;

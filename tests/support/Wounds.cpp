@@ -4,6 +4,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
+#include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
@@ -14,12 +15,31 @@
 #include <fmt/format.h>
 #include <utility>
 
-std::string DescribeFighter(const Character& fighter) {
-    std::string text = fighter.kindName;
+// Its kind and weapon, and what the level calls it.
+static std::string DescribeFighter(const Character& fighter) {
+    std::string text(FindKind(fighter.kindId)->name);
     if (const auto* armed = dynamic_cast<const ArmedCharacter*>(&fighter))
         text += fmt::format(" with {}", HasBlade(fighter) ? "club" : ItemTable::Find(armed->WeaponItem())->name);
     const std::string& name = fighter.person != 0 ? fighter.givenName : fighter.label;
     return name.empty() ? text : fmt::format("{} ({})", text, name);
+}
+
+Wound Wound::By(const Character& attacker) {
+    return {.map = Level().mapName,
+            .time = Level().levelTime,
+            .slot = attacker.slotIndex,
+            .who = DescribeFighter(attacker),
+            .from = attacker.position,
+            .place = ScriptedPlayer::Body().position};
+}
+
+std::string Describe(Vector3 place) {
+    return fmt::format("({:.0f} {:.0f} {:.0f})", place.x, place.y, place.z);
+}
+
+std::string Describe(const Wound& wound) {
+    return fmt::format("{}, slot {}, from {} to {}, {:.0f} away", wound.who, wound.slot, Describe(wound.from),
+                       Describe(wound.place), Distance(wound.from, wound.place));
 }
 
 void WoundCounter::Start() {
@@ -49,12 +69,7 @@ void WoundCounter::Note(const HudEvent& event) {
     PlayerEntity& body = ScriptedPlayer::Body();
     const Character* attacker = event.attacker ? event.attacker->AsActor() : nullptr;
     if (!attacker || !body.IsAlive()) return;
-    wounds.push_back({.map = Level().mapName,
-                      .time = Level().levelTime,
-                      .slot = attacker->slotIndex,
-                      .who = DescribeFighter(*attacker),
-                      .from = attacker->position,
-                      .place = body.position});
+    wounds.push_back(Wound::By(*attacker));
     healthBefore = body.health;
     lent = static_cast<float>(event.number + 1);
     body.health += lent;

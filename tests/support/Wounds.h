@@ -18,10 +18,14 @@ struct Wound {
     int32_t slot = 0; // of who has dealt it
     std::string who;
     Vector3 from, place;
+
+    // Now, and without its health.
+    static Wound By(const Character& attacker);
 };
 
-// Its kind and weapon, and what the level calls it: `guard with shotgun (late_watch)`.
-std::string DescribeFighter(const Character& fighter);
+// `guard with shotgun (late_watch), slot 80, from (664 283 8) to (669 274 -8), 77 away`
+std::string Describe(const Wound& wound);
+std::string Describe(Vector3 place);
 
 // Lets the player of the running game go without armour, counts what people and beasts do to him, and heals it at once:
 // so each fight costs what it costs. What he walks into is his own affair, for he is clumsier than people are.

@@ -1,11 +1,13 @@
 #include "support/WrittenPlay.h"
 
+#include "combat/items/ItemTable.h"
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
-#include "game/SaveNames.h"
 #include "player/PlayerEntity.h"
+#include "support/KeptSaves.h"
 #include "support/PlayLines.h"
 #include "support/PlayOrders.h"
 #include "support/ScriptedPlayer.h"
@@ -22,143 +24,166 @@
 
 namespace {
 
+// What the harder skills are won with.
+std::string TellSupplies() {
+    const auto rounds = [&](int32_t gun) { return ScriptedPlayer::Rounds(*ItemTable::Find(gun)); };
+    return fmt::format(" [armour {}, bullets {}, shells {}, cartridges {}, coins {}]", ScriptedPlayer::Armour(),
+                       rounds(ItemIndex::Pistol), rounds(ItemIndex::Shotgun), rounds(ItemIndex::Rifle),
+                       ScriptedPlayer::Body().Record().carried.money);
+}
+
 std::string TellPlayer() {
     if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Flow().GetCurrentMapName(), body.position.x,
-                       body.position.y, body.position.z, body.health);
+    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}{}", Flow().GetCurrentMapName(), body.position.x,
+                       body.position.y, body.position.z, body.health,
+                       ScriptedPlayer::IsHardGame() ? TellSupplies() : "");
 }
 
 bool IsDead() {
     return IsPlaying() && !ScriptedPlayer::Body().IsAlive();
 }
 
-// Where he can go on from.
-class Saves {
-public:
-    explicit Saves(PlayOrders& play) : play(play) {}
+// What went wrong with an order, and whether he saves the game after it.
+struct Outcome {
+    enum class Kind { Done, Saved, Failed, Died, Regretted, Miswritten };
+    Kind kind = Kind::Done;
+    std::string mistake = {};
+};
 
-    void Add(size_t nextLine) {
-        const int32_t slot = Game().saveSlot;
-        std::erase_if(saves, [&](const Save& save) { return save.slot != slot; }); // they belong to another game
-        saves.push_back({nextLine, fmt::format("line{}", nextLine), slot, ScriptedPlayer::Body().health});
-        ScriptedPlayer::KeepSave(saves.back().name);
-    }
-    // On the harder skills he fights some times more for a better end.
-    bool WasCostly(size_t line) {
-        constexpr float much = 25;
-        constexpr int patience = 4;
-        return Game().skill >= GameState::HardSkill && HasCost(much) && regrets[line]++ < patience;
-    }
-    bool HasCost(float health) const {
-        return ScriptedPlayer::IsPlaying() && !saves.empty() &&
-               saves.back().health - ScriptedPlayer::Body().health > health;
-    }
-    // The more often he fails at a line, the farther back he begins, until he trusts his last save again. Answers the
-    // line that comes next.
-    std::optional<size_t> Load(size_t failedLine) {
-        constexpr int patience = 4;
-        constexpr int steps[] = {0, 1, 0, 2, 0, 4, 0, 12};
-        for (int back = steps[failures[failedLine]++ / patience % std::size(steps)]; back > 0 && saves.size() > 1;
-             --back)
-            saves.pop_back();
-        if (saves.empty() || !play.StartOver(saves.back().name)) return {};
-        return saves.back().nextLine;
-    }
+// Ends an order in the middle.
+struct Regret {};
+
+// The lines of a play, one after another, and again from a save where he fails.
+class Run {
+public:
+    Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften = false)
+        : play(play), lines(lines), reloads(reloads), tells(tells), loadsOften(loadsOften), kept(play) {}
+
+    // Answers the line where he gives up, if any.
+    std::string Play();
+    void TellLoads() const;
 
 private:
-    struct Save {
-        size_t nextLine = 0;
-        std::string name;
-        int32_t slot = 0;
-        float health = 0;
+    struct Loads {
+        int deaths = 0, others = 0;
     };
+
+    void TakeOrders();
+    Outcome Obey(const std::string& order);
+    void SaveAfterFight();
+    bool IsRegretted() const { return reloads > 0 && play.isCareful && kept.IsRegretted(); }
+    bool Load(const Outcome& outcome);
+
     PlayOrders& play;
-    std::vector<Save> saves;
-    std::map<size_t, int> failures, regrets; // by line
+    const std::span<const PlayLine> lines;
+    int reloads;
+    const bool tells, loadsOften;
+    KeptSaves kept;
+    size_t next = 0;
+    bool hasFought = false;             // in this line, on a harder skill
+    std::map<std::string, Loads> loads; // by level
 };
-
-// What went wrong with an order, and whether there is a save of the time after it.
-struct Outcome {
-    std::string mistake;
-    bool isSaved = false, isInPlay = false; // the play itself is wrong
-};
-
-Outcome Obey(PlayOrders& play, const std::string& order) {
-    const std::string map = Flow().GetCurrentMapName();
-    const bool isSave = order == "save";
-    try {
-        if (!isSave || !play.isCareful) play.Do(order);
-        const bool hasArrived = Flow().GetCurrentMapName() != map;
-        bool isSaved = hasArrived || (isSave && !play.isCareful); // the game saves whenever it has changed maps
-        if (play.isCareful && (isSave || order == "fight" || hasArrived)) isSaved |= play.TakeCare(hasArrived);
-        return {"", isSaved};
-    } catch (const std::runtime_error& error) {
-        return {error.what()};
-    } catch (const std::invalid_argument& error) {
-        return {error.what(), false, true};
-    }
-}
-
-// With the line where he gives up, if any.
-std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften = false);
 
 // For whoever writes a play: orders from the terminal, one after another, whatever comes of them.
-void TakeOrders(PlayOrders& play) {
+void Run::TakeOrders() {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
-        const std::vector<PlayLine> lines =
+        const std::vector<PlayLine> typed =
             isPlay ? ReadPart({}, order.substr(5)) : std::vector<PlayLine>{{"", 0, order}};
-        const std::string mistake = Run(play, lines, isPlay ? 30 : 0, true);
+        const std::string mistake = Run(play, typed, isPlay ? 30 : 0, true).Play();
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
     }
 }
 
-std::string Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften) {
-    Saves kept(play);
-    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
-    bool triesAgain = false;
-    size_t i = 0;
-    play.AfterFights([&] { // in the middle of a line, which he begins anew after a load
-        constexpr float little = 12;
-        if (reloads > 0 && play.isCareful && !kept.HasCost(little) && Flow().SaveToSlot(SaveNames::Quick))
-            kept.Add(i - 1);
-    });
-    while (i < lines.size()) {
-        const PlayLine& line = lines[i++];
+Outcome Run::Obey(const std::string& order) {
+    using enum Outcome::Kind;
+    const std::string map = Flow().GetCurrentMapName();
+    const bool isSave = order == "save";
+    hasFought = false;
+    play.AfterFights([this] { SaveAfterFight(); });
+    try {
+        play.Do(order);
+        play.AfterFights({});
+        const bool hasArrived = Flow().GetCurrentMapName() != map;
+        const bool isPause = isSave || order == "fight" || (hasFought && order.starts_with("go ")) || hasArrived;
+        const bool maySave =
+            play.isCareful ? isPause && play.TakeCare(hasArrived) && PlayOrders::IsWorthSaving() : isSave;
+        const bool isSaved = maySave || hasArrived;
+        if (!IsDead()) return isSaved && IsRegretted() ? Outcome{Regretted} : Outcome{isSaved ? Saved : Done};
+    } catch (const Regret&) {
+        return {Regretted};
+    } catch (const std::runtime_error& error) {
+        if (!IsDead()) return {Failed, error.what()};
+    } catch (const std::invalid_argument& error) {
+        return {Miswritten, error.what()};
+    }
+    return {Died, "he is dead, " + play.TellLastHit()};
+}
+
+// In the middle of a line, which he begins anew after a load.
+void Run::SaveAfterFight() {
+    hasFought = true;
+    if (reloads <= 0 || !play.isCareful || IsDead()) return;
+    if (IsRegretted()) throw Regret{};
+    if (PlayOrders::IsWorthSaving()) kept.Add(next - 1);
+}
+
+bool Run::Load(const Outcome& outcome) {
+    const bool isRegretted = outcome.kind == Outcome::Kind::Regretted;
+    const std::string why = isRegretted ? "it has cost him too much, " + play.TellLastHit() : outcome.mistake;
+    Loads& ofLevel = loads[Flow().GetCurrentMapName()];
+    ++(outcome.kind == Outcome::Kind::Died ? ofLevel.deaths : ofLevel.others);
+    if (reloads-- <= 0) return false;
+    const std::optional<size_t> line =
+        isRegretted ? kept.TryAgain() : kept.GoBack(next, outcome.kind == Outcome::Kind::Failed);
+    if (!line) return false;
+    if (tells) fmt::print("back to line {}: {}\n", *line, why);
+    next = *line;
+    return true;
+}
+
+std::string Run::Play() {
+    using enum Outcome::Kind;
+    if (reloads > 0) kept.Add(0);
+    for (bool triesAgain = false; next < lines.size();) {
+        const PlayLine& line = lines[next++];
         if (line.text == "console") {
-            TakeOrders(play);
+            TakeOrders();
             continue;
         }
         if (line.text == "one life") {
             reloads = 0;
             continue;
         }
-        auto [mistake, isSaved, isInPlay] = Obey(play, line.text);
-        if (isInPlay) return fmt::format("{}:{}: {}: {}", line.file, line.number, line.text, mistake);
+        const Outcome outcome = Obey(line.text);
+        const std::string mistake = fmt::format("{}:{}: {}: {}", line.file, line.number, line.text, outcome.mistake);
+        if (outcome.kind == Miswritten) return mistake;
         if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
-        if (IsDead()) mistake = "he is dead";
-        const bool isRegretted = mistake.empty() && reloads > 0 && play.isCareful && isSaved && kept.WasCostly(i);
-        if (isRegretted) mistake = "it has cost him too much";
-        if (mistake.empty()) {
-            triesAgain = false;
-            if (reloads > 0 && isSaved) kept.Add(i);
+        triesAgain = outcome.kind == Failed && !triesAgain;
+        if (outcome.kind == Done || outcome.kind == Saved) {
+            if (reloads > 0 && outcome.kind == Saved) kept.Add(next);
             if (loadsOften) play.SaveAndLoad();
-            continue;
+        } else if (triesAgain) {
+            if (tells) fmt::print("once more: {}\n", outcome.mistake);
+            if (tells && ScriptedPlayer::IsPlaying()) play.Do("people 400");
+            --next;
+        } else if (!Load(outcome)) {
+            return fmt::format("{} ({})", mistake, TellPlayer());
         }
-        if (!IsDead() && !isRegretted && (triesAgain = !triesAgain)) {
-            if (tells) fmt::print("once more: {}\n", mistake);
-            --i;
-            continue;
-        }
-        const std::optional<size_t> next = reloads-- > 0 ? kept.Load(i) : std::nullopt;
-        if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
-        if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
-        i = *next;
     }
     return {};
+}
+
+void Run::TellLoads() const {
+    Loads all;
+    for (const auto& [map, ofLevel] : loads) {
+        fmt::print("{:16} {:3} deaths, {:3} other loads\n", map, ofLevel.deaths, ofLevel.others);
+        all = {all.deaths + ofLevel.deaths, all.others + ofLevel.others};
+    }
+    fmt::print("{:16} {:3} deaths, {:3} other loads\n", "in all", all.deaths, all.others);
 }
 
 } // namespace
@@ -175,5 +200,8 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, 
         return path + ": a play begins with `map` and a level's name";
     PlayOrders play(lines.front().text.substr(4), seed);
     if (begins) begins();
-    return Run(play, std::span(lines).subspan(1), reloads, tells, loadsOften);
+    Run run(play, std::span(lines).subspan(1), reloads, tells, loadsOften);
+    const std::string mistake = run.Play();
+    if (play.isCareful) run.TellLoads();
+    return mistake;
 }

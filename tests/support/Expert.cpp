@@ -1,0 +1,224 @@
+#include "support/Expert.h"
+
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
+#include "foundation/GameMath.h"
+#include "player/CommandWords.h"
+#include "player/PlayerEntity.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "support/Surroundings.h"
+#include "world/physics/Pose.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+constexpr int Second = ScriptedPlayer::FramesPerSecond;
+constexpr int Glance = Second / 10; // so often he looks around
+
+const PlayerBelongings& Carried() {
+    return ScriptedPlayer::Body().Record().carried;
+}
+
+int32_t Loaded(const ItemDef& gun) {
+    return Carried().magazine[gun.magazineSlot];
+}
+
+// The share of its shots that hit, for a gun whose shots are together up to so far.
+float Hits(float distance, float together) {
+    return std::min(together / distance, 1.0f);
+}
+
+// About the health that it takes in a second. A machine pistol eats the bullets of which a pistol makes much more.
+float WorthOfGun(const ItemDef& gun, float distance) {
+    constexpr int32_t plenty = 70;
+    if (Carried().inventory[gun.index] == 0 || gun.ammunition == 0 || ScriptedPlayer::Rounds(gun) == 0) return 0;
+    switch (gun.index) {
+    case ItemIndex::Pistol: return (Carried().inventory[ItemIndex::LongBarrel] ? 68 : 34) * Hits(distance, 700);
+    case ItemIndex::QuietPistol: return 15 * Hits(distance, 700);
+    case ItemIndex::Shotgun: return 60 * Hits(distance, 150);
+    case ItemIndex::MachinePistol: return (ScriptedPlayer::Rounds(gun) > plenty ? 100 : 14) * Hits(distance, 330);
+    case ItemIndex::Rifle: return 65;
+    default: return 0; // he'd blow himself up
+    }
+}
+
+bool IsGunBusy() {
+    const auto state = static_cast<WeaponState>(ScriptedPlayer::Body().Record().weaponState);
+    const ItemDef* gun = Carried().weapon;
+    return !gun || Loaded(*gun) == 0 ||
+           (state != WeaponState::Ready && state != WeaponState::Firing && state != WeaponState::WeaponDriven);
+}
+
+bool IsAfterHim(const Character& actor) {
+    return actor.enemy == &ScriptedPlayer::Body() && !IsHarmless(actor);
+}
+
+} // namespace
+
+bool Expert::HasRounds() {
+    return std::ranges::any_of(ItemTable::items, [](const ItemDef& gun) { return WorthOfGun(gun, UsualDistance) > 0; });
+}
+
+void Expert::Forget() {
+    foes.clear();
+    lastPlaces.clear();
+    target = nullptr;
+    waitsUntil = boldUntil = restsUntil = 0;
+}
+
+bool Expert::Fight(const Entity* victim) {
+    constexpr int ambush = 4 * Second;
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const bool looks = ++frame % Glance == 0, waited = frame <= waitsUntil;
+    LookAround(victim);
+    ChooseTarget();
+    const std::optional<Vector3> mark = target ? FindOpenMark(EyesOf(body), *target) : std::nullopt;
+    danger = 0;
+    for (const Foe& foe : foes)
+        danger += foe.DangerAt(EyesOf(body));
+    if (mark || (danger > 0 && target && IsAfterHim(*target))) waitsUntil = frame + ambush;
+    if (!target) waitsUntil = 0;
+    if (!waited) lastHit = frame;
+    if (IsInVain()) waitsUntil = 0;
+    if (frame >= waitsUntil) return false;
+    if (!waited && frame - lastShot > 4 * ambush) lastShot = frame;
+
+    if (looks || !waited) {
+        TendGun(mark.has_value());
+        stand = ChooseStand(foes, WorthOfShot(), stand);
+    }
+    Aim(mark.value_or(EyesOf(*target, 20)), mark.has_value());
+    Move();
+    return true;
+}
+
+// Whom he can't hurt he leaves behind for a while.
+bool Expert::IsInVain() {
+    constexpr int patience = 10 * Second, rest = 4 * Second;
+    const float health = target ? target->health : 0;
+    if (health < std::exchange(targetsHealth, health)) lastHit = frame;
+    if (frame - lastHit > patience) restsUntil = frame + rest;
+    return frame < restsUntil && danger == 0;
+}
+
+void Expert::LookAround(const Entity* victim) {
+    constexpr float inRange = 2000, sureOfHitting = 900, inEarshot = 700, foresight = 4; // glances
+    constexpr int ambush = 3 * Second;
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    foes.clear();
+    for (Entity* entity : ActiveEntities()) {
+        const Character* actor = entity->AsActor();
+        if (!actor || !actor->IsAlive() || (actor->worldFlags & WorldFlag::Hidden)) continue;
+        const float distance = Distance(actor->position, body.position);
+        const bool isAfterHim = IsAfterHim(*actor) && distance < inRange;
+        if (!isAfterHim && actor != victim && (actor->side <= Side::Player || distance > sureOfHitting)) continue;
+        Foe foe{actor, actor->position, !(actor->actorFlags & ActorFlag::Immune)};
+        if (isAfterHim) {
+            const auto [last, isNew] = lastPlaces.emplace(actor->slotIndex, actor->position);
+            if (isNew && distance < inEarshot) waitsUntil = std::max(waitsUntil, frame + ambush);
+            if (frame % Glance == 0)
+                foe.heading += (actor->position - std::exchange(last->second, actor->position)) * foresight;
+        }
+        foes.push_back(foe);
+    }
+}
+
+// Of those in sight the one whose death spares him most, else the nearest who is after him.
+void Expert::ChooseTarget() {
+    constexpr int reaction = Second / 5;
+    constexpr float loyalty = 1.5f, someDanger = 10;
+    const Vector3 eye = EyesOf(ScriptedPlayer::Body());
+    const Character* best = nullptr;
+    float bestWorth = -Anywhere;
+    for (const Foe& foe : foes) {
+        if (!foe.isTarget) continue;
+        float worth = -Distance(foe.who->position, eye);
+        if (FindOpenMark(eye, *foe.who))
+            worth = (foe.DangerAt(eye) + someDanger) / foe.who->health * (foe.who == target ? loyalty : 1);
+        else if (!IsAfterHim(*foe.who) && foe.who != target) continue;
+        if (worth <= bestWorth) continue;
+        best = foe.who;
+        bestWorth = worth;
+    }
+    if (best == target) return;
+    firesFrom = frame + reaction;
+    targetsHealth = 0;
+    target = best;
+}
+
+void Expert::DrawGunFor(float distance) {
+    constexpr float trouble = 1.4f; // of a change
+    const ItemDef* held = Carried().newWeapon ? Carried().newWeapon : Carried().weapon;
+    const auto worth = [&](const ItemDef& gun) { return WorthOfGun(gun, distance) * (&gun == held ? trouble : 1); };
+    const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
+    if (&best != held && worth(best) > 0) player.Wield(best.name);
+}
+
+// He changes and loads it while nobody is near or has a line.
+void Expert::TendGun(bool hasMark) {
+    constexpr float near = 300;
+    const ItemDef* gun = Carried().weapon;
+    const float distance = Distance(target->position, ScriptedPlayer::Body().position);
+    const bool hasTime = danger == 0 && distance > near;
+    if (hasTime || !gun || WorthOfGun(*gun, distance) == 0)
+        DrawGunFor(hasMark ? distance : std::min(distance, UsualDistance));
+    if (gun && hasTime && !hasMark && Loaded(*gun) <= gun->lowMagazine && ScriptedPlayer::Rounds(*gun) > Loaded(*gun))
+        player.Order(CommandWord::Reload);
+}
+
+// Whom he doesn't get from cover he has to step out to at last.
+float Expert::WorthOfShot() {
+    constexpr float cautious = 8, bold = 100;
+    constexpr int patience = 3 * Second, sally = 2 * Second;
+    if (IsGunBusy()) return 0;
+    if (frame - lastShot > patience) boldUntil = frame + sally;
+    return frame < boldUntil ? bold : cautious;
+}
+
+void Expert::Aim(Vector3 mark, bool isOpen) {
+    constexpr float turn = 12, unsteadiness = 0.25f; // degrees: in a frame, beside the mark
+    if (frame % (2 * Glance) == 0) {
+        std::normal_distribution<float> miss(0, unsteadiness);
+        tremor.x = miss(random);
+        tremor.y = miss(random);
+    }
+    const Vector3& angles = ScriptedPlayer::Body().Record().lookAngles;
+    const float yaw = angles.y;
+    player.LookAt(mark);
+    const float missing = std::remainder(angles.y + tremor.y - yaw, 360.0f);
+    player.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
+    const ItemDef* gun = Carried().weapon;
+    const bool fires = isOpen && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, 1) > 0;
+    if (fires) lastShot = frame;
+    ScriptedPlayer::HoldMouse(fires);
+}
+
+// He taps the keys so that he stops where he wants to.
+void Expert::Move() const {
+    constexpr float briskness = 12, topSpeed = 300, slack = 25, there = 14;
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const Vector2 way(stand.place - body.position);
+    const float distance = std::max(Length(way), 0.01f);
+    const Vector2 push =
+        way * (std::min(distance * briskness, topSpeed + 2 * slack) / distance) - Vector2(body.velocity);
+    const Axes axes = GameMath::AnglesToAxes({0, body.Record().lookAngles.y, 0});
+    const float ahead = Dot(Vector3{push.x, push.y, 0}, axes.forward),
+                right = Dot(Vector3{push.x, push.y, 0}, axes.right);
+    ShippedGame::Hold("w", ahead > slack);
+    ShippedGame::Hold("s", ahead < -slack);
+    ShippedGame::Hold("d", right > slack);
+    ShippedGame::Hold("a", right < -slack);
+    ShippedGame::Hold("c", stand.crouches && distance < there);
+    ShippedGame::Hold("space", false);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "support/Foes.h"
+#include "support/Stands.h"
+
+#include <cstdint>
+#include <map>
+#include <random>
+#include <vector>
+
+class Character;
+class ScriptedPlayer;
+
+// How the scripted player fights with a gun on the harder skills, where a second in the open costs half a life. Like
+// somebody who has died there before he knows where his foes are. He lets them come, fires from the edge of a corner or
+// over a crate, loads out of their sight, and spends no round that won't hit.
+class Expert {
+public:
+    Expert(ScriptedPlayer& player, std::mt19937& random) : player(player), random(random) {}
+
+    // One frame of it. False when there is nobody to fight or to wait for. `victim` is a foe whatever he does.
+    bool Fight(const Entity* victim);
+    // For any of the guns that he fights with.
+    static bool HasRounds();
+    // After a load, or a fight.
+    void Forget();
+
+private:
+    static constexpr float UsualDistance = 350;
+
+    void LookAround(const Entity* victim);
+    void ChooseTarget();
+    bool IsInVain();
+    void DrawGunFor(float distance);
+    void TendGun(bool hasMark);
+    float WorthOfShot();
+    void Aim(Vector3 mark, bool isOpen);
+    void Move() const;
+
+    ScriptedPlayer& player;
+    std::mt19937& random;
+    int frame = 0;
+
+    std::vector<Foe> foes;
+    std::map<int32_t, Vector3> lastPlaces; // by slot, of all who have been after him
+    const Character* target = nullptr;
+    float targetsHealth = 0;
+    Stand stand;
+    float danger = 0; // where he is
+    int waitsUntil = 0, boldUntil = 0, restsUntil = 0, firesFrom = 0;
+    int lastShot = 0, lastHit = 0;
+    Vector2 tremor;
+};

@@ -1,0 +1,29 @@
+#include "support/Surroundings.h"
+
+#include "entities/Kinds.h"
+
+static bool IsAround(const Entity& volume, Vector3 place) {
+    constexpr float elbowRoom = 16;
+    for (int axis = 0; axis < 3; ++axis)
+        if (place[axis] < volume.absBoundsMin[axis] - elbowRoom || place[axis] > volume.absBoundsMax[axis] + elbowRoom)
+            return false;
+    return true;
+}
+
+// Between turning rolls, in flames and the like, or on the way out of the map.
+static bool IsOutOfBounds(Vector3 place) {
+    constexpr float doorstep = 110;
+    return FindEntity([&](const Entity& entity) {
+        if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
+        if (entity.collisionKind != CollisionKind::Trigger || !IsAround(entity, place)) return false;
+        const Entity* target = EntitiesWithLabel(entity.targetLabel).First();
+        return entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume ||
+               (target && target->kindId == Kinds::MapExit);
+    });
+}
+
+bool IsFloor(Vector3 place) {
+    constexpr float depth = 52;
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place) &&
+           !(Collision().PointContents(place) & ContentFlag::Liquids);
+}
