@@ -14,11 +14,12 @@
 
 namespace {
 
-constexpr std::string_view JointNames[] = {"body",      "chest",   "head",     "leftarm", "rightarm", "lefthand",
-                                           "righthand", "leftleg", "rightleg", "held",    "aimed",    "grip"};
+constexpr std::string_view JointNames[] = {"body",     "chest",     "head",    "leftarm",  "rightarm",
+                                           "lefthand", "righthand", "leftleg", "rightleg", "held",
+                                           "aimed",    "grip",      "face"};
 // clang-format off
 enum Joint {
-    Body, Chest, Head, LeftArm, RightArm, LeftHand, RightHand, LeftLeg, RightLeg, Held, Aimed, Grip,
+    Body, Chest, Head, LeftArm, RightArm, LeftHand, RightHand, LeftLeg, RightLeg, Held, Aimed, Grip, Face,
     Holding, // 1 with a place for what is held
     JointCount
 };
@@ -190,6 +191,11 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     parts[FigureMotion::Hips] = TurnAbout(build.middle, turn(Body));
     parts[FigureMotion::Chest] = parts[FigureMotion::Hips] * TurnAbout(build.waist, turn(Joint::Chest));
     parts[FigureMotion::Head] = parts[FigureMotion::Chest] * TurnAbout(build.neck, turn(Joint::Head));
+    for (const auto& [mask, shown] :
+         {std::pair{FigureMotion::ShutEyes, pose[Face].x}, {FigureMotion::OpenMouth, pose[Face].y}}) {
+        constexpr float forward = FigureMotion::MaskDepth + 0.14f;
+        parts[mask] = parts[FigureMotion::Head] * Matrix4x4::Translate({shown > 0.5f ? forward : 0, 0, 0});
+    }
     const Matrix4x4 &hips = parts[FigureMotion::Hips], &chest = parts[FigureMotion::Chest];
     const auto put = [&](FigureMotion::Part first, const std::array<Matrix4x4, 2>& places) {
         std::ranges::copy(places, parts.begin() + first);
@@ -256,6 +262,14 @@ float Smoothed(float before, float from, float to, float after, float share) {
     const float left = 1 - share;
     return from * (1 + 2 * share) * left * left + to * (3 - 2 * share) * share * share +
            slope(from - before, to - from) * share * left * left - slope(to - from, after - to) * share * share * left;
+}
+
+// Eyes blink now and then in a move of so many frames, and lips that speak go by syllables.
+void Enliven(Vector3& face, size_t frame, size_t frameCount) {
+    constexpr size_t shortest = 19, betweenBlinks = 31, firstBlink = 9, blink = 2;
+    constexpr std::string_view syllables = "oo.oo..ooo.oo.oo...";
+    if (frameCount >= shortest && (frame + betweenBlinks - firstBlink) % betweenBlinks < blink) face.x = 1;
+    if (face.z > 0.1f && syllables[frame % syllables.size()] == 'o') face.y = 1;
 }
 
 class FigureReader {
@@ -333,6 +347,7 @@ private:
             FigurePose& pose = frames[from + i];
             pose = At(move->second, progress[i]);
             if (line.WordCount() > 3) Merge(pose, FindPose(line, 3));
+            Enliven(pose[Face], i, progress.size());
         }
     }
 

@@ -36,6 +36,7 @@ public:
         else if (command == "skin") AddSkin(line, shape);
         else if (command == "hand") HandShape::Add(shape, Material(line), line.Word(2) == "left");
         else if (command == "push") shape.Push(line.Point(1), line.Point(4), line.Point(7));
+        else if (command == "mask") AddMask(line, shape);
         else if (command == "use") Use(line, shape);
         else if (command == "wears") model.skin = "models/characters/" + line.Word(1);
         else if (command == "tag") AddTag(line, model);
@@ -155,6 +156,11 @@ private:
         shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
                       line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z),
                       line.Value("front", 0));
+    }
+
+    void AddMask(const SourceLine& line, ModelShape& shape) const {
+        shape.AddMask(Material(line), line.Point(2), line.Point(5), FigureMotion::MaskDepth,
+                      {line.Value("right", 0), line.Value("down", 0)});
     }
 
     // Another model than the last one, which takes its picture.

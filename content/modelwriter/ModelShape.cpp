@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <numbers>
 
 namespace {
@@ -206,6 +207,28 @@ void ModelShape::Push(Vector3 place, Vector3 reach, Vector3 way) {
         isMoved[i] = true;
     }
     SmoothNormals(isMoved);
+}
+
+void ModelShape::AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside) {
+    const Vector2 field = material.At(1, 1) - material.At(0, 0), shift{field.x * aside.x, field.y * aside.y};
+    const auto isWithin = [&](const Corner& corner) {
+        const Vector3 at = vertices[corner.vertex].position;
+        return at.x > mins.x && at.y > mins.y && at.z > mins.z && at.x < maxs.x && at.y < maxs.y && at.z < maxs.z;
+    };
+    std::map<int, int> copies; // of vertices
+    const auto copy = [&](const Corner& corner) {
+        const Vertex vertex = vertices[corner.vertex];
+        if (!copies.contains(corner.vertex))
+            copies[corner.vertex] = AddVertex(vertex.position - Vector3{depth, 0, 0}, vertex.normal);
+        return Corner{copies[corner.vertex], corner.place + shift};
+    };
+    for (const Face& face : std::vector(faces)) {
+        Face band{mesh, false, {}};
+        for (size_t i = 1; !face.isFan && i < face.corners.size(); i += 2)
+            if (isWithin(face.corners[i - 1]) && isWithin(face.corners[i]))
+                band.corners.insert(band.corners.end(), {copy(face.corners[i - 1]), copy(face.corners[i])});
+        if (band.corners.size() > 2) faces.push_back(std::move(band));
+    }
 }
 
 // Of the faces that have moved.

@@ -15,19 +15,30 @@ void Cover(SurfacePoint& point, Colour colour, float amount) {
     point.colour = Lerp(point.colour, colour, amount);
 }
 
-// Threads, and folds that hang from above or bunch up where cloth is pressed together.
-SurfacePoint Cloth(const TextureRecipe& recipe, float u, float v, float folds) {
-    const float weave = CloudNoise(u, v, 64, 2, 151), tone = CloudNoise(u, v, 4, 3, 153);
-    const float hanging = GrainNoise(u, v, 9, 2, 2, 155), bunched = GrainNoise(u, v + 0.06f * hanging, 2, 9, 2, 157);
+// Threads, and the tones of its dye.
+SurfacePoint Cloth(const TextureRecipe& recipe, float u, float v) {
+    const float weave = CloudNoise(u, v, 96, 2, 151), tone = CloudNoise(u, v, 4, 3, 153);
     SurfacePoint point;
-    point.colour = Scale(recipe.ColourOf("colour", {0.4f, 0.4f, 0.4f, 1}), 0.8f + 0.2f * tone + 0.25f * weave);
-    point.height = 0.35f * FloatMath::Lerp(hanging, bunched, folds) + 0.06f * weave;
+    point.colour = Scale(recipe.ColourOf("colour", {0.4f, 0.4f, 0.4f, 1}), 0.88f + 0.16f * tone + 0.16f * weave);
+    point.height = 0.2f + 0.04f * weave;
     if (recipe.Has("stripes")) {
         const float stripe = std::fabs(std::fmod(v * recipe.Number("stripes", 8), 1.0f) - 0.5f);
         Cover(point, Scale(recipe.ColourOf("colour2", point.colour), 0.8f + 0.4f * weave),
               Smooth(0.22f, 0.26f, stripe));
     }
     return point;
+}
+
+void Darken(SurfacePoint& point, float amount) {
+    point.colour = Scale(point.colour, 1 - amount);
+}
+
+// Folds side by side, one for each whole number of `across`: a round ridge in the light, then a narrow dark valley.
+void AddFolds(SurfacePoint& point, float across, float depth) {
+    const float share = across - std::floor(across);
+    const float ridge = Oval(share - 0.3f, 0, 0.3f, 1, 1), valley = Smooth(0.4f, 0.8f, share) * Smooth(1, 0.8f, share);
+    const float own = 0.45f + 0.55f * CellNoise(static_cast<int>(std::floor(across)), 0, 155);
+    Darken(point, depth * own * (0.5f * valley - 0.26f * ridge));
 }
 
 // A sewn edge: a groove with stitches beside it.
@@ -40,83 +51,24 @@ void AddSeam(SurfacePoint& point, float distance, float along) {
 }
 
 void AddButton(SurfacePoint& point, const TextureRecipe& recipe, float x, float y) {
-    const float button = Oval(x, y, 0.013f, 0.013f, 0.2f);
-    Cover(point, recipe.ColourOf("buttons", {0.7f, 0.58f, 0.3f, 1}), button);
+    const float button = Oval(x, y, 0.0095f, 0.015f, 0.2f);
+    Darken(point, 0.4f * Oval(x, y - 0.008f, 0.014f, 0.022f, 0.7f));
+    Cover(point, Scale(recipe.ColourOf("buttons", {0.7f, 0.58f, 0.3f, 1}), 0.9f - 20 * y), button);
     point.height += 0.35f * button;
 }
 
 } // namespace
 
-// Eyes lie at 0.4 of the height, the chin at 0.8; the neck is below it.
-SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
-    constexpr float front = 0.6f; // as crowded as the skin of the head
-    const float x = u + front * std::sin(FullTurn * u) / FullTurn - 0.5f, side = std::fabs(x);
-    const Colour skin = recipe.ColourOf("colour", {0.78f, 0.58f, 0.45f, 1}),
-                 hair = recipe.ColourOf("hair", {0.25f, 0.17f, 0.1f, 1});
-    const float grain = CloudNoise(u, v, 24, 3, 161), strands = GrainNoise(u, v, 48, 8, 2, 163);
-    SurfacePoint point;
-    point.height = 0.5f + 0.05f * grain;
-    point.colour = Scale(skin, 0.92f + 0.12f * grain);
-
-    const Colour shadow{skin.r * 0.55f, skin.g * 0.42f, skin.b * 0.4f, 1},
-        warm{skin.r, skin.g * 0.8f, skin.b * 0.76f, 1};
-    Cover(point, warm, 0.5f * Oval(side - 0.09f, v - 0.55f, 0.09f, 0.1f, 1));           // cheeks
-    Cover(point, warm, 0.6f * Oval(x, v - 0.55f, 0.03f, 0.05f, 0.9f));                  // tip of the nose
-    Cover(point, shadow, 0.5f * Oval(side - 0.066f, v - 0.385f, 0.062f, 0.055f, 0.9f)); // sockets
-    Cover(point, shadow, 0.45f * Smooth(0.8f, 0.88f, v));                               // under the chin
-    Cover(point, shadow, 0.45f * Oval(x, v - 0.6f, 0.05f, 0.022f, 0.9f));               // under the nose
-    Cover(point, shadow, 0.8f * Oval(side - 0.017f, v - 0.588f, 0.009f, 0.008f, 0.7f)); // nostrils
-    Cover(point, shadow, 0.3f * Oval(x, v - 0.735f, 0.05f, 0.02f, 0.9f));               // over the chin
-    if (const float age = recipe.Number("age", 0); age > 0) {
-        const float fold = std::fabs(side - 0.045f - 0.28f * (v - 0.56f));
-        Cover(point, shadow, age * 0.6f * (1 - Smooth(0.002f, 0.01f, fold)) * Oval(0, v - 0.61f, 1, 0.07f, 0.5f));
-        const float wrinkle = std::fabs(std::fmod(v * 30 + 2 * side, 1.0f) - 0.5f);
-        Cover(point, shadow, age * 0.5f * (1 - Smooth(0.1f, 0.25f, wrinkle)) * Oval(x, v - 0.27f, 0.1f, 0.05f, 0.4f));
-    }
-
-    // Lids, whites, iris, pupil and a spark in it.
-    const float eyeX = side - 0.068f, eyeY = v - 0.4f;
-    Cover(point, Scale(shadow, 0.45f), Oval(eyeX, eyeY + 0.006f, 0.043f, 0.031f, 0.25f));
-    const float open = Oval(eyeX, eyeY - 0.003f, 0.037f, 0.019f, 0.2f);
-    Cover(point, {0.82f, 0.79f, 0.75f, 1}, open);
-    Cover(point, recipe.ColourOf("eyes", {0.25f, 0.32f, 0.35f, 1}),
-          open * Oval(eyeX, eyeY + 0.002f, 0.017f, 0.024f, 0.2f));
-    Cover(point, {0.04f, 0.03f, 0.03f, 1}, open * Oval(eyeX, eyeY + 0.002f, 0.008f, 0.011f, 0.2f));
-    Cover(point, {1, 1, 1, 1}, open * Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
-    // A good mood lifts brows and corners of the mouth, a bad one draws the brows together.
-    const float mood = recipe.Number("mood", 0), outwards = side - 0.08f;
-    const float browHeight =
-        0.312f - 0.01f * mood + 0.17f * std::fabs(outwards) - (0.12f - 0.25f * std::min(mood, 0.0f)) * outwards;
-    const float brow = std::fabs(v - browHeight + 0.02f * strands);
-    Cover(point, Scale(Lerp(hair, shadow, 0.35f), 0.6f + 0.5f * strands),
-          0.9f * (1 - Smooth(0.007f, 0.017f, brow)) * Oval(side - 0.068f, 0, 0.05f, 1, 0.5f));
-
-    const Colour lips = recipe.ColourOf("lips", {skin.r * 0.82f, skin.g * 0.58f, skin.b * 0.56f, 1});
-    const float mouth = v - 0.668f + (0.1f + 0.25f * mood) * side - 0.004f * mood;
-    Cover(point, lips, 0.9f * Oval(x, mouth + 0.01f, 0.074f, 0.013f, 0.6f));
-    Cover(point, Scale(lips, 1.12f), 0.8f * Oval(x, mouth - 0.013f, 0.064f, 0.017f, 0.6f));
-    Cover(point, Scale(lips, 0.35f), Oval(x, mouth, 0.08f, 0.005f, 0.6f));
-
-    // A beard, from stubble to full, up to the ears; hair over the forehead, behind the ears and down to the neck.
-    const float rim = 0.6f + 0.45f * std::max(0.12f - side, 0.0f) - 0.9f * std::max(side - 0.15f, 0.0f);
-    const float jaw = Smooth(0, 0.06f, v - rim) * (1 - Smooth(0.27f, 0.3f, side)) * (1 - Smooth(0.8f, 0.87f, v));
-    const float moustache = Oval(x, v - 0.632f, 0.125f, 0.034f, 0.5f), shaven = Oval(x, v - 0.67f, 0.055f, 0.02f, 0.3f);
-    Cover(point, Scale(hair, 0.6f + 0.8f * strands),
-          recipe.Number("beard", 0) * std::max(jaw, moustache) * (1 - shaven));
-    const float temple = 0.16f + 0.01f * SmoothNoise(u, v, 12, 165);
-    const float hairline = side < temple ? 0.15f - 0.1f * side * side : 0.16f + (side - temple) * 4.5f;
-    const float scalp = 1 - Smooth(-0.02f, 0.02f, v - std::min(hairline, 0.74f) + 0.03f * (strands - 0.5f));
-    Cover(point, Scale(hair, 0.55f + 0.8f * strands), scalp * recipe.Number("scalp", 1));
-    point.height += 0.12f * strands * scalp;
-    return point;
-}
-
+// In locks that part and meet, with a sheen where the head is roundest.
 SurfacePoint Hair(const TextureRecipe& recipe, float u, float v) {
-    const float strands = GrainNoise(u + 0.02f * SmoothNoise(u, v, 6, 171), v, 96, 3, 3, 173);
-    const float locks = GrainNoise(u + 0.03f * SmoothNoise(u, v, 6, 171), v, 14, 2, 2, 175);
-    SurfacePoint point;
-    point.colour = Scale(recipe.ColourOf("colour", {0.25f, 0.17f, 0.1f, 1}), 0.5f + 0.6f * strands + 0.4f * locks);
-    point.height = 0.3f * strands;
+    const float waved = u + 0.035f * SmoothNoise(u, v, 5, 171) + 0.1f * v * Oval(u - 0.5f, 0, 0.3f, 1, 1);
+    const float strands = GrainNoise(waved, v, 64, 5, 2, 173), locks = GrainNoise(waved, v, 22, 3, 1, 175);
+    const float sheen = Oval(0, v - 0.16f - 0.12f * locks, 1, 0.11f, 1) * strands;
+    const Colour colour = recipe.ColourOf("colour", {0.25f, 0.17f, 0.1f, 1});
+    SurfacePoint point{.colour = Scale(colour, (0.5f + 0.55f * strands + 0.35f * locks) * (1.05f - 0.3f * v))};
+    Cover(point, Lerp(Scale(colour, 1.3f), {0.8f, 0.78f, 0.76f, 1}, 0.16f), 0.9f * sheen);
+    point.height = 0.12f * strands;
+    point.wear = 0.3f;
     return point;
 }
 
@@ -139,28 +91,38 @@ SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
-// A jacket over a shirt: collar, lapels, buttons, pockets and a belt.
+// A jacket over a shirt: collar, lapels, buttons, pockets and a belt. Arms shade its flanks, and it is gathered at the
+// waist.
 SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
-    const float x = u - 0.5f, side = std::fabs(x), waist = 0.66f;
-    SurfacePoint point = Cloth(recipe, u, v, Oval(0, v - waist, 1, 0.2f, 0.9f));
+    const float x = u - 0.5f, side = std::fabs(x), waist = 0.66f, collar = 0.085f;
+    SurfacePoint point = Cloth(recipe, u, v);
     const Colour colour = recipe.ColourOf("colour", {0.4f, 0.4f, 0.4f, 1});
+    const float stray = SmoothNoise(u, v, 9, 157), fromFlank = std::fabs(side - 0.25f);
+    AddFolds(point, 8 * v - 30 * fromFlank + 1.1f * stray, Oval(fromFlank - 0.05f, v - 0.46f, 0.17f, 0.22f, 0.8f));
+    AddFolds(point, 22 * u + 2.2f * stray, 0.8f * Oval(0, v - waist - 0.03f, 1, 0.18f, 1));
+    Darken(point, 0.42f * Oval(fromFlank, v - 0.42f, 0.1f, 0.36f, 1) + 0.2f * Smooth(0.9f, 1, v));
+    Darken(point, -0.16f * Smooth(0.36f, 0.12f, v));
 
     // What is open in front shows the shirt.
-    const float opening = recipe.Number("open", 0.06f) * (1 - Smooth(0, recipe.Number("opento", 0.35f), v));
-    const float lapel = opening + 0.035f * (1 - Smooth(0.3f, 0.42f, v));
+    const float openTo = recipe.Number("opento", 0.35f) + collar;
+    const float opening = recipe.Number("open", 0.06f) * std::max(1 - v / openTo, 0.0f);
+    const float notch = (openTo > 0.3f ? 0.014f : 0) * Smooth(0.15f, 0.19f, v) * Smooth(0.2f, 0.19f, v);
+    const float lapel = opening + 0.062f * std::max(1 - v / (openTo + 0.06f), 0.0f) - notch;
     if (side < opening) {
         const Colour shirt = recipe.ColourOf("shirt", {0.75f, 0.72f, 0.64f, 1});
-        point.colour = Scale(shirt, 0.75f + 0.3f * CloudNoise(u, v, 24, 2, 191));
-        point.height = 0.05f;
-        AddButton(point, recipe, x, std::fmod(v, 0.08f) - 0.04f);
-    } else if (side < lapel || v < 0.075f) {
+        point.colour = Scale(shirt, 0.85f + 0.2f * CloudNoise(u, v, 24, 2, 191));
+        const float tips = v - collar - 1.8f * std::min(side, 0.07f - side); // of its own collar
+        Darken(point, 0.45f * Smooth(0.016f, 0, opening - side));
+        Darken(point, tips > 0 ? 0.35f * Smooth(0.03f, 0, tips) + 0.2f * Smooth(0.005f, 0.001f, side) : 0);
+    } else if (side < lapel || v < collar) {
         point.colour =
-            Scale(recipe.ColourOf("trim", Scale(colour, 0.75f)), 0.85f + 0.3f * CloudNoise(u, v, 32, 2, 193));
-        point.height = 0.75f;
-    } else if (side < 0.2f && v > 0.36f) {
-        AddSeam(point, x, v);
-        for (const float y : {0.42f, 0.53f, 0.64f, 0.8f, 0.92f})
-            AddButton(point, recipe, x - 0.022f, v - y);
+            Scale(recipe.ColourOf("trim", Scale(colour, 0.75f)), 0.95f + 0.2f * CloudNoise(u, v, 32, 2, 193));
+        point.height = 0.5f;
+    } else {
+        Darken(point, 0.35f * std::max(Smooth(0.03f, 0, v - collar), lapel > 0 ? Smooth(0.014f, 0, side - lapel) : 0));
+        if (side < 0.2f && v > openTo) AddSeam(point, x, v);
+        for (const float y : {0.2f, 0.31f, 0.42f, 0.53f, 0.78f, 0.9f})
+            if (y > openTo && side < 0.05f) AddButton(point, recipe, x - 0.018f, v - y);
     }
     if (side > 0.49f) AddSeam(point, 0.5f - side, v);
     AddSeam(point, side - 0.25f, v);
@@ -172,10 +134,12 @@ SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
         const float rim = std::min({0.048f - inX, inY, 0.14f - inY});
         point.height += 0.2f * Smooth(0, 0.006f, rim);
         if (inY < 0.045f) point.height += 0.25f * Smooth(0, 0.006f, 0.045f - inY);
+        else Darken(point, 0.35f * Smooth(0.07f, 0.045f, inY));
         if (rim < 0.005f) point.colour = Scale(point.colour, 0.75f);
     }
     if (recipe.Has("belt")) {
         const float belt = 1 - Smooth(0.024f, 0.028f, std::fabs(v - waist));
+        Darken(point, 0.3f * Oval(0, v - waist - 0.01f, 1, 0.06f, 0.7f));
         Cover(point, Scale(recipe.ColourOf("belt", colour), 0.85f + 0.3f * CloudNoise(u, v, 24, 2, 195)), belt);
         point.height = FloatMath::Lerp(point.height, 0.95f, belt);
         const float frame = std::max(std::fabs(x) / 0.032f, std::fabs(v - waist) / 0.034f);
@@ -189,7 +153,11 @@ SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
 // Bunched at elbow or knee, with a cuff and, if asked, a patch.
 SurfacePoint Sleeve(const TextureRecipe& recipe, float u, float v) {
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
-    SurfacePoint point = Cloth(recipe, u, v, Oval(0, v - 0.5f, 1, 0.16f, 0.9f) + Smooth(0.8f, 0.95f, v));
+    SurfacePoint point = Cloth(recipe, u, v);
+    const float stray = SmoothNoise(u, v, 5, 157), zigzag = std::fabs(std::fmod(2 * u + 0.2f, 1.0f) - 0.5f);
+    const float bunched = Oval(0, v - 0.56f, 1, 0.16f, 1) * Smooth(0.2f, 0.6f, stray);
+    AddFolds(point, 8 * u + 1.8f * GrainNoise(u, v, 4, 3, 1, 159), Smooth(0.1f, 0.9f, GrainNoise(u, v, 8, 3, 1, 160)));
+    AddFolds(point, 15 * v + 2.4f * zigzag + 1.5f * stray, 0.75f * bunched);
     AddSeam(point, u < 0.5f ? u - 0.25f : u - 0.75f, v);
     if (recipe.Has("cuff")) {
         const float cuff = Smooth(0.9f, 0.91f, v);
@@ -197,8 +165,8 @@ SurfacePoint Sleeve(const TextureRecipe& recipe, float u, float v) {
         point.height += 0.4f * cuff;
     }
     if (recipe.Has("patch")) {
-        const float patch = 1 - Smooth(0.98f, 1, std::max(std::fabs(u - 0.5f) / 0.16f, std::fabs(v - 0.5f) / 0.09f));
-        Cover(point, Scale(recipe.ColourOf("patch", point.colour), 0.8f + 0.4f * CloudNoise(u, v, 32, 2, 201)), patch);
+        const float patch = 1 - Smooth(0.98f, 1, std::max(std::fabs(u - 0.5f) / 0.12f, std::fabs(v - 0.5f) / 0.07f));
+        Cover(point, recipe.ColourOf("patch", point.colour), 0.7f * patch);
         point.height += 0.3f * patch;
     }
     const float worn = Oval(u - 0.5f, v - 0.5f, 0.2f, 0.12f, 0.9f) * recipe.Number("worn", 0.3f);
@@ -238,6 +206,27 @@ SurfacePoint Strap(const TextureRecipe& recipe, float u, float v) {
         const float band = Smooth(0.7f, 0.71f, v);
         Cover(point, recipe.ColourOf("band", point.colour), band);
         point.height += 0.2f * band;
+    }
+    return point;
+}
+
+// Quilted leather that is buckled in front, with a strap over each shoulder.
+SurfacePoint Jerkin(const TextureRecipe& recipe, float u, float v) {
+    const float side = std::fabs(u - 0.5f), fromFlank = std::fabs(side - 0.25f), grain = CloudNoise(u, v, 20, 4, 221);
+    const Colour leather = Scale(recipe.ColourOf("colour", {0.3f, 0.2f, 0.13f, 1}), 0.85f + 0.4f * grain);
+    SurfacePoint point{.colour = leather, .height = 0.3f};
+    AddFolds(point, 28 * side, 0.5f * Smooth(0.26f, 0.3f, v));
+    AddSeam(point, v - 0.26f, u);
+    Darken(point, 0.4f * Oval(fromFlank, v - 0.5f, 0.1f, 0.5f, 1) + 0.6f * Smooth(0.012f, 0.004f, side));
+    const auto lay = [&](float inside, Colour colour) {
+        Darken(point, 0.4f * Smooth(-0.02f, 0, inside));
+        Cover(point, colour, Smooth(0, 0.005f, inside));
+        point.height += 0.2f * Smooth(0, 0.005f, inside);
+    };
+    lay(std::max(0.016f - std::fabs(fromFlank - 0.14f), v - 0.92f), Scale(leather, 1.35f));
+    for (const float level : {0.2f, 0.42f, 0.64f}) {
+        lay(std::min(0.055f - side, 0.03f - std::fabs(v - level)), Scale(leather, 0.6f));
+        lay(std::min(0.013f - side, 0.036f - std::fabs(v - level)), {0.62f, 0.54f, 0.36f, 1});
     }
     return point;
 }

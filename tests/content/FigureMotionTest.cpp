@@ -114,3 +114,29 @@ TEST(FigureMotion, NamesWhatIsWrong) {
     EXPECT_THROW(Read("move fall nothing\n"), SourceError);
     EXPECT_THROW(Read("pose rest leftleg 0 0 0\nmove stand rest\n0 4 stand\n"), SourceError);
 }
+
+TEST(FigureMotion, EyesBlinkLipsSpeakAndTheDeadSleep) {
+    const Figures figures = Read("pose rest leftleg 0 0 0\n"
+                                 "pose tell face 0 0 1\n"
+                                 "pose lying body 0 -90 0  face 1 0 0\n"
+                                 "move stand rest rest\n"
+                                 "move fall rest lying\n"
+                                 "figure somebody\n"
+                                 "0 39 stand\n"
+                                 "40 79 stand tell\n"
+                                 "80 90 stand\n"
+                                 "91 99 fall\n");
+    const FigureMotion& figure = figures.at("somebody");
+    const auto framesWith = [&](int mask, int first, int last) {
+        int count = 0;
+        for (int frame = first; frame <= last; ++frame)
+            count += Distance(figure.Pose(mask, frame).TransformPoint(Face),
+                              figure.Pose(FigureMotion::Head, frame).TransformPoint(Face)) > FigureMotion::MaskDepth;
+        return count;
+    };
+    EXPECT_EQ(framesWith(FigureMotion::ShutEyes, 0, 39), 2);
+    EXPECT_EQ(framesWith(FigureMotion::ShutEyes, 80, 90), 0) << "in a move as short as a step he would flutter";
+    EXPECT_EQ(framesWith(FigureMotion::ShutEyes, 99, 99), 1);
+    EXPECT_EQ(framesWith(FigureMotion::OpenMouth, 0, 39), 0);
+    EXPECT_NEAR(framesWith(FigureMotion::OpenMouth, 40, 79), 20, 8);
+}

@@ -29,7 +29,16 @@ vec3 PlaceOf(uint r, int box) {
 vec3 NormalOf(uint r) { return VertexNormals[r >> 24].xzy; }
 
 // Lamps on all sides would leave no shape: most light comes from above and one side.
-float Shape() { return 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49)); }
+float Shape() {
+    float shape = 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49));
+#if defined(FRAMES) && !defined(HELD)
+    // What moves has a bright side from wherever one looks, and a rim that lifts it off the wall behind it.
+    vec3 toEye = normalize(ViewPosition.xyz - place);
+    float rim = 1.0 - abs(dot(normal, toEye));
+    shape += 0.35 * dot(normal, vec3(toEye.z, 0.0, -toEye.x)) + 0.15 + rim * rim * rim * (0.5 + 0.5 * normal.y);
+#endif
+    return shape;
+}
 
 vec3 EntityLight() {
     vec3 sum = vec3(max(OwnBrightness, 0.12)); // nothing is ever quite black

@@ -101,8 +101,11 @@ void DrawMainModel(Material& material, int pass, const Entity& entity, FrameBlen
 }
 
 // Characters wear pictures of their own on head, legs and torso, worse ones where they were hit.
-const TexturePair* BodyPicture(const ModelSlot& slot, size_t mesh) {
-    const EntityTextureEntry* set = Textures().entityTextures.Get(slot.skinIndex);
+const TexturePair* BodyPicture(const ModelSlots& slots, size_t part, size_t mesh) {
+    constexpr size_t leftHand = 3, rightHand = 6; // which have the skin of the face, whatever he wears
+    const bool isHand = part == BodySlot::Torso && (mesh == leftHand || mesh == rightHand);
+    const ModelSlot& slot = slots[part];
+    const EntityTextureEntry* set = Textures().entityTextures.Get((isHand ? slots[BodySlot::Head] : slot).skinIndex);
     if (!set) return nullptr;
     const int32_t state = mesh < slot.layers.size() ? slot.layers[mesh].currentState : 0;
     return &set->pairs[std::clamp(state, 0, 2)];
@@ -117,7 +120,7 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
         if (!isBody) SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
         for (size_t mesh = 0; mesh < model->meshes.size(); ++mesh) {
             if (!slot.Shows(mesh)) continue;
-            if (isBody) SetSkin(material, BodyPicture(slot, mesh), style);
+            if (isBody) SetSkin(material, BodyPicture(slots, i, mesh), style);
             DrawMesh(material, pass, *model, model->meshes[mesh], frames);
         }
     }
