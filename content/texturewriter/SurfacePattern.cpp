@@ -2,6 +2,7 @@
 
 #include "texturewriter/Noise.h"
 #include "texturewriter/PeoplePatterns.h"
+#include "texturewriter/PlantPatterns.h"
 #include "texturewriter/Shading.h"
 #include "texturewriter/TextureRecipe.h"
 
@@ -657,12 +658,13 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain},   {"grate", Grate},   {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},     {"lit", Lit},       {"books", Books},
-    {"console", Console}, {"leaves", Leaves},   {"face", Face},     {"hair", Hair},     {"shingles", Shingles},
-    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal},   {"walnut", Walnut}, {"hand", Hand},
-    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},     {"strap", Strap},   {"jerkin", Jerkin},
-    {"stained", Stained}, {"lava", Lava},       {"button", Button}, {"ray", Ray},       {"sand", Sand},
+    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},     {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},         {"books", Books},
+    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},       {"shingles", Shingles},
+    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut},   {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},     {"jerkin", Jerkin},
+    {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained}, {"lava", Lava},
+    {"button", Button},   {"ray", Ray},         {"sand", Sand},
 };
 
 } // namespace
