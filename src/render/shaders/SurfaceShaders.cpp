@@ -175,12 +175,33 @@ void main() {
 }
 )glsl";
 
-// What water mirrors: along the way that a look takes from its waves, the first thing that the picture shows there,
-// else the sky where it is open.
 constexpr std::string_view Mirror = R"glsl(
 uniform float MirrorStrength, SkyShare;
+uniform vec4 Sun, SunPath, AirColour;
+
+// Each wave that leans the right way shows the low sun: sparks that make a path to it.
+vec3 Sparks(vec3 look, vec2 wave) {
+    vec3 between = Sun.xyz - look;
+    vec2 lean = between.xz / max(between.y, 0.01);
+    vec2 off = lean - 6.0 * wave;
+    float glow = exp(-90.0 * dot(lean, lean)); // of waves too fine to see
+    float spark = exp(-200.0 * dot(off, off));
+    return (0.35 * glow + 1.6 * spark) * SunPath.rgb;
+}
+
+#ifndef REFRACT
+// Water that mirrors nothing still has the colour of the horizon under a flat look, where no wave leans towards it.
+vec3 Gleaming(vec3 colour, vec3 look, vec2 wave) {
+    float level = clamp(1.0 + look.y + 4.0 * dot(wave, look.xz), 0.0, 1.0);
+    level *= level;
+    vec3 above = mix(vec3(0.2, 0.22, 0.25), 0.66 * AirColour.rgb + vec3(0.1, 0.08, 0.2), SkyShare);
+    vec3 mirrored = mix(vec3(0.8, 0.8, 1.0) * colour, above, 0.12 + 0.72 * level * level);
+    return MirrorStrength > 0.0 && look.y < 0.0 ? mirrored + 0.7 * SkyShare * Sparks(look, wave) : colour;
+}
+#else
+// What water mirrors: along the way that a look takes from its waves, the first thing that the picture shows there,
+// else the sky where it is open.
 uniform sampler2D RefractionTexture, PlaceTexture, SkyPanorama;
-uniform vec4 Sun, SunPath;
 
 vec2 OnPicture(vec3 at) {
     vec4 clip = ViewProjection * vec4(at, 1.0);
@@ -219,16 +240,6 @@ vec4 FromPicture(vec3 way, out float far) {
     return vec4(0.0);
 }
 
-// Each wave that leans the right way shows the low sun: sparks that make a path to it.
-vec3 Sparks(vec3 look, vec2 wave) {
-    vec3 between = normalize(Sun.xyz - look);
-    vec2 lean = between.xz / max(between.y, 0.01);
-    vec2 off = lean - 6.0 * wave;
-    float glow = exp(-90.0 * dot(lean, lean)); // of waves too fine to see
-    float spark = exp(-200.0 * dot(off, off));
-    return (0.35 * glow + 1.6 * spark) * SunPath.rgb;
-}
-
 vec3 Mirrored(vec3 colour, vec2 wave) {
     vec3 look = normalize(place - ViewPosition.xyz), up = normalize(normal + vec3(wave.x, 0.0, wave.y));
     float steep = -dot(look, up);
@@ -243,6 +254,7 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
     vec3 shown = mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
     return shown + SkyShare * (1.0 - hidden) * Sparks(look, wave);
 }
+#endif
 )glsl";
 
 constexpr std::string_view PaneFragment = R"glsl(
@@ -258,8 +270,9 @@ void main() {
     vec4 c = texture(MainTexture, at);
     float cover = c.a * TintColour.a;
 #if defined(WAVES) && !defined(REFRACT)
-    float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
-    cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
+    vec3 look = normalize(place - ViewPosition.xyz);
+    cover = mix(1.0, cover, smoothstep(0.0, 0.5, abs(dot(look, normal)))); // a flat look goes through much water
+    c.rgb = Gleaming(c.rgb, look, 0.8 * (at - uv) / max(WaveParams.x, 0.01));
 #endif
 #ifndef WAVES
     if (shine > 0.0) { // light in the air: warm, and without edges
@@ -296,7 +309,7 @@ constexpr ShaderPass opaqueLiquidPasses[] = {OpaqueLiquid(LiquidPass::Still, "")
                                              OpaqueLiquid(LiquidPass::Flowing, "FLOWING")};
 
 constexpr ShaderPass Pane(int number, std::string_view defines) {
-    return {number, {View, LiquidVertex}, {View, Liquid, PaneFragment}, defines, OverState};
+    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState};
 }
 
 constexpr ShaderPass RefractingPane(int plainer, std::string_view defines) {
