@@ -20,6 +20,7 @@ bool KeptSaves::IsRegretted() const {
     constexpr float scratch = 10, enough = 60, modesty = 4, worthOfArmour = 0.3f;
     if (!ScriptedPlayer::IsHardGame() || !ScriptedPlayer::IsPlaying() || saves.empty()) return false;
     const Save& last = saves.back();
+    if (last.slot != Game().saveSlot) return false;
     const float lost =
         last.health - ScriptedPlayer::Body().health + (last.armour - ScriptedPlayer::Armour()) * worthOfArmour;
     const float bearable = std::max(last.health - enough, scratch) + modesty * static_cast<float>(last.tries);
