@@ -9,13 +9,10 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/physics/LyingBody.h"
 #include "world/Senses.h"
 
-#include <algorithm>
-#include <cmath>
-#include <numeric>
 #include <optional>
-#include <vector>
 
 // What becomes of a body: it lies flat, and after a while it is dragged away when nobody looks.
 
@@ -29,89 +26,9 @@ bool ShowsBlood() {
     return Options().general.debrisLevel != 0;
 }
 
-// How the floor under a body rises for each unit ahead and to the right, and how high it is under its middle.
-struct Floor {
-    float ahead = 0, right = 0;
-    float height;
-};
-
-// Where the floor is around the middle of a body, ahead, to the right and up, without walls and what is beyond a ledge.
-std::vector<Vector3> FloorAround(const Entity& body) {
-    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, highestStep = 24;
-    constexpr int reach = 2;
-    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
-    const auto floorAt = [&](float ahead, float right) -> std::optional<float> {
-        const Vector3 start = body.position + Vector3{0, 0, headroom},
-                      above = start + axes.forward * ahead + axes.right * right;
-        if (Collision().Trace(start, {}, {}, above, &body, ContentMask::Solid).fraction < 1) return {};
-        const TraceResult floor =
-            Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
-        if (floor.startSolid || floor.fraction == 1) return {};
-        return floor.endPosition.z;
-    };
-    const float stood = body.position.z + body.boundsMin.z, below = floorAt(0, 0).value_or(-INFINITY);
-    const float height = below > stood - highestStep ? below : stood; // his middle may hang over a ledge
-    std::vector<Vector3> places;
-    for (int i = -reach; i <= reach; ++i) {
-        for (int j = -reach; j <= reach; ++j) {
-            const float ahead = spacing * static_cast<float>(i), right = spacing * static_cast<float>(j);
-            const std::optional<float> floor = floorAt(ahead, right);
-            if (floor && std::abs(*floor - height) <= std::hypot(ahead, right) + unevenness)
-                places.emplace_back(ahead, right, *floor);
-        }
-    }
-    return places;
-}
-
-Vector3 MeanOf(const std::vector<Vector3>& places) {
-    return std::accumulate(places.begin(), places.end(), Vector3{}) / static_cast<float>(places.size());
-}
-
-// The plane that fits best to these places. None through a sandbag's edge, or a plank.
-std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
-    constexpr float bump = 5.5f;
-    if (places.empty()) return {};
-    const auto count = static_cast<float>(places.size());
-    const Vector3 mean = MeanOf(places);
-    Vector3 byAhead, byRight, byHeight; // sums of products
-    for (const Vector3 place : places) {
-        const Vector3 offset = place - mean;
-        byAhead += offset * offset.x;
-        byRight += offset * offset.y;
-        byHeight += offset * offset.z;
-    }
-    const float spread = byAhead.x * byRight.y - byAhead.y * byRight.x;
-    if (spread < 1) return {};
-    const float ahead = (byAhead.z * byRight.y - byRight.z * byAhead.y) / spread;
-    const float right = (byRight.z * byAhead.x - byAhead.z * byAhead.y) / spread;
-    const float unexplained = (byHeight.z - ahead * byHeight.x - right * byHeight.y) / count;
-    if (unexplained > bump * bump) return {};
-    return Floor{ahead, right, mean.z - ahead * mean.x - right * mean.y};
-}
-
-// Away from a ledge or a wall beside which he fell, or half of him would hang in the air or stick in the wall.
-void MoveOntoFloor(Entity& body) {
-    const std::vector<Vector3> places = FloorAround(body);
-    if (places.empty()) return;
-    const Vector3 mean = MeanOf(places);
-    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
-    const Vector3 way = (axes.forward * mean.x + axes.right * mean.y) * 2; // as far as floor is missing there
-    body.position =
-        Collision().Trace(body.position, {}, {}, body.position + way, &body, ContentMask::Solid).endPosition;
-}
-
-// Who has fallen on a stair or a slope lies along it, lower than he stood there.
-void LeanOnFloor(Entity& body) {
-    const Floor level{.height = body.position.z + body.boundsMin.z};
-    const Floor floor = FitPlane(FloorAround(body)).value_or(level);
-    const auto lean = [](float rise) { return GameMath::RadToDeg(std::atan(-rise)); };
-    body.eulerAngles = {lean(floor.ahead), body.eulerAngles.y, lean(floor.right)};
-    body.position.z = std::min(body.position.z, floor.height - body.boundsMin.z);
-}
-
-void LayFlat(Entity& body) {
-    MoveOntoFloor(body);
-    LeanOnFloor(body);
+void LayFlat(Character& body) {
+    BedOnFloor(body);
+    body.desiredYaw = body.eulerAngles.y;
     body.boundsMin = LyingMins;
     body.boundsMax = LyingMaxs;
     body.moveKind = MoveKind::None;
