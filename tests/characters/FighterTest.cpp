@@ -218,6 +218,24 @@ TEST(Fighters, StandOnTheFloor) {
 }
 
 // Steps lead down into a basin between him and his enemy.
+// With a pistol, and his enemy in plain sight behind him.
+TEST(Fighters, RunTheirErrandWithoutTurningRound) {
+    MapSource source = BoxLevel::Room();
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    source.AddEntity("thug", {-250, 0, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 0, 25});
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60);
+    Quarrels().MakeHostile(runner, level.Player());
+    runner.enemy = &level.Player();
+    runner.walkTarget = World().FindByLabel("bell");
+    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
+    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    BoxLevel::RunSteps(4 * 60);
+    EXPECT_GT(runner.position.x, 150);
+}
+
 TEST(Fighters, StayOutOfDeepWater) {
     MapSource source;
     source.AddRoom({0, 0, -128}, {1000, 200, 200}, "wall");
@@ -320,6 +338,20 @@ TEST(Fighters, LieAlongANarrowStair) {
     EXPECT_GT(onEdge.position.z, 192);
     EXPECT_LT(onEdge.position.x, 384); // and no longer half in the air
     EXPECT_LT(bodies.After(onEdge)->eulerAngles.z, -10);
+}
+
+// On a ledge that is narrower than he is long, he turns to lie along it.
+TEST(Fighters, DontLieWithTheirLegsInTheAir) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-300, -28, 0}, {300, 28, 120}, "wall");
+    source.AddEntity("thug", {0, 0, 150}).keys.push_back({"angle", "60"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
+    BoxLevel::RunSteps(60);
+    Character& body = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Decisions().EndActionSettleCorpse(body);
+    const Vector3 half = GameMath::AnglesToAxes(body.eulerAngles).forward * 36;
+    for (const Vector3 end : {body.position - half, body.position + half})
+        EXPECT_LT(std::abs(end.y), 28);
 }
 
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {

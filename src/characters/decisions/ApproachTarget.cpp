@@ -165,13 +165,13 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     return Next::Again;
 }
 
-// Instead of running on past the place where its enemy came into sight.
+// Instead of running on past the place where its enemy came into sight. Who has an errand does run on.
 bool ApproachStep::TurnsToShoot(const Entity& enemy) {
     constexpr float attackPause = 1;
     constexpr float turnedEnough = 10;
     bool mayShoot = !(character.actorFlags & ActorFlag::CloseCombat) && character.pauseUntil <= now - attackPause &&
                     Distance(character.position, enemy.position) < character.attackRange;
-    if (!mayShoot || character.enemy != &enemy) return false;
+    if (!mayShoot || character.enemy != &enemy || HasErrand(character)) return false;
     float turnLeft =
         GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
     if (std::fabs(turnLeft) < turnedEnough) return false;
