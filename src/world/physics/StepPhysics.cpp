@@ -21,6 +21,7 @@
 
 namespace {
 
+constexpr float OffWall = 4;               // a speed
 constexpr float LowFriction = 100;         // slower things lose speed as if they were this fast
 constexpr float LiftOverEdge = 6.6666667f; // helps over the edge of a slope
 
@@ -140,6 +141,11 @@ EntityPhysics::SlideResult EntityPhysics::SlideMove(Entity& entity, float time, 
         if (!entity.isActive) return SlideResult::Blocked;
 
         time -= time * trace.fraction;
+        // Exactly along a slanted wall each sweep can meet it anew, and he would hang there.
+        if (planeCount > 0 && planes[planeCount - 1] == trace.plane.normal) {
+            entity.velocity += trace.plane.normal * OffWall;
+            continue;
+        }
         planes[planeCount++] = trace.plane.normal;
         auto velocity = SlideAlong({planes.data(), planeCount}, baseVelocity, entity.velocity,
                                    entity.stateFlags & StateFlag::Flying);
