@@ -53,8 +53,12 @@ void KeepFooting(Character& character) {
 }
 
 bool IsTooDeep(const Entity& entity, Vector3 place) {
-    constexpr float waist = 28; // above the feet
+    constexpr float ankles = 2, waist = 28; // above the feet
     const Character* actor = entity.AsActor();
-    if (!actor || !actor->IsAlive() || actor->leader || actor->liquidLevel >= LiquidLevel::Waist) return false;
-    return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + waist}) & ContentFlag::Liquids;
+    if (!actor || !actor->IsAlive() || actor->liquidLevel >= LiquidLevel::Waist) return false;
+    const auto reaches = [&](int32_t liquids, float height) {
+        return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + height}) & liquids;
+    };
+    if (actor->liquidLevel == LiquidLevel::Dry && reaches(ContentFlag::Lava, ankles)) return true;
+    return reaches(actor->leader ? ContentFlag::Lava : ContentFlag::Liquids, waist);
 }
