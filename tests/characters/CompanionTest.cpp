@@ -130,6 +130,28 @@ TEST_F(CompanionTest, LeavesAMurderer) {
     EXPECT_EQ(player.Record().carried.followerCount, 0);
 }
 
+// A townsman goes for the player with his club.
+TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
+    Character& townsman = *ToCharacter(level.Spawn(
+        {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"temperament", "4"}}, .origin = {100, 0, 30}}));
+    StoryTalk(companion, player).Join();
+    level.RunSeconds(0.5f);
+    Quarrels().MakeHostile(townsman, player);
+    Reactions().StartChase(townsman, player);
+    const auto takesSidesAt = [&](float health) {
+        player.maxHealth = 100;
+        player.health = health;
+        Quarrels().EvaluatePair(companion, townsman, 100);
+        return Quarrels().ChooseEnemyFromRelations(companion);
+    };
+    EXPECT_FALSE(takesSidesAt(90));
+    EXPECT_TRUE(takesSidesAt(50));
+    Relations().FindRelation(townsman, player)->flags |= RelationFlag::SawCrime;
+    EXPECT_FALSE(takesSidesAt(50));
+    EXPECT_FALSE(companion.leader);
+    EXPECT_FALSE(companion.enemy);
+}
+
 TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     companion.leader = nullptr;
     player.health = 10000;

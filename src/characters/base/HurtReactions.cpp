@@ -49,17 +49,6 @@ void TurnAgainst(Character& character, Character& enemy) {
     character.enemy = &enemy;
 }
 
-// A companion who dies or has had enough of the player no longer counts among his followers.
-void LeavePlayer(Character& victim) {
-    Character* player = Player();
-    Relation* relation = player ? Relations().FindRelation(victim, *player) : nullptr;
-    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
-        relation->flags &= ~RelationFlag::FollowsPlayer;
-        --player->Record().carried.followerCount;
-    }
-    victim.leader = nullptr;
-}
-
 bool IsPeaceful(const Character& person) {
     return person.side == Side::Player || IsTownsman(person);
 }

@@ -33,6 +33,16 @@ bool IsTownsman(const Character& entity) {
     return entity.side == Side::None && entity.voiceSet != VoiceSet::None && !carriesGun;
 }
 
+void LeavePlayer(Character& companion) {
+    Character* player = Player();
+    Relation* relation = player ? Relations().FindRelation(companion, *player) : nullptr;
+    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
+        relation->flags &= ~RelationFlag::FollowsPlayer;
+        --player->Record().carried.followerCount;
+    }
+    companion.leader = nullptr;
+}
+
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     if (!Relations().HasPlaces(entity, enemy) || (enemy.actorFlags & ActorFlag::Immune)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
@@ -121,6 +131,14 @@ static bool IsAfraid(const Character& entity, const Entity& enemy) {
     return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity);
 }
 
+// The player's friends keep out of his brawls, as long as he is well.
+static bool Spares(const Character& entity, const Character& other) {
+    if (entity.side != Side::Player) return false;
+    const Character* leader = entity.leader;
+    const bool endangers = leader && other.enemy == leader && leader->health < leader->maxHealth * 2 / 3;
+    return IsHarmless(other) || (IsTownsman(other) && !endangers);
+}
+
 Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     constexpr float remembered = 3;
     float now = Level().levelTime;
@@ -129,8 +147,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     Relations().ForEachRelation(entity, RelationState::Hostile, [&](const Relation& relation) {
         Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || !other->isActive || !other->IsAlive() || (other->stateFlags & StateFlag::Untargetable)) return;
-        if (WatchesFilm(*other)) return;
-        if (entity.side == Side::Player && (IsHarmless(*other) || IsTownsman(*other))) return;
+        if (WatchesFilm(*other) || Spares(entity, *other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
         if (entity.actorFlags & ActorFlag::TakesCover) {

@@ -46,6 +46,8 @@ private:
 bool IsHarmless(const Character& entity);
 // Of no side either, and at most with a club: whoever shoots such people is a murderer, and no friend helps him.
 bool IsTownsman(const Character& entity);
+// A companion who dies or has had enough of the player no longer counts among his followers.
+void LeavePlayer(Character& companion);
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);

@@ -52,6 +52,8 @@ private:
     bool Heeds(const Entity& territory) const;
     void Provoke();
     bool DefendsAlly() const;
+    bool IsEmployerToBlame() const;
+    void GiveNotice();
     bool HearsShot() const;
     void LookForShooter();
     bool IsShotAt();
@@ -89,6 +91,7 @@ void PairEvaluation::Run() {
     Remember();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
+    if (IsEmployerToBlame()) return GiveNotice();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
     constexpr int32_t undefended = 2;
@@ -212,6 +215,23 @@ bool PairEvaluation::DefendsAlly() const {
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
     if (self.side == Side::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
     return friendship->state == RelationState::Allied;
+}
+
+// A townsman is after the player for what that one has done to people like him.
+bool PairEvaluation::IsEmployerToBlame() const {
+    const Character* employer = self.leader;
+    if (!employer || other.enemy != employer || !IsTownsman(other) || IsHarmless(other)) return false;
+    const Relation* grudge = Relations().FindRelation(other, *employer);
+    return grudge && (grudge->flags & RelationFlag::SawCrime);
+}
+
+void PairEvaluation::GiveNotice() {
+    Character& employer = *self.leader;
+    if (Relation* opinion = Relations().FindRelation(self, employer)) opinion->flags |= RelationFlag::SawCrime;
+    LeavePlayer(self);
+    Quarrels().MakePeace(self, other);
+    self.TurnTo(&employer);
+    VoiceLines().Say(self, &employer, Occasion::ToCulprit);
 }
 
 bool PairEvaluation::HearsShot() const {
