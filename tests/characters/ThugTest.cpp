@@ -291,7 +291,7 @@ protected:
 
 // Also with his enemy in sight.
 TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
-    Play(11);
+    Play(1);
     thug.BeUsed(&player, &player);
     Play(2);
     EXPECT_LT(thug.position.x, -250);

@@ -110,7 +110,8 @@ void PairEvaluation::Run() {
 void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
     if (relation.state != RelationState::Hostile || self.alarmLabel.empty() || self.walkTarget) return;
-    if (now - forgottenAfter <= relation.stateTime) return;
+    const bool isStranger = relation.stateTime < 0;
+    if (!isStranger && now - forgottenAfter <= relation.stateTime) return;
     Entity* alarm = World().FindByLabel(self.alarmLabel);
     if (!alarm) return;
     self.walkTarget = alarm;
