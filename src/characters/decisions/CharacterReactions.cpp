@@ -53,8 +53,13 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
     if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::StaysInCover;
 }
 
-void CharacterReactions::StartChase(Character& character, Character& enemy) {
+// As if it had been hurt once.
+static void StopBeingHarmless(Character& character) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
+}
+
+void CharacterReactions::StartChase(Character& character, Character& enemy) {
+    StopBeingHarmless(character);
     character.enemy = &enemy;
     Relation* relation = Relations().FindRelation(character, enemy);
     if (relation && !(relation->flags & RelationFlag::Chasing)) {
@@ -160,6 +165,11 @@ bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
 
 } // namespace
 
+bool CharacterReactions::Attack(Character& character) {
+    StopBeingHarmless(character);
+    return character.DecideAttack();
+}
+
 bool CharacterReactions::TryAttack(Character& character) {
     if (NeglectsErrand(character)) {
         StartRole(character, MoveRole::Run);
@@ -173,7 +183,7 @@ bool CharacterReactions::TryAttack(Character& character) {
     }
     if (!Quarrels().MayEngage(character, *enemy) || !TakesAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
-    if (Distance(character.position, enemy->position) < character.attackRange) return character.DecideAttack();
+    if (Distance(character.position, enemy->position) < character.attackRange) return Attack(character);
     if (!HasBlade(character)) character.PickUprightMove();
     return false;
 }

@@ -20,6 +20,8 @@ public:
 
     // True when the character has begun to attack. Otherwise it may have run or turned, to attack later.
     bool TryAttack(Character& character);
+    // Also who only cowered before a weapon is a fighter from then on.
+    static bool Attack(Character& character);
     // In each frame that fires: whether the attack may go on. Otherwise the character does something else already.
     bool MaintainAttack(Character& character);
 

@@ -147,7 +147,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.
         if (HasClearShot(character, *character.enemy) && Reactions().MaintainAttack(character))
-            character.DecideAttack();
+            CharacterReactions::Attack(character);
         return;
     }
     const Entity* mover = character.awaitedMover;
