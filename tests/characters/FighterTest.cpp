@@ -13,6 +13,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "kinds/OptionWords.h"
+#include "mapcompiler/BrushShapes.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
@@ -259,6 +260,28 @@ TEST(Fighters, StayOutOfDeepWater) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
         ASSERT_LT(fighter.liquidLevel, 2);
+    }
+}
+
+// He comes down on a ramp that leads into it, and his employer is beyond.
+TEST(Fighters, FollowNobodyIntoLava) {
+    MapSource source;
+    source.AddRoom({0, 0, -128}, {800, 200, 300}, "wall");
+    source.AddBox({600, 0, -128}, {800, 200, 0}, "floor");
+    SourceBrush& ramp = source.World().brushes.emplace_back();
+    for (const SourcePlane& plane : WedgeShape({{0, 0, -128}, {300, 200, 64}}, {-1, 0, 0}))
+        ramp.sides.push_back({plane, {"floor"}});
+    source.AddBox({0, 0, -127}, {600, 200, -64}, "lava", ContentFlag::Lava);
+    source.AddEntity("thug", {30, 100, 120}).keys.push_back({"side", "1"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {700, 100, 25});
+    Character& companion = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(30);
+    companion.leader = &level.Player();
+    companion.position = {150, 100, 200};
+    companion.standingOn = nullptr;
+    for (int i = 0; i < 6 * 60; ++i) {
+        BoxLevel::RunSteps(1);
+        ASSERT_EQ(companion.liquidLevel, LiquidLevel::Dry);
     }
 }
 

@@ -82,6 +82,8 @@ void EntityPhysics::RunStep(Entity& entity) {
     Vector3 oldVelocity = entity.velocity;
     SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::Walker : ContentMask::Solid);
     if (!entity.isActive) return;
+    // Who comes down on a slope keeps his feet, or he would skid to its end.
+    if (entity.standingOn && entity.velocity.z < 0 && entity.IsActor() && entity.IsAlive()) entity.velocity = {};
     if (!entity.standingOn || (entity.stateFlags & StateFlag::Flying))
         CorrectAirborne(entity, result, oldPosition, oldVelocity);
     Collision().LinkEntity(entity);
