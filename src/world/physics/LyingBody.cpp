@@ -63,7 +63,7 @@ std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
 }
 
 Bed TryBed(const Entity& body, Vector3 middle, float yaw) {
-    constexpr float unsupported = 24, edgeOfStep = 6, steepest = 0.9f, perSlope = 40;
+    constexpr float unsupported = 24, edgeOfStep = 6, steepest = 0.9f;
     const Axes axes = GameMath::AnglesToAxes({0, yaw, 0});
     Bed bed{middle, yaw, {.height = body.position.z + body.boundsMin.z}, 0};
     std::vector<Vector3> places;
@@ -76,7 +76,6 @@ Bed TryBed(const Entity& body, Vector3 middle, float yaw) {
     }
     const std::optional<Floor> plane = FitPlane(places);
     if (plane && std::hypot(plane->ahead, plane->right) <= steepest) bed.floor = *plane;
-    bed.misfit += perSlope * std::hypot(bed.floor.ahead, bed.floor.right); // rather beside a kerb than propped on it
     for (const Vector3 place : places)
         bed.misfit += std::clamp(2 * (std::abs(place.z - bed.floor.HeightAt(place)) - edgeOfStep), 0.0f, unsupported);
     return bed;
