@@ -297,6 +297,14 @@ TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
     EXPECT_LT(thug.position.x, -250);
 }
 
+TEST_F(AlarmedThugTest, RunsToTheBellThoughHisEnemyHides) {
+    Play(1);
+    thug.awarenessRange = 1;
+    thug.BeUsed(&player, &player);
+    Play(2);
+    EXPECT_LT(thug.position.x, -250);
+}
+
 TEST_F(ThugTest, PlaysMovesBothWays) {
     EXPECT_EQ(thug.GetMove(0).frames.size(), 0u);
     EXPECT_EQ(thug.GetMove(75).frames.size(), 0u);

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/Actor.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/markers/AttachedParts.h"
@@ -145,6 +146,7 @@ void Actor::TriggeredSpawnThink() {
     airUntil = now + AirSupply;
     Collision().LinkEntity(*this);
     StartCommon();
+    if (spawnOptions & CharacterOption::ComesForPlayer) Decisions().SendToAlarm(*this); // also when he sees nobody
 }
 
 // Asks it to fight, or to go where it belongs.

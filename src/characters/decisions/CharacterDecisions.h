@@ -66,6 +66,8 @@ public:
     bool HideFrom(Character& character, Entity* target);
     // The same, and it doesn't come out before it sees the target.
     bool StayHiddenFrom(Character& character, Entity* target);
+    // To the place that its level names, before it thinks of a fight.
+    void SendToAlarm(Character& character);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Character& character, Vector3 place, float nearEnough);
     // Where it stands, if it has nothing else to do.

@@ -61,6 +61,14 @@ bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
     return true;
 }
 
+void CharacterDecisions::SendToAlarm(Character& character) {
+    Entity* alarm = World().FindByLabel(character.alarmLabel);
+    if (!alarm) return;
+    character.walkTarget = alarm;
+    character.actorFlags |= ActorFlag::ErrandComesFirst;
+    alarm->stateFlags |= StateFlag::DrawsRunners;
+}
+
 void CharacterDecisions::SendWalking(Character& character, Vector3 place, float nearEnough) {
     auto* target = World().Create<PlaceAside>();
     if (!target) return;

@@ -111,12 +111,7 @@ void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
     if (relation.state != RelationState::Hostile || self.alarmLabel.empty() || self.walkTarget) return;
     const bool isStranger = relation.stateTime < 0;
-    if (!isStranger && now - forgottenAfter <= relation.stateTime) return;
-    Entity* alarm = World().FindByLabel(self.alarmLabel);
-    if (!alarm) return;
-    self.walkTarget = alarm;
-    self.actorFlags |= ActorFlag::ErrandComesFirst;
-    alarm->stateFlags |= StateFlag::DrawsRunners;
+    if (isStranger || now - forgottenAfter > relation.stateTime) Decisions().SendToAlarm(self);
 }
 
 void PairEvaluation::Remember() {
