@@ -12,6 +12,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
@@ -24,7 +25,8 @@
 //
 //     level_pictures FOLDER          FOLDER/LEVEL_N.png: 0 is what the player sees first, then come places on the ways
 //     level_pictures FOLDER BEFORE   the same places as in BEFORE, and FOLDER/sheet_N.png: what looks different now,
-//                                    each picture below the one before
+//                                    each picture below the one before; and the levels that take longer to draw, which
+//                                    is true only if the machine was as busy both times
 //
 // A third word is the beginning of the names of those levels that are meant.
 namespace {
@@ -34,6 +36,7 @@ namespace fs = std::filesystem;
 constexpr const char* ContentFolder = "build/release/content";
 constexpr int Width = 480, Height = 270;
 constexpr size_t EntrancesOfLevel = 3, PlacesOfLevel = 3;
+constexpr double Tolerated = 1.05; // of the time that a level took before
 constexpr Vector3 Eye{0, 0, 35}; // above the middle of somebody who stands
 
 struct View {
@@ -95,6 +98,18 @@ std::vector<View> ReadPlaces(const std::string& path) {
     return views;
 }
 
+// Of all threads; the least of some tries, since the first reads pictures and others are disturbed.
+double SecondsToDraw(DrawnLevel& level, const View& view) {
+    constexpr int tries = 4;
+    double least = INFINITY;
+    for (int i = 0; i < tries; ++i) {
+        const std::clock_t start = std::clock();
+        level.Draw(view.eye, {0, view.yaw, 0});
+        least = std::min(least, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    }
+    return least;
+}
+
 void Photograph(const std::string& name, const std::string& folder, const std::string& before) {
     DrawnLevel level(Width, Height, name, ContentFolder);
     if (!level.CanDraw()) throw std::runtime_error("no OpenGL 4.5 here");
@@ -106,10 +121,15 @@ void Photograph(const std::string& name, const std::string& folder, const std::s
     std::ofstream kept(folder + places);
     for (const View& view : others)
         kept << fmt::format("{} {} {} {}\n", view.eye.x, view.eye.y, view.eye.z, view.yaw);
+    double seconds = 0, secondsBefore = 0;
     for (size_t i = 0; i < views.size(); ++i) {
-        level.Draw(views[i].eye, {0, views[i].yaw, 0});
+        seconds += SecondsToDraw(level, views[i]);
         level.TakePicture().Save(fmt::format("{}/{}_{}.png", folder, name, i));
     }
+    const std::string cost = "/" + name + ".seconds";
+    std::ofstream(folder + cost) << seconds;
+    if (!before.empty() && std::ifstream(before + cost) >> secondsBefore && seconds > Tolerated * secondsBefore)
+        fmt::print("{} takes {:.0f} % longer to draw\n", name, 100 * (seconds / secondsBefore - 1));
 }
 
 std::set<std::string> LevelNames(const std::string& beginning) {
