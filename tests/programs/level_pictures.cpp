@@ -37,7 +37,7 @@ constexpr const char* ContentFolder = "build/release/content";
 constexpr int Width = 480, Height = 270;
 constexpr size_t EntrancesOfLevel = 3, PlacesOfLevel = 3;
 constexpr double Tolerated = 1.05; // of the time that a level took before
-constexpr Vector3 Eye{0, 0, 35}; // above the middle of somebody who stands
+constexpr Vector3 Eye{0, 0, 35};   // above the middle of somebody who stands
 
 struct View {
     Vector3 eye;

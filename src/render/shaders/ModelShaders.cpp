@@ -88,11 +88,17 @@ in vec3 place, normal, light;
 in vec2 uv;
 uniform sampler2D MainTexture;
 void main() {
-    vec3 facing = normalize(normal);
+    vec3 facing = normalize(normal), colour = texture(MainTexture, uv).rgb;
 #ifdef HELD
+    // What is grey is steel: it mirrors a bright sky over a dark ground, and a light that wanders as one turns.
+    // Fingers, wood and cloth darken where they turn away.
+    vec3 look = normalize(place - ViewPosition.xyz), way = reflect(look, facing);
+    float steel = smoothstep(0.0, 0.04, colour.b - colour.r), spot = abs(dot(way, vec3(0.72, 0.38, 0.58)));
+    float gleam = 0.62 + 0.4 * smoothstep(-0.15, 0.35, way.y) + 0.6 * pow(spot, 6.0);
+    colour *= mix(0.62 + 0.36 * sqrt(abs(dot(look, facing))), gleam, steel);
     facing *= 0.35; // or one's own shots would bleach one's hands
 #endif
-    Solid(texture(MainTexture, uv).rgb, 0.0, light, facing, place);
+    Solid(colour, 0.0, light, facing, place);
 }
 )glsl";
 
