@@ -1,3 +1,5 @@
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -305,6 +307,18 @@ TEST(Movers, AHingedDoorMakesNoFussAboutWhoStandsInIt) {
             turns += StateOf(door) != before;
         }
         EXPECT_LE(turns, 2);
+    }
+}
+
+TEST(Movers, ASwitchSoundsLikeWhatItIsCalled) {
+    const std::pair<const char*, int32_t> cases[] = {{"PUMP_RED", ThingSound::ElectricSwitch},
+                                                     {"FUSE", ThingSound::Burn},
+                                                     {"MILL_FUSE", ThingSound::ElectricSwitch},
+                                                     {"BUTTON", ThingSound::Switch}};
+    for (const auto& [prompt, sound] : cases) {
+        KindLevel level({{.kind = WallSwitch::Kind, .keys = {{"prompt", prompt}}, .size = {8, 8, 8}}});
+        const auto& pressed = static_cast<const WallSwitch&>(*level.Find(WallSwitch::Kind));
+        EXPECT_EQ(pressed.movePlan.startSound, SoundEventCatalogue::Entry(sound)) << prompt;
     }
 }
 
