@@ -18,6 +18,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 // Hiring a friendly character, and the orders that a follower takes. Every talk leads on by one stage, which the pair's
@@ -129,8 +130,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     if (character.waitMarker) World().Free(*character.waitMarker);
     character.waitMarker = nullptr;
 
-    lastPlayerLineTime = std::min(lastPlayerLineTime, now); // it may be from another level
-    bool maySpeak = now > lastPlayerLineTime + linePause;
+    const bool maySpeak = std::abs(now - lastPlayerLineTime) > linePause; // another level's time may be later
     auto say = [&](const Lines& lines) {
         if (maySpeak) VoiceLines().Say(player, &character, lines);
     };
