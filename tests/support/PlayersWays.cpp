@@ -83,6 +83,9 @@ bool ScriptedPlayer::CrawlTo(Vector3 place, float seconds) {
 }
 
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
+    for (int end = frame + ToFrames(seconds); !::IsPlaying() && frame < end;)
+        Frame(); // between two maps
+    if (!::IsPlaying()) return false;
     if (map == Level().mapName) return true; // a film has brought him there
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
