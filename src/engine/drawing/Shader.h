@@ -9,7 +9,8 @@ namespace engine {
 
 // The target keeps its alpha. What is laid on it takes that for its brightness.
 enum class Blend { Off, Add, Multiply, Over, Premultiplied, LaidOn };
-enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
+// `Nearer` passes what is as near, too. Depth is 1 at the eye and 0 far away.
+enum class DepthTest { Off, Nearer, StrictlyNearer, Always };
 enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
 
 // How a pass draws, beside what its program computes.

@@ -100,8 +100,11 @@ void main() {
 }
 )glsl";
 
+// Doors and lifts are drawn before the walls and floors that they are flush with, and are what one sees there.
 constexpr ShaderPass Surface(int number, std::string_view defines) {
-    return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, SolidState};
+    engine::PassState state = SolidState;
+    if (!(number & SurfacePass::Cutout)) state.depthTest = engine::DepthTest::StrictlyNearer;
+    return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, state};
 }
 
 constexpr std::string_view SurfaceCasterFragment = R"glsl(

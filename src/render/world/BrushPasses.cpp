@@ -9,6 +9,8 @@
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 
+#include <ranges>
+
 using engine::Material;
 namespace SurfacePass = WorldShaders::SurfacePass;
 
@@ -23,7 +25,8 @@ void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) co
 void WorldRenderer::DrawBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->surfaces);
-    for (const Entity* entity : opaque[DrawKind::Brushes]) {
+    for (const Entity* entity :
+         opaque[DrawKind::Brushes] | std::views::reverse) { // of two that coincide, the later is seen
         if (entity->model->surfaceBatches.empty() && entity->model->cutoutBatches.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,

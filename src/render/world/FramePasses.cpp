@@ -57,6 +57,8 @@ void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
     viewParams.stepFraction = fraction;
     viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
+    materials->surfaces.SetTexture(ShaderProperty::LightImage, lightImage);
+    if (Graphics::Device()->IsSoftware()) grainTexture->SetFilterMode(engine::FilterMode::Bilinear);
 }
 
 void WorldRenderer::Render(const Character& player, float fraction) {
@@ -133,9 +135,10 @@ void WorldRenderer::DrawFrame(const Character& player) {
     Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
     sky.DrawWalls(BeginPass(materials->sky));
     DrawHeldWeapon(player);
-    DrawWorldSurfaces();
-    DrawBrushModels();
+    // Few of them are behind walls, and the walls behind them then cost little.
     DrawOpaqueModels();
+    DrawBrushModels();
+    DrawWorldSurfaces();
     Effects().DrawOpaque(viewParams, style, isStraight);
     if (!opaqueLiquidFaces.empty()) DrawOpaqueLiquids(BeginPass(materials->opaqueLiquids), opaqueLiquidFaces);
     DrawOpaqueLiquidBrushes();
@@ -178,7 +181,6 @@ Material& WorldRenderer::BeginPass(Material& material) const {
 
 void WorldRenderer::DrawWorldSurfaces() {
     Material& material = BeginPass(materials->surfaces);
-    material.SetTexture(ShaderProperty::LightImage, lightImage);
     const int pass = style == VisualStyle::Plain || HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
     DrawBatches(material, map->surfaceBatches, pass);
     DrawBatches(material, map->cutoutBatches, pass + SurfacePass::Cutout);

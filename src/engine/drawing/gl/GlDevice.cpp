@@ -40,7 +40,9 @@ void ApplyStencil(Stencil stencil) {
 void Apply(const PassState& state) {
     // writing depth needs the test to be on
     Enable(GL_DEPTH_TEST, state.depthTest != DepthTest::Off);
-    glDepthFunc(state.depthTest == DepthTest::Always ? GL_ALWAYS : GL_GEQUAL);
+    glDepthFunc(state.depthTest == DepthTest::Always           ? GL_ALWAYS
+                : state.depthTest == DepthTest::StrictlyNearer ? GL_GREATER
+                                                               : GL_GEQUAL);
     glDepthMask(state.depthWrite);
     Enable(GL_DEPTH_CLAMP, state.depthClamp);
     Enable(GL_CULL_FACE, state.cullBack);
