@@ -87,6 +87,8 @@ TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
     };
     EXPECT_TRUE(isRead(0, shout));
     EXPECT_FALSE(isRead(0.5f, warning)) << "one of those who call at once";
+    Player()->talkPartner = &speaker;
+    EXPECT_TRUE(isRead(0.1f, warning)) << "he answers the player";
     EXPECT_FALSE(isRead(20, shout));
     EXPECT_TRUE(isRead(2, warning));
     EXPECT_TRUE(isRead(2, warning)) << "it is no shout";

@@ -37,8 +37,8 @@ inline constexpr VoicedLines ToPest{{Saying::ToPest, 0, 17}, {Saying::RoughToPes
 inline constexpr VoicedLines LastWarning{{Saying::LastWarning, 0, 2}, {Saying::RoughLastWarning, 0, 3}};
 // To one who comes too close, or with a weapon in his hand
 inline constexpr VoicedLines Trespass{{Saying::Challenge, 0, 2}, {Saying::RoughWarning, 0, 3}};
-inline constexpr VoicedLines SendsAway{{Saying::WeaponWarning, 0, 2}, {Saying::RoughToStranger, 0, 4}};
-inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 3, 3}, {Saying::RoughWarning, 4, 3}};
+inline constexpr VoicedLines SendsAway{{Saying::ToStranger, 0, 2}, {Saying::RoughToStranger, 0, 4}};
+inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 3}};
 inline constexpr VoicedLines SeesEmptyHands{{Saying::Challenge, 22, 1}, {Saying::Challenge, 22, 1}};
 inline constexpr VoicedLines ArmedIntruder{{Saying::Attack, 0, 10}, {Saying::RoughLastWarning, 0, 3}};
 inline constexpr VoicedLines Intruder{{Saying::Attack, 9, 1}, {Saying::RoughAttack, 1, 1}};

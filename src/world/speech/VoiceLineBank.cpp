@@ -303,13 +303,15 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 
-// Of men without a name who call all at once the player reads one, and no shout that he still remembers.
+// Of men without a name who call all at once the player reads one, besides whom he talks with, and no shout that he
+// still remembers.
 void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
                              int32_t line) {
     constexpr float atOnce = 1, remembered = 150;
     const float now = Level().levelTime;
     const std::string text = TextOf(speaker, category, line), name(NameOf(speaker));
-    if (now < unwrittenUntil[text] || now < unwrittenUntil[name]) return;
+    const bool isAnswer = Player()->talkPartner == &speaker && !speaker.enemy;
+    if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
     if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
     if (speaker.person == Person::Stranger && !speaker.isPlayer) unwrittenUntil[name] = now + atOnce;
     ShowInHud({.kind = HudEventKind::Subtitle,
