@@ -8,7 +8,6 @@
 namespace AmberFlag {
 enum : int32_t {
     CrakeAskedForCoin = 1 << 0,
-    ReeveDied = 1 << 1,
     LacksSignet = 1 << 2,
     MetTrader = 1 << 3, // and heard of his ledger
     FoundLedger = 1 << 4,
@@ -131,7 +130,6 @@ enum : int32_t {
     FaridDiedUnknown = 1 << 22, // and before
     FaridJoined = 1 << 23,
     MetRaiderLeader = 1 << 24,
-    DaliaDied = 1 << 25,
 };
 } // namespace DuneFlag
 
@@ -179,7 +177,6 @@ enum : int32_t {
     AlphaDiedQuietly = 1 << 26, // by the quiet pistol
     BravoDiedQuietly = 1 << 27,
     CarrowDiedQuietly = 1 << 28,
-    PrisonersDied = 1 << 29,
     FreedPrisonersQuietly = 1 << 30,
     SawBrassLock = 1 << 31,
 };

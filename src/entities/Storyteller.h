@@ -19,6 +19,7 @@ enum class Deed {
     SecretFound,
     LockOpened, // by a pickup that opens locks
     PropPlayed,
+    PersonLost, // somebody has died, or has seen a crime and speaks with the player no more
 };
 
 // Where a recording or a film has brought the story.

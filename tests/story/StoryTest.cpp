@@ -1,3 +1,4 @@
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -5,10 +6,13 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
 #include "story/ErrandSpots.h"
+#include "story/objectives/Objective.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
@@ -204,6 +208,29 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
         stage.Use();
         EXPECT_TRUE(stage.Said(LeaveMeAlone));
     }
+}
+
+TEST(Story, ErrandsEndWithWhomTheyLeadTo) {
+    struct Errand {
+        int32_t chapter, person, heard;
+        uint64_t objective;
+    };
+    constexpr Errand errands[] = {{2, Person::Mirren, BirchFlag::WasRefused, Objective::SpeakWithAbbot},
+                                  {3, Person::Dunn, CopperFlag::FoundTelegram, Objective::BringTelegram},
+                                  {4, Person::Dalia, DuneFlag::HeardOfDalia, Objective::SpeakWithDalia}};
+    for (const Errand& errand : errands)
+        for (const bool hasBegun : {true, false})
+            for (const float damage : {1.0f, 2000.0f}) { // he speaks with the player no more, or with nobody
+                SCOPED_TRACE(fmt::format("chapter {}, begun {}, damage {}", errand.chapter, hasBegun, damage));
+                StoryStage stage(errand.chapter, errand.person, Kinds::Bystander);
+                if (hasBegun) Story().SetStoryFlag(stage.player, errand.heard);
+                ASSERT_EQ(Objectives().IsActive(errand.objective), hasBegun);
+                stage.speaker.side = Side::None;
+                Damage().ApplyDamage(stage.speaker,
+                                     {.inflictor = &stage.player, .attacker = &stage.player, .damage = damage});
+                Story().SetStoryFlag(stage.player, errand.heard);
+                EXPECT_FALSE(Objectives().IsActive(errand.objective));
+            }
 }
 
 TEST(Story, ScoutWantsToBeAskedOften) {

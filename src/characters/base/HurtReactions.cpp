@@ -12,6 +12,7 @@
 #include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
+#include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -73,6 +74,7 @@ void RememberCrime(const Character& victim, Character& player) {
         relation->flags |= RelationFlag::SawCrime;
         if (!isVictim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
         if (!isVictim) LeavePlayer(witness);
+        if (isNews) Story().OnDeed(Deed::PersonLost, witness, &player);
         if (!isNews || isVictim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
         isSaid = true;
         witness.TurnTo(&player);

@@ -225,6 +225,7 @@ void PairEvaluation::GiveNotice() {
     Character& employer = *self.leader;
     if (Relation* opinion = Relations().FindRelation(self, employer)) opinion->flags |= RelationFlag::SawCrime;
     LeavePlayer(self);
+    Story().OnDeed(Deed::PersonLost, self, &employer);
     Quarrels().MakePeace(self, other);
     self.TurnTo(&employer);
     VoiceLines().Say(self, &employer, Occasion::ToCulprit);

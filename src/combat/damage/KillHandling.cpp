@@ -37,7 +37,10 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     if (corpse && corpse->isActive) {
         corpse->answersTouch = false;
         corpse->DropItemAndFireDeathTargets();
-        if (corpse->isActive) Story().Now().RememberDead(*corpse);
+    }
+    if (corpse && corpse->isActive) {
+        Story().OnDeed(Deed::PersonLost, *corpse, hit.attacker);
+        Story().Now().RememberDead(*corpse);
     }
     if (victim.isActive) victim.Die(hit);
     dying.pop_back();

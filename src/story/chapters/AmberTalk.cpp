@@ -402,7 +402,3 @@ void AmberChapter::NoteKiller(const Character& killer) {
     bool isNetmaker = killer.person == Person::Pell || killer.person == Person::Sorrel;
     if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
 }
-
-void AmberChapter::RememberDead(const Character& victim) {
-    if (victim.person == Person::Reeve) Story().SetStoryFlag(*Player(), AmberFlag::ReeveDied);
-}

@@ -54,7 +54,6 @@ public:
     void NoteItem(Character& player, int32_t item) override;
     void NoteUnarmed(Character& player) override;
     void NoteKiller(const Character& killer) override;
-    void RememberDead(const Character& victim) override;
 
     // AmberRelations.cpp
     bool Meet(Character& character, Character& other, Relation& relation) override;

@@ -76,7 +76,6 @@ void DuneChapter::LeaveGoal(Character& character) {
 
 void DuneChapter::RememberDead(const Character& victim) {
     Character& player = *Player();
-    if (victim.person == Person::Dalia) Story().SetStoryFlag(player, DuneFlag::DaliaDied);
     if (victim.person != Person::Farid || (player.storyFlags & DuneFlag::DaliaGaveKey)) return;
     Story().SetStoryFlag(player, DuneFlag::FaridDied);
     bool metDalia = player.storyFlags & DuneFlag::MetDalia;

@@ -224,9 +224,6 @@ bool FjordChapter::Meet(Character& character, Character& other, Relation& relati
 }
 
 void FjordChapter::RememberDead(const Character& victim) {
-    const bool isPrisoner = victim.person == Person::Brisk || victim.person == Person::Jute;
-    if (isPrisoner && !Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute))
-        return Story().SetStoryFlag(*Player(), FjordFlag::PrisonersDied);
     struct Guard {
         int32_t person, died, diedQuietly;
     };

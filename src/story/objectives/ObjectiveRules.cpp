@@ -15,6 +15,7 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "story/StoryThings.h"
+#include "world/CharacterRelations.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
@@ -100,7 +101,6 @@ void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
     case AmberFlag::CrakeGaveKnife: return UnlockedAchievements().UnlockAchievement(Achievement::CrakesKnife);
     case AmberFlag::MetReeve: return StartObjective(Objective::FindCrank);
     case AmberFlag::ReeveMadeKey: return CompleteObjective(Objective::FindCrank);
-    case AmberFlag::ReeveDied: return FailObjective(Objective::FindCrank);
     case AmberFlag::TomAskedTwice: return StartObjective(Objective::FindDrawing);
     case AmberFlag::TomOpenedStore:
         StartObjective(Objective::FindDrawing); // he may have got it before he asked again
@@ -120,7 +120,7 @@ void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
     constexpr int32_t sawAll = BirchFlag::SawFirstMachine | BirchFlag::MachinesLackCoil | BirchFlag::SawSecondMachine;
     switch (flag) {
     case BirchFlag::WasRefused:
-        if (!HasAll(player, BirchFlag::MetAbbot)) StartObjective(Objective::SpeakWithAbbot);
+        if (!HasAll(player, BirchFlag::MetAbbot)) StartErrand(Objective::SpeakWithAbbot);
         return;
     case BirchFlag::MetAbbot: return CompleteObjective(Objective::SpeakWithAbbot);
     case BirchFlag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
@@ -147,7 +147,7 @@ void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
     case CopperFlag::FoundTelegram:
         Say(player, StoryLine::Telegram);
         CompleteObjective(Objective::FindTelegram);
-        if (!HasAll(player, CopperFlag::DunnDied)) StartObjective(Objective::BringTelegram);
+        if (!HasAll(player, CopperFlag::DunnDied)) StartErrand(Objective::BringTelegram);
         return;
     case CopperFlag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
     case CopperFlag::DunnDied: return FailObjective(Objective::BringTelegram);
@@ -163,20 +163,15 @@ void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
 void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
     switch (flag) {
     case DuneFlag::HeardOfDalia:
-        if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey | DuneFlag::DaliaDied)))
-            StartObjective(Objective::SpeakWithDalia);
+        if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey)))
+            StartErrand(Objective::SpeakWithDalia);
         return;
     case DuneFlag::MetDalia: CompleteObjective(Objective::SpeakWithDalia); return StartObjective(Objective::FindScout);
-    case DuneFlag::DaliaDied:
-        for (uint64_t task : {Objective::SpeakWithDalia, Objective::FindScout, Objective::TellDaliaOfScout})
-            FailObjective(task);
-        return;
     case DuneFlag::FaridDied: return Say(player, StoryLine::ScoutIsDead);
     case DuneFlag::DaliaAwaitsNews:
     case DuneFlag::FaridDiedUnknown:
         FailObjective(Objective::FindScout);
-        if (!HasAll(player, DuneFlag::DaliaDied)) StartObjective(Objective::TellDaliaOfScout);
-        return;
+        return StartErrand(Objective::TellDaliaOfScout);
     case DuneFlag::DaliaGaveKey:
         CompleteObjective(Objective::SpeakWithDalia); // it may be her first word
         if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
@@ -214,7 +209,6 @@ void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
     case FjordFlag::GuardsHeardShot:
         FailObjective(Objective::RemoveGuardsQuietly);
         return SayAsPrisoner(player, StoryLine::ShotHeard);
-    case FjordFlag::PrisonersDied: return FailObjective(Objective::RemoveGuardsQuietly);
     case FjordFlag::FreedPrisonersQuietly:
         UnlockedAchievements().UnlockAchievement(HasAll(player, diedQuietly) ? Achievement::GuardsDiedQuietly
                                                                              : Achievement::FreedPrisoners);
@@ -240,6 +234,31 @@ constexpr MissingPart MissingParts[] = {
     {ItemIndex::Coil, EmberChapter::Number, EmberFlag::FoundObservatory, Objective::ReplaceCoil},
 };
 
+// What ends with a word to somebody, and comes to nothing without him.
+struct Errand {
+    uint64_t objective;
+    int32_t person;
+    int32_t deputy = person; // does as well
+};
+constexpr Errand Errands[] = {
+    {Objective::FindDrawing, Person::Tom},
+    {Objective::FindCrank, Person::Reeve},
+    {Objective::SpeakWithAbbot, Person::Mirren},
+    {Objective::BringPassport, Person::Mirren},
+    {Objective::BringTelegram, Person::Dunn},
+    {Objective::SpeakWithDalia, Person::Dalia},
+    {Objective::FindScout, Person::Dalia},
+    {Objective::TellDaliaOfScout, Person::Dalia},
+    {Objective::RemoveGuardsQuietly, Person::Brisk, Person::Jute},
+};
+
+bool StillListens(int32_t person) {
+    const Character* character = Story().FindCharacter(person);
+    if (!character) return false;
+    const Relation* opinion = Relations().FindRelation(*character, *Player());
+    return !opinion || !(opinion->flags & RelationFlag::SawCrime);
+}
+
 } // namespace
 
 void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
@@ -247,6 +266,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::DoorUsed: return UseDoor(thing, doer);
     case Deed::LockTried: return TryLock(*ToCharacter(doer), thing, item);
     case Deed::Unlocked: return Unlock(item);
+    case Deed::PersonLost: return GiveUpErrandsTo(ToCharacter(&thing)->person);
     case Deed::ItemTaken:
         if (item == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
         if (item == ItemIndex::Signet) CompleteObjective(Objective::EnterStrongroom);
@@ -268,6 +288,19 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
         if (Is(thing, StoryThing::PaymastersStore)) Story().SetStoryFlag(*Player(), CopperFlag::SawStore);
         return;
     default: return;
+    }
+}
+
+void ObjectiveTracker::StartErrand(uint64_t id) {
+    if (!(masks.failedMask & id)) StartObjective(id);
+}
+
+void ObjectiveTracker::GiveUpErrandsTo(int32_t person) {
+    for (const Errand& errand : Errands) {
+        const bool isHis = person == errand.person || person == errand.deputy;
+        if (!isHis || StillListens(errand.person) || StillListens(errand.deputy)) continue;
+        FailObjective(errand.objective);
+        masks.failedMask |= errand.objective & ~masks.completedMask; // also one that hasn't begun
     }
 }
 

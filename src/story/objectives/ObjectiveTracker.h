@@ -40,6 +40,9 @@ public:
 private:
     // Takes the objective from the active ones into `ended`.
     void End(uint64_t id, uint64_t& ended, bool succeeded);
+    // Whom it leads to may be lost before the player hears of him.
+    void StartErrand(uint64_t id);
+    void GiveUpErrandsTo(int32_t person);
     void UseDoor(Entity& door, Entity* user);
     void TryLock(Character& player, const Entity& locked, int32_t key); // 0: no key fits
     void Unlock(int32_t key);
