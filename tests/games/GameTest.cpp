@@ -1,3 +1,4 @@
+#include "entities/GameState.h"
 #include "support/ShippedGame.h"
 #include "support/WrittenPlay.h"
 
@@ -14,6 +15,17 @@ std::string PlayGame(const std::string& path, int reloads = 99) {
     for (uint32_t game = 1; game <= 3 && !mistake.empty(); ++game)
         mistake = RunWrittenPlay(path, game, reloads);
     return mistake;
+}
+
+// A game that begins anew on that skill. Answers its file.
+std::string WriteGame(int skill, const std::string& orders) {
+    const std::string path = testing::TempDir() + "skill.play";
+    std::ofstream(path) << "map opening_0\nskill " << skill << '\n' << orders;
+    return path;
+}
+
+std::string Play(const std::string& file) {
+    return "play " + std::filesystem::absolute("tests/games/" + file).string() + '\n';
 }
 
 class Game : public testing::Test {
@@ -35,6 +47,11 @@ TEST_F(Game, IsPlayedInOneGo) {
     EXPECT_EQ("", PlayGame("tests/games/whole.play"));
 }
 
+// Where rounds are scarcest and he has only a pistol.
+TEST_F(Game, FirstChapterIsWonOnTheHardestSkill) {
+    EXPECT_EQ("", PlayGame(WriteGame(GameState::HighestSkill, "careful\n" + Play("amber.play"))));
+}
+
 // What one game doesn't allow, another does: together they earn every achievement and complete every objective.
 TEST_P(OtherGame, DISABLED_IsPlayed) {
     EXPECT_EQ("", PlayGame(std::string("tests/games/") + GetParam() + ".play"));
@@ -43,10 +60,8 @@ INSTANTIATE_TEST_SUITE_P(All, OtherGame, testing::Values("perfect", "villain"),
                          [](const auto& game) { return std::string(game.param); });
 
 TEST_P(Skill, DISABLED_CanBeFinished) {
-    const std::string path = testing::TempDir() + "skill.play", games = std::filesystem::absolute("tests/games");
-    std::ofstream(path) << "map opening_0\nskill " << GetParam() << "\nplay " << games << "/whole.play\nachieved skill_"
-                        << GetParam() << '\n';
-    constexpr int patience = 999;
-    EXPECT_EQ("", PlayGame(path, patience));
+    constexpr int patience = 400;
+    const std::string orders = Play("whole.play") + "achieved skill_" + std::to_string(GetParam()) + '\n';
+    EXPECT_EQ("", PlayGame(WriteGame(GetParam(), orders), patience));
 }
-INSTANTIATE_TEST_SUITE_P(All, Skill, testing::Values(1, 3, 4, 5), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(All, Skill, testing::Range(0, 6), testing::PrintToStringParamName());

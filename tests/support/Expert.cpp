@@ -24,7 +24,8 @@
 namespace {
 
 constexpr int Second = ScriptedPlayer::FramesPerSecond;
-constexpr int Glance = Second / 10; // so often he looks around
+constexpr int Glance = Second / 10; // so often he thinks again
+constexpr int Ambush = 4 * Second;  // so long he waits for somebody out of sight
 
 const PlayerBelongings& Carried() {
     return ScriptedPlayer::Body().Record().carried;
@@ -49,7 +50,7 @@ float WorthOfGun(const ItemDef& gun, float distance) {
     case ItemIndex::Shotgun: return 60 * Hits(distance, 150);
     case ItemIndex::MachinePistol: return (ScriptedPlayer::Rounds(gun) > plenty ? 100 : 14) * Hits(distance, 330);
     case ItemIndex::Rifle: return 65;
-    default: return 0; // he'd blow himself up
+    default: return 0; // among corners he'd blow himself up, or burn
     }
 }
 
@@ -74,31 +75,25 @@ void Expert::Forget() {
     foes.clear();
     lastPlaces.clear();
     target = nullptr;
-    waitsUntil = boldUntil = restsUntil = 0;
+    fightsUntil = boldUntil = restsUntil = 0;
 }
 
 bool Expert::Fight(const Entity* victim) {
-    constexpr int ambush = 4 * Second;
-    const PlayerEntity& body = ScriptedPlayer::Body();
-    const bool looks = ++frame % Glance == 0, waited = frame <= waitsUntil;
+    const bool wasFighting = ++frame <= fightsUntil;
     LookAround(victim);
     ChooseTarget();
-    const std::optional<Vector3> mark = target ? FindOpenMark(EyesOf(body), *target) : std::nullopt;
-    danger = 0;
-    for (const Foe& foe : foes)
-        danger += foe.DangerAt(EyesOf(body));
-    if (mark || (danger > 0 && target && IsAfterHim(*target))) waitsUntil = frame + ambush;
-    if (!target) waitsUntil = 0;
-    if (!waited) lastHit = frame;
-    if (IsInVain()) waitsUntil = 0;
-    if (frame >= waitsUntil) return false;
-    if (!waited && frame - lastShot > 4 * ambush) lastShot = frame;
+    const std::optional<Vector3> mark = target ? FindOpenMark(EyesOf(ScriptedPlayer::Body()), *target) : std::nullopt;
+    if (mark || (target && danger > 0 && IsAfterHim(*target))) fightsUntil = frame + Ambush;
+    if (!wasFighting) lastHit = frame;
+    if (!target || IsInVain()) fightsUntil = 0;
+    if (frame >= fightsUntil) return false;
 
-    if (looks || !waited) {
+    if (!wasFighting && frame - lastShot > 4 * Ambush) lastShot = frame; // a new fight: he is patient again
+    if (!wasFighting || frame % Glance == 0) {
         TendGun(mark.has_value());
         stand = ChooseStand(foes, WorthOfShot(), stand);
     }
-    Aim(mark.value_or(EyesOf(*target, 20)), mark.has_value());
+    Aim(mark);
     Move();
     return true;
 }
@@ -106,17 +101,17 @@ bool Expert::Fight(const Entity* victim) {
 // Whom he can't hurt he leaves behind for a while.
 bool Expert::IsInVain() {
     constexpr int patience = 10 * Second, rest = 4 * Second;
-    const float health = target ? target->health : 0;
-    if (health < std::exchange(targetsHealth, health)) lastHit = frame;
+    if (std::exchange(targetsHealth, target->health) > target->health) lastHit = frame;
     if (frame - lastHit > patience) restsUntil = frame + rest;
     return frame < restsUntil && danger == 0;
 }
 
+// Whoever is new and comes for him is waited for.
 void Expert::LookAround(const Entity* victim) {
     constexpr float inRange = 2000, sureOfHitting = 900, inEarshot = 700, foresight = 4; // glances
-    constexpr int ambush = 3 * Second;
     const PlayerEntity& body = ScriptedPlayer::Body();
     foes.clear();
+    danger = 0;
     for (Entity* entity : ActiveEntities()) {
         const Character* actor = entity->AsActor();
         if (!actor || !actor->IsAlive() || (actor->worldFlags & WorldFlag::Hidden)) continue;
@@ -126,11 +121,12 @@ void Expert::LookAround(const Entity* victim) {
         Foe foe{actor, actor->position, !(actor->actorFlags & ActorFlag::Immune)};
         if (isAfterHim) {
             const auto [last, isNew] = lastPlaces.emplace(actor->slotIndex, actor->position);
-            if (isNew && distance < inEarshot) waitsUntil = std::max(waitsUntil, frame + ambush);
+            if (isNew && distance < inEarshot) fightsUntil = frame + Ambush;
             if (frame % Glance == 0)
                 foe.heading += (actor->position - std::exchange(last->second, actor->position)) * foresight;
         }
         foes.push_back(foe);
+        danger += foe.DangerAt(EyesOf(body));
     }
 }
 
@@ -186,7 +182,8 @@ float Expert::WorthOfShot() {
     return frame < boldUntil ? bold : cautious;
 }
 
-void Expert::Aim(Vector3 mark, bool isOpen) {
+// Without a mark, at where it will come round the corner.
+void Expert::Aim(std::optional<Vector3> mark) {
     constexpr float turn = 12, unsteadiness = 0.25f; // degrees: in a frame, beside the mark
     if (frame % (2 * Glance) == 0) {
         std::normal_distribution<float> miss(0, unsteadiness);
@@ -195,11 +192,11 @@ void Expert::Aim(Vector3 mark, bool isOpen) {
     }
     const Vector3& angles = ScriptedPlayer::Body().Record().lookAngles;
     const float yaw = angles.y;
-    player.LookAt(mark);
+    player.LookAt(mark.value_or(target->Middle()));
     const float missing = std::remainder(angles.y + tremor.y - yaw, 360.0f);
     player.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
     const ItemDef* gun = Carried().weapon;
-    const bool fires = isOpen && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, 1) > 0;
+    const bool fires = mark && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, 1) > 0;
     if (fires) lastShot = frame;
     ScriptedPlayer::HoldMouse(fires);
 }
@@ -208,13 +205,11 @@ void Expert::Aim(Vector3 mark, bool isOpen) {
 void Expert::Move() const {
     constexpr float briskness = 12, topSpeed = 300, slack = 25, there = 14;
     const PlayerEntity& body = ScriptedPlayer::Body();
-    const Vector2 way(stand.place - body.position);
-    const float distance = std::max(Length(way), 0.01f);
-    const Vector2 push =
-        way * (std::min(distance * briskness, topSpeed + 2 * slack) / distance) - Vector2(body.velocity);
+    const Vector3 way{stand.place.x - body.position.x, stand.place.y - body.position.y, 0};
+    const float distance = Length(way);
+    const Vector3 push = Normalized(way) * std::min(distance * briskness, topSpeed + 2 * slack) - body.velocity;
     const Axes axes = GameMath::AnglesToAxes({0, body.Record().lookAngles.y, 0});
-    const float ahead = Dot(Vector3{push.x, push.y, 0}, axes.forward),
-                right = Dot(Vector3{push.x, push.y, 0}, axes.right);
+    const float ahead = Dot(push, axes.forward), right = Dot(push, axes.right);
     ShippedGame::Hold("w", ahead > slack);
     ShippedGame::Hold("s", ahead < -slack);
     ShippedGame::Hold("d", right > slack);

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <random>
 #include <vector>
 
@@ -34,7 +35,7 @@ private:
     void DrawGunFor(float distance);
     void TendGun(bool hasMark);
     float WorthOfShot();
-    void Aim(Vector3 mark, bool isOpen);
+    void Aim(std::optional<Vector3> mark);
     void Move() const;
 
     ScriptedPlayer& player;
@@ -47,7 +48,7 @@ private:
     float targetsHealth = 0;
     Stand stand;
     float danger = 0; // where he is
-    int waitsUntil = 0, boldUntil = 0, restsUntil = 0, firesFrom = 0;
+    int fightsUntil = 0, boldUntil = 0, restsUntil = 0, firesFrom = 0; // frames
     int lastShot = 0, lastHit = 0;
     Vector2 tremor;
 };

@@ -7,6 +7,7 @@
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -15,23 +16,27 @@
 namespace {
 
 // People are no walls: they step aside. Nor are gratings and the like.
-bool IsLineFree(Vector3 from, Vector3 to, Vector3 halfWidth) {
+const Entity* FindObstacle(Vector3 from, Vector3 to, Vector3 halfWidth) {
     constexpr float thickness = 12;
     for (const Vector3 direction = Normalized(to - from); Dot(to - from, direction) > 0;) {
         const TraceResult line =
             Collision().Trace(from, -halfWidth, halfWidth, to, &ScriptedPlayer::Body(), ContentMask::LineOfFire);
         if (line.fraction == 1 || line.entity->IsActor()) break;
         if (!(line.contents & ContentFlag::Sheer) && !(line.entity->renderFlags & RenderFlag::LetsShotsThrough))
-            return false;
+            return line.entity;
         from = line.endPosition + direction * thickness;
     }
-    return true;
+    return nullptr;
 }
 
-// Nobody fires unless there is room for it below the eyes, so who looks closely past a corner has the first shot.
-bool HasLineOfFire(Vector3 shootersEye, Vector3 eye) {
+// Nobody begins to fire unless there is room for it below the eyes, so who looks closely past a corner has the first
+// shot. Who has begun goes on past things that aren't walls.
+bool HasLineOfFire(const Character& shooter, Vector3 shootersEye, Vector3 eye) {
     constexpr Vector3 belowEyes{0, 0, 8}, room{7, 7, 3};
-    return IsLineFree(eye - belowEyes, shootersEye - belowEyes, room);
+    const Vector3 gun = shootersEye - belowEyes, chest = eye - belowEyes;
+    const Entity* obstacle = FindObstacle(chest, gun, room);
+    if (!obstacle) return true;
+    return obstacle != World().GetWorldEntity() && WasHeardShooting(shooter, 0) && !FindObstacle(chest, gun, {});
 }
 
 // On the hardest skills, where nearly every shot hits.
@@ -54,7 +59,7 @@ std::optional<Vector3> FindOpenMark(Vector3 eye, const Entity& target) {
     const Vector3 chest = target.position + Vector3{0, 0, target.boundsMax.z / 2 - 6};
     const Vector3 aside = Normalized(Vector3{-way.y, way.x, 0}) * shoulderWidth;
     for (const Vector3 mark : {chest, chest + aside, chest - aside, EyesOf(target, 6)})
-        if (IsLineFree(eye, mark, margin))
+        if (!FindObstacle(eye, mark, margin))
             return IsFriendBefore(target, eye, mark) ? std::nullopt : std::optional(mark);
     return {};
 }
@@ -75,6 +80,6 @@ float Foe::DangerAt(Vector3 eye) const {
     float danger = armed && !HasBlade(*who) ? DangerOfGun(*armed, distance) : blows * (1 - distance / lunge);
     if (danger <= 0) return 0;
     if (who->enemy != &ScriptedPlayer::Body()) danger *= unaware;
-    if (HasLineOfFire(itsEye, eye)) return danger;
-    return nextEye != itsEye && HasLineOfFire(nextEye, eye) ? danger / 2 : 0;
+    if (HasLineOfFire(*who, itsEye, eye)) return danger;
+    return nextEye != itsEye && HasLineOfFire(*who, nextEye, eye) ? danger / 2 : 0;
 }

@@ -89,21 +89,21 @@ bool Has(int32_t item) {
 const PlayOrders::Order PlayOrders::Orders[] = {
     {"skill", &PlayOrders::BeginAnew},
     {"go", &PlayOrders::Go},
-    {"walk", &PlayOrders::Walk, false, true},
-    {"leap", &PlayOrders::Leap, false, true},
-    {"swim", &PlayOrders::Swim, false, true},
-    {"crawl", &PlayOrders::Crawl, true, true},
+    {"walk", &PlayOrders::Walk, Needs::Place},
+    {"leap", &PlayOrders::Leap, Needs::Place},
+    {"swim", &PlayOrders::Swim, Needs::Place},
+    {"crawl", &PlayOrders::Crawl, Needs::Peace},
     {"travel", &PlayOrders::Travel},
-    {"use", &PlayOrders::Use, true, true},
-    {"strike", &PlayOrders::Strike, true, true},
-    {"talk", &PlayOrders::Talk, true},
+    {"use", &PlayOrders::Use, Needs::Peace},
+    {"strike", &PlayOrders::Strike, Needs::Peace},
+    {"talk", &PlayOrders::Talk, Needs::Peace},
     {"fight", &PlayOrders::Fight},
     {"attack", &PlayOrders::Attack},
     {"watch", &PlayOrders::Watch},
     {"skip", &PlayOrders::Skip},
     {"wait", &PlayOrders::Wait},
-    {"look", &PlayOrders::Look, false, true},
-    {"shoot", &PlayOrders::Shoot, false, true},
+    {"look", &PlayOrders::Look, Needs::Place},
+    {"shoot", &PlayOrders::Shoot, Needs::Place},
     {"do", &PlayOrders::Say},
     {"save", &PlayOrders::Save},
     {"load", &PlayOrders::Load},
@@ -134,16 +134,13 @@ void PlayOrders::Do(const std::string& line) {
     std::istringstream words(line);
     std::string word;
     words >> word;
-    for (const Order& order : Orders) {
-        if (order.word != word) continue;
-        if (order.isForPeace) Defend();
-        if (order.isFromHere) player.ComeBack();
-        const std::string map = Flow().GetCurrentMapName();
-        (this->*order.run)(words);
-        if (Flow().GetCurrentMapName() != map) player.ForgetFight();
-        return;
-    }
-    throw std::invalid_argument("there is no such order");
+    const Order* order = std::ranges::find(Orders, word, &Order::word);
+    RequireWritten(order != std::end(Orders), "there is no such order");
+    const std::string map = Flow().GetCurrentMapName();
+    if (order->needs == Needs::Peace) Defend();
+    if (order->needs != Needs::Nothing) player.ComeBack();
+    (this->*order->run)(words);
+    if (Flow().GetCurrentMapName() != map) player.ForgetFight();
 }
 
 PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {

@@ -32,11 +32,13 @@ public:
 
 private:
     using Words = std::istringstream;
+    // What comes before an order: he goes back to where he stood before he took cover, and before that he gets rid of
+    // whoever shoots at him.
+    enum class Needs { Nothing, Place, Peace };
     struct Order {
         std::string_view word;
         void (PlayOrders::*run)(Words&);
-        bool isForPeace = false; // first he gets rid of whoever shoots at him
-        bool isFromHere = false; // first he comes back from where he has taken cover
+        Needs needs = Needs::Nothing;
     };
     static const Order Orders[];
 

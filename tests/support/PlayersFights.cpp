@@ -197,7 +197,7 @@ void ScriptedPlayer::EndFight() {
 void ScriptedPlayer::ForgetFight() {
     attacker = nullptr;
     victim = nullptr;
-    isInGunfight = false;
+    isInGunfight = stands = false;
     post.reset();
     expert.Forget();
 }

@@ -99,6 +99,7 @@ bool ScriptedPlayer::Use(Vector3 place) {
     constexpr Vector3 steps[] = {{}, {step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}};
     const auto isWithin = [&](float far) { return Length(Vector2(place - Body().position)) < far; };
     if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
+    if (!isWithin(reach) && isWithin(2 * reach)) WalkStraight(Vector2(place), 0.3f); // where no way is marked
     if (!isWithin(reach)) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
