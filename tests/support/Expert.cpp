@@ -40,24 +40,44 @@ float Hits(float distance, float together) {
     return std::min(together / distance, 1.0f);
 }
 
+// Whom a gun is for.
+struct Quarry {
+    float distance = 350;
+    bool isTough = false; // worth the fuel that he has kept
+};
+
+Quarry QuarryOf(const Character& foe) {
+    constexpr float threeMen = 300;
+    return {Distance(foe.position, ScriptedPlayer::Body().position), foe.maxHealth > threeMen};
+}
+
 // About the health that it takes in a second. A machine pistol eats the bullets of which a pistol makes much more.
-float WorthOfGun(const ItemDef& gun, float distance) {
+float PowerOfGun(const ItemDef& gun, Quarry quarry) {
     constexpr int32_t plenty = 70;
-    if (Carried().inventory[gun.index] == 0 || gun.ammunition == 0 || ScriptedPlayer::Rounds(gun) == 0) return 0;
+    const float distance = quarry.distance, reachOfFlames = &gun == Carried().weapon ? 340 : 260;
     switch (gun.index) {
     case ItemIndex::Pistol: return (Carried().inventory[ItemIndex::LongBarrel] ? 68 : 34) * Hits(distance, 700);
     case ItemIndex::QuietPistol: return 15 * Hits(distance, 700);
-    case ItemIndex::Shotgun: return 60 * Hits(distance, 150);
+    case ItemIndex::Shotgun: return 60 * Hits(distance, 170);
     case ItemIndex::MachinePistol: return (ScriptedPlayer::Rounds(gun) > plenty ? 100 : 14) * Hits(distance, 330);
     case ItemIndex::Rifle: return 65;
-    default: return 0; // among corners he'd blow himself up, or burn
+    case ItemIndex::Flamethrower: return quarry.isTough && distance < reachOfFlames ? 150 : 0;
+    default: return 0; // among corners he'd blow himself up
     }
+}
+
+// He keeps the last rounds of each for when nothing else will do.
+float WorthOfGun(const ItemDef& gun, Quarry quarry) {
+    constexpr float enough = 30;
+    if (Carried().inventory[gun.index] == 0 || gun.ammunition == 0) return 0;
+    const auto rounds = static_cast<float>(ScriptedPlayer::Rounds(gun));
+    return rounds == 0 ? 0 : PowerOfGun(gun, quarry) * std::min((rounds + enough) / (2 * enough), 1.0f);
 }
 
 bool IsGunBusy() {
     const auto state = static_cast<WeaponState>(ScriptedPlayer::Body().Record().weaponState);
     const ItemDef* gun = Carried().weapon;
-    return !gun || Loaded(*gun) == 0 ||
+    return !gun || (gun->magazineSize > 0 && Loaded(*gun) == 0) ||
            (state != WeaponState::Ready && state != WeaponState::Firing && state != WeaponState::WeaponDriven);
 }
 
@@ -68,7 +88,7 @@ bool IsAfterHim(const Character& actor) {
 } // namespace
 
 bool Expert::HasRounds() {
-    return std::ranges::any_of(ItemTable::items, [](const ItemDef& gun) { return WorthOfGun(gun, UsualDistance) > 0; });
+    return std::ranges::any_of(ItemTable::items, [](const ItemDef& gun) { return WorthOfGun(gun, {}) > 0; });
 }
 
 void Expert::Forget() {
@@ -153,24 +173,20 @@ void Expert::ChooseTarget() {
     target = best;
 }
 
-void Expert::DrawGunFor(float distance) {
-    constexpr float trouble = 1.4f; // of a change
-    const ItemDef* held = Carried().newWeapon ? Carried().newWeapon : Carried().weapon;
-    const auto worth = [&](const ItemDef& gun) { return WorthOfGun(gun, distance) * (&gun == held ? trouble : 1); };
-    const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
-    if (&best != held && worth(best) > 0) player.Wield(best.name);
-}
-
-// He changes and loads it while nobody is near or has a line.
+// He changes and loads it while nobody is near or has a line. Whom he doesn't see yet he will meet nearer.
 void Expert::TendGun(bool hasMark) {
-    constexpr float near = 300;
-    const ItemDef* gun = Carried().weapon;
-    const float distance = Distance(target->position, ScriptedPlayer::Body().position);
-    const bool hasTime = danger == 0 && distance > near;
-    if (hasTime || !gun || WorthOfGun(*gun, distance) == 0)
-        DrawGunFor(hasMark ? distance : std::min(distance, UsualDistance));
-    if (gun && hasTime && !hasMark && Loaded(*gun) <= gun->lowMagazine && ScriptedPlayer::Rounds(*gun) > Loaded(*gun))
+    constexpr float near = 300, trouble = 1.4f; // of a change
+    Quarry quarry = QuarryOf(*target);
+    const bool hasTime = danger == 0 && quarry.distance > near;
+    if (!hasMark) quarry.distance = std::min(quarry.distance, Quarry{}.distance);
+    const ItemDef* held = Carried().newWeapon ? Carried().newWeapon : Carried().weapon;
+    const auto worth = [&](const ItemDef& gun) { return WorthOfGun(gun, quarry) * (&gun == held ? trouble : 1); };
+    const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
+    if (&best != held) {
+        if (worth(best) > 0 && (hasTime || quarry.isTough || !held || worth(*held) == 0)) player.Wield(best.name);
+    } else if (hasTime && !hasMark && Loaded(best) <= best.lowMagazine && ScriptedPlayer::Rounds(best) > Loaded(best)) {
         player.Order(CommandWord::Reload);
+    }
 }
 
 // Whom he doesn't get from cover he has to step out to at last.
@@ -196,7 +212,8 @@ void Expert::Aim(std::optional<Vector3> mark) {
     const float missing = std::remainder(angles.y + tremor.y - yaw, 360.0f);
     player.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
     const ItemDef* gun = Carried().weapon;
-    const bool fires = mark && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, 1) > 0;
+    const bool fires =
+        mark && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, QuarryOf(*target)) > 0;
     if (fires) lastShot = frame;
     ScriptedPlayer::HoldMouse(fires);
 }

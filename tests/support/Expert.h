@@ -27,12 +27,9 @@ public:
     void Forget();
 
 private:
-    static constexpr float UsualDistance = 350;
-
     void LookAround(const Entity* victim);
     void ChooseTarget();
     bool IsInVain();
-    void DrawGunFor(float distance);
     void TendGun(bool hasMark);
     float WorthOfShot();
     void Aim(std::optional<Vector3> mark);
@@ -47,7 +44,7 @@ private:
     const Character* target = nullptr;
     float targetsHealth = 0;
     Stand stand;
-    float danger = 0; // where he is
+    float danger = 0;                                                  // where he is
     int fightsUntil = 0, boldUntil = 0, restsUntil = 0, firesFrom = 0; // frames
     int lastShot = 0, lastHit = 0;
     Vector2 tremor;

@@ -9,6 +9,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -31,6 +32,14 @@ std::optional<Vector3> StepTo(Vector3 from, Vector2 to) {
     if (down.fraction == 1 || down.plane.normal.z < 0.7f) return {};
     if (body.standingOn && down.entity != body.standingOn) return {};
     return IsFloor(down.endPosition) ? std::optional(down.endPosition) : std::nullopt;
+}
+
+// He doesn't run as straight as he plans.
+bool IsAtEdge(Vector3 place) {
+    constexpr float elbowRoom = 14;
+    constexpr Vector3 depth{0, 0, 72};
+    constexpr Vector3 around[] = {{elbowRoom, 0, 0}, {-elbowRoom, 0, 0}, {0, elbowRoom, 0}, {0, -elbowRoom, 0}};
+    return std::ranges::any_of(around, [&](Vector3 aside) { return CanSee(place + aside, place + aside - depth); });
 }
 
 struct View {
@@ -104,7 +113,7 @@ void Search::WalkAlong(Vector2 direction, float farthest) {
     for (float gone = 0; gone < farthest && cost - worthOfShot < leastCost; gone += stride) {
         stride = std::clamp(gone, firstStride, longestStride);
         const std::optional<Vector3> next = StepTo(place, Vector2(place) + direction * stride);
-        if (!next) return;
+        if (!next || (gone > 0 && IsAtEdge(*next))) return;
         cost += (view.danger + effort) * stride / Speed;
         const View nextView = Consider(*next, cost);
         if (worthOfShot > 0 && nextView.danger > view.danger && !view.hasMark) LookBetween(place, *next, cost);
