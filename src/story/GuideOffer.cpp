@@ -130,7 +130,8 @@ bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& re
     if (!WasHeardShooting(other, 1)) return true;
     constexpr float frightTime = 4;
     Decisions().CrouchFor(character, frightTime);
-    if (!IsInAimCone(other.noiseAngles, other, character)) return true;
+    const bool isThreatened = (relation.flags & RelationFlag::SawCrime) && IsFacingTarget(other, character);
+    if (!isThreatened && !IsInAimCone(other.noiseAngles, other, character)) return true;
     relation.flags |= RelationFlag::SawCrime;
     if (!StoryTalk::WasSaidWithin(MerrowIsShotAt, 2 * frightTime)) VoiceLines().Say(character, &other, MerrowIsShotAt);
     return true;

@@ -120,7 +120,8 @@ void StoryTalk::CalmDownIfUnarmed() const {
 }
 
 bool StoryTalk::WasSaidWithin(const Lines& lines, float seconds) {
-    return VoiceLines().GetLastPlayed(lines) >= Level().levelTime - seconds;
+    const float said = VoiceLines().GetLastPlayed(lines); // 0: never
+    return said > 0 && said >= Level().levelTime - seconds;
 }
 
 int32_t StoryTalk::PartySize() {

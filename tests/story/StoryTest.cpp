@@ -1,5 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -119,6 +120,18 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         stage.Greet();
         EXPECT_EQ(door.lockCode, 0);
     }
+}
+
+TEST(Story, GuideAnswersABulletWithWordsAlone) {
+    StoryStage stage(1, Person::Merrow, Kinds::Scout);
+    Story().Now().Prepare(stage.speaker);
+    Level().levelTime = 1;
+    stage.speaker.side = Side::None;
+    stage.player.eulerAngles = {30, 180, 0}; // at his legs
+    Weapons().RecordShotNoise(stage.player, ShotNoise::Shot);
+    stage.speaker.TakeHurt(&stage.player, 10);
+    EXPECT_FALSE(stage.speaker.enemy);
+    EXPECT_TRUE(stage.Said(MerrowIsShotAt));
 }
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {

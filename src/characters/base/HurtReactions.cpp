@@ -158,6 +158,8 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     }
 
     if (attacker->isPlayer && side == Side::None) RememberCrime(*this, *attacker);
+    if (actorFlags & ActorFlag::Immune) // he notices it at once, but begins no fight that he could never lose
+        return Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
     Relation* relation = Relations().FindRelation(*this, *attacker);
     if (!relation) {
         Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
