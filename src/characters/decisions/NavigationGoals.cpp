@@ -45,7 +45,7 @@ bool HasErrand(const Character& character) {
 
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     int32_t& flags = character.actorFlags;
-    if (!target || (flags & ActorFlag::NoNavigation)) return false;
+    if (!target || (flags & ActorFlag::NoNavigation) || HasErrand(character)) return false;
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
@@ -93,8 +93,9 @@ void CharacterDecisions::GoHome(Character& character) {
     character.enemy = nullptr;
     const Entity* home = character.home;
     bool isFree = !(character.actorFlags & ActorFlag::TakesCover) && !character.walkTarget && !character.leader;
-    if (isFree && home && Distance(character.position, home->position) > farFromHome)
-        character.walkTarget = character.home;
+    if (!isFree || !home || Distance(character.position, home->position) <= farFromHome) return;
+    character.walkTarget = character.home;
+    character.actorFlags &= ~ActorFlag::ErrandComesFirst; // of his last errand: this is none
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.

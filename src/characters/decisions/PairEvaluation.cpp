@@ -393,6 +393,7 @@ void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
             taken = Relations().FindRelation(other, *enemy);
             taken->question = Question::None;
             taken->stateTime = Level().levelTime;
+            if (!other.walkTarget) Decisions().SendToAlarm(other); // he won't meet that one as a stranger any more
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
