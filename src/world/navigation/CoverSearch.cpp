@@ -75,6 +75,12 @@ bool CanHideAt(const Character& character, NavNode& node, const Entity& threat) 
     return !IsSeenLeaningOut(character, node, threat);
 }
 
+// On a ladder he would be a better mark than where he is.
+bool IsClimb(const NavNode& from, const NavNode* to) {
+    constexpr float highestLeap = 54;
+    return to && to->index == from.leapNode && to->position.z - from.position.z > highestLeap;
+}
+
 // From the threat, to gain something by going there.
 float LeastDistance(Cover mode, float distanceNow) {
     constexpr float margin = 48;
@@ -127,8 +133,10 @@ bool NavigationGraph::StaysCovered(const Character& character, const Entity& thr
                                    const NavNode& first, const NavNode& goal) const {
     constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
     int32_t length = 0;
-    for (const NavNode* node = &first; node && length <= nodes->Count(); node = nodes->NextToward(*node, goal))
+    for (const NavNode* node = &first; node && length <= nodes->Count(); node = nodes->NextToward(*node, goal)) {
+        if (IsClimb(*node, nodes->NextToward(*node, goal))) return false;
         ++length;
+    }
     if (length > nodes->Count()) return false; // it runs in a circle
     if (length == trustedLength) return true;
 

@@ -92,6 +92,8 @@ private:
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t lookAhead) const;
+    bool IsOnNodeAbove(const Entity& mover, Entity& place);
+    bool LeadsThroughWater(const Entity& mover, const NavNode& start, const NavNode& goal) const;
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;

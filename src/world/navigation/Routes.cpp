@@ -5,6 +5,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/WalkTests.h"
+#include "world/physics/Footing.h"
 
 #include <cmath>
 #include <limits>
@@ -124,9 +125,17 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     return best;
 }
 
+// On a crate, say. From afar the way up looks like a slope, but only who heads for a node climbs.
+bool NavigationGraph::IsOnNodeAbove(const Entity& mover, Entity& place) {
+    constexpr float stair = 24;
+    if (place.AsCharacter() || place.position.z - mover.position.z <= stair) return false;
+    const NavNode* node = FindNearestNode(place);
+    return node && node->position == place.position;
+}
+
 RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start) {
     float distance = Distance(mover.position, target.position);
-    if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) &&
+    if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) && !IsOnNodeAbove(mover, target) &&
         IsNodeReachable(mover.position, target.position, NavHull::Body, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
         CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsLow(mover),
@@ -151,10 +160,19 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNex
     return RouteResult::Graph;
 }
 
+// Too deep for the mover, who would stop at its edge.
+bool NavigationGraph::LeadsThroughWater(const Entity& mover, const NavNode& start, const NavNode& goal) const {
+    const NavNode* node = &start;
+    for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, goal))
+        if (IsTooDeep(mover, node->position)) return true;
+    return false;
+}
+
 RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop) {
     hop.nextNode = -1;
     const NavNode* start = FindNearestNode(mover);
     if (!start || !barriers.NextToward(*nodes, *start, goal)) return RouteResult::None;
+    if (LeadsThroughWater(mover, *start, goal)) return RouteResult::None;
     const NavNode* next = SkipAhead(mover, start, goal, 5);
     hop = {next->index, next->nextHop[goal.index].distance};
     return RouteResult::Graph;
