@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
@@ -218,7 +219,6 @@ TEST(Fighters, StandOnTheFloor) {
     EXPECT_LT(onPost.position.z, 60);
 }
 
-// Steps lead down into a basin between him and his enemy.
 // With a pistol, and his enemy in plain sight behind him.
 TEST(Fighters, RunTheirErrandWithoutTurningRound) {
     MapSource source = BoxLevel::Room();
@@ -237,6 +237,64 @@ TEST(Fighters, RunTheirErrandWithoutTurningRound) {
     EXPECT_GT(runner.position.x, 150);
 }
 
+// A wall hides his enemy from him on the way, which would make anybody else look for cover.
+TEST(Fighters, DontHideOnAnErrand) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-200, 100, 0}, {512, 120, 200}, "wall");
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}, {"runs_to", "bell"}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 400, 25});
+    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(10 * 60);
+    Quarrels().MakeHostile(runner, level.Player());
+    runner.enemy = &level.Player();
+    for (int i = 0; i < 4 * 60; ++i) {
+        Reactions().StepAwareness();
+        BoxLevel::RunSteps(1);
+        ASSERT_FALSE(runner.navGoal);
+    }
+    EXPECT_GT(runner.position.x, 150);
+}
+
+TEST(Fighters, RunForTheBellAlsoWhenAComradeTellsThem) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Scout, .keys = {{"side", "2"}, {"runs_to", "bell"}}, .origin = {-100, 0, 30}},
+                     {.kind = Kinds::Relay, .keys = {{"label", "bell"}}, .origin = {-450, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({400, 0, 25});
+    Character& comrade = *level.FindCharacter(Kinds::Thug);
+    Character& runner = *level.FindCharacter(Kinds::Scout);
+    Quarrels().MakeHostile(comrade, player);
+    Quarrels().EvaluatePair(comrade, runner, 100);
+    EXPECT_EQ(runner.walkTarget, level.Find(Kinds::Relay));
+}
+
+// Through a slit, too narrow for a shot, he sees an enemy to whom no way leads.
+TEST(Fighters, DontRunInAndOutOfCover) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({200, -512, 0}, {216, 512, 65}, "wall");
+    source.AddBox({200, -512, 71}, {216, 512, 256}, "wall");
+    source.AddBox({0, 40, 0}, {16, 300, 200}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    WalkedLevel level(source, Vector3{-80, 0, 30}, {450, 0, 25});
+    level.Player().eyeHeight = 43; // level with his
+    Relations().Register(level.Player());
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60);
+    Quarrels().MakeHostile(fighter, level.Player());
+    int stepsInCover = 0;
+    for (int i = 0; i < 8 * 60; ++i) {
+        Quarrels().UpdateForPlayer(16);
+        BoxLevel::RunSteps(1);
+        stepsInCover += (fighter.actorFlags & ActorFlag::TakesCover) != 0;
+    }
+    EXPECT_GT(stepsInCover, 5 * 60);
+}
+
+// Steps lead down into a basin between him and his enemy.
 TEST(Fighters, StayOutOfDeepWater) {
     MapSource source;
     source.AddRoom({0, 0, -128}, {1000, 200, 200}, "wall");
@@ -254,13 +312,15 @@ TEST(Fighters, StayOutOfDeepWater) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Relations().Register(player);
-    const Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
-    Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Quarrels().MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
         ASSERT_LT(fighter.liquidLevel, 2);
     }
+    NavNextHop hop; // nor does he choose a cover beyond it
+    EXPECT_EQ(Navigation().RouteToNode(fighter, *Navigation().FindNearestNode(player), hop), RouteResult::None);
 }
 
 // He comes down on a ramp that leads into it, and his employer is beyond.

@@ -91,13 +91,18 @@ bool ApproachStep::ChooseRoute() {
 bool ApproachStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
+    constexpr float timeInCover = 6;
     const Character* player = Player();
     const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
     const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
     if (givesUp && character.enemy) {
         character.navGoal = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
-        if (isExposed && Decisions().HideFrom(character, character.enemy)) return false;
+        if (isExposed && Decisions().HideFrom(character, character.enemy)) {
+            // Or he would come out at once, find no way again, and hide again.
+            if (Entity* cover = character.navGoal) cover->thinkDueTime = now + timeInCover;
+            return false;
+        }
         HoldGround();
         Pause(3);
         return false;
@@ -157,6 +162,10 @@ bool ApproachStep::Jump(const NavNode& landing) {
     if (isInWater) Navigation().NoticeBarrier(character, landing);
     if (!isInWater && landing.position.z - highestStep <= node->position.z) {
         JumpAcross(landing);
+    } else if (isInWater && character.enemy) {
+        HoldGround();
+        Pause(3);
+        return false;
     } else if (isInWater || character.voiceSet == VoiceSet::None || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);

@@ -133,6 +133,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         character.actorFlags &= ~ActorFlag::TakesCover;
         character.navGoal = nullptr;
         character.holdUntil = now + coverPause;
+        LoseRoute(character);
         return Next::Again;
     }
     return Next::GoOn;
@@ -162,6 +163,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     marker->Start(place);
     character.actorFlags &= ~(ActorFlag::ErrandComesFirst | ActorFlag::TakesCover);
     character.navGoal = marker;
+    LoseRoute(character);
     return Next::Again;
 }
 

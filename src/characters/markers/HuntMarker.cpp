@@ -14,6 +14,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -130,10 +131,14 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     ScheduleThink<&HuntMarker::Think>(1);
 }
 
+// Who gives up a cover fights for a while before he looks for the next, or he'd run to and fro.
 void HuntMarker::EndHunt() {
+    constexpr float coverPause = 4;
     if (Character* character = ToCharacter(ownerEntity); character && character->navGoal == this) {
         character->navGoal = nullptr;
         character->actorFlags &= ~ActorFlag::TakesCover;
+        character->holdUntil = std::max(character->holdUntil, Level().levelTime + coverPause);
+        if (character->standingOn) LoseRoute(*character);
     }
     World().Free(*this);
 }
