@@ -45,7 +45,10 @@ struct SurfaceBuilder::Batch {
     std::vector<SurfaceVertex> vertices;
     std::vector<int32_t> indices;
 
-    void Upload(engine::Mesh& mesh) const { mesh.Set(SurfaceLayout, vertices, indices); }
+    void Upload(engine::Mesh& mesh) const {
+        mesh.Set(SurfaceLayout, vertices, indices);
+        mesh.isHandedOverOnce = true;
+    }
 };
 
 SurfaceBuilder::SurfaceBuilder(MapData& map, int32_t node) : map(map), done(map.faces.size()) {

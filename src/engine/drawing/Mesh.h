@@ -40,18 +40,23 @@ public:
         ++device.contentVersion;
     }
 
-    bool IsEmpty() const { return vertices.empty(); }
+    bool IsEmpty() const { return indices.empty(); }
     std::span<const VertexAttributeDescriptor> Layout() const { return layout; }
     std::span<const std::byte> Vertices() const { return vertices; }
     int Stride() const { return stride; }
     std::span<const int32_t> Indices() const { return indices; }
     MeshTopology Topology() const { return topology; }
+    // Once the device has them.
+    void ForgetVertices() const {
+        if (isHandedOverOnce) vertices = std::vector<std::byte>();
+    }
 
+    bool isHandedOverOnce = false; // it never changes, and doesn't outlive the device
     mutable DeviceSide device;
 
 private:
     std::vector<VertexAttributeDescriptor> layout;
-    std::vector<std::byte> vertices;
+    mutable std::vector<std::byte> vertices;
     int stride = 0; // from one vertex to the next
     std::vector<int32_t> indices;
     MeshTopology topology = MeshTopology::Triangles;

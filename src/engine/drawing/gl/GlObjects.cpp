@@ -142,6 +142,7 @@ GLuint GlObjects::VertexArray(const Mesh& mesh) {
     auto& array = static_cast<GlMesh&>(*mesh.device.object);
     if (array.contentVersion != mesh.device.contentVersion) {
         Upload(array, mesh);
+        mesh.ForgetVertices();
         array.contentVersion = mesh.device.contentVersion;
     }
     return array.name;
