@@ -2,23 +2,19 @@
 
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Sprite.h"
-#include "engine/drawing/Texture2D.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "hud/elements/JournalPage.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryProgress.h"
@@ -26,7 +22,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
-#include <span>
 
 using engine::FontWeight;
 using engine::Painter;
@@ -59,8 +54,8 @@ void InventoryScreen::Initialise() {
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
     Game().inventoryIsOpen = isOpen = open;
-    portraitPictures.clear();
-    if (isOpen) LoadPortrait();
+    portrait.Unload();
+    if (isOpen) portrait.Load();
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
@@ -72,10 +67,6 @@ void InventoryScreen::SetOpen(bool open) {
     const auto entries = Progress().Journal();
     const auto marked = std::ranges::find_if(entries, &JournalEntry::isCurrent);
     FindEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
-}
-
-static bool IsKnown(const JournalEntry& entry) {
-    return entry.flagMask == 0 || (Carried().storyFlags & entry.flagMask) != 0;
 }
 
 void InventoryScreen::ClickTab(InventoryPage wanted) {
@@ -109,7 +100,7 @@ void InventoryScreen::LayOut(Rect canvas) {
     constexpr float tabWidth = 220, usualSlot = 72, slotsHeight = 9 * usualSlot;
     const float slotHeight = std::min(usualSlot, slotsHeight / static_cast<float>(weaponSlots.size()));
     plate = Rect::Around(canvas.Centre(), 1720, 800);
-    portrait = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
+    portraitPlace = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
     pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};
     float top = plate.y + 116;
     for (WeaponSlot& slot : weaponSlots) {
@@ -169,85 +160,6 @@ void WeaponSlot::Draw(Painter& painter, Colour tint) const {
                  place, style);
 }
 
-namespace {
-
-struct JournalRow {
-    std::string text;
-    float height = 0;
-    bool isSelected = false;
-};
-
-std::vector<JournalRow> ListKnownEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
-    const auto entries = Progress().Journal();
-    std::vector<JournalRow> rows;
-    for (size_t i = 0; i < entries.size(); ++i) {
-        if (!IsKnown(entries[i])) continue;
-        std::string text = TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i));
-        const float height = painter.Measure(text, style).y;
-        rows.push_back({std::move(text), height, static_cast<int32_t>(i) == selected});
-    }
-    return rows;
-}
-
-// As many rows as fit above the selected one stay in sight with it.
-size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
-    const auto selected = std::ranges::find_if(rows, &JournalRow::isSelected);
-    size_t first = selected == rows.end() ? 0 : static_cast<size_t>(selected - rows.begin());
-    room -= rows[first].height;
-    while (first > 0 && (room -= rows[first - 1].height + gap) >= 0)
-        --first;
-    return first;
-}
-
-} // namespace
-
-// What is to be done now, above what the chapter is about. Returns the room that is left.
-static Rect DrawTasks(Painter& painter, Rect page) {
-    constexpr float gap = 8, indent = 20, mostOfPage = 0.6f;
-    std::vector<std::string> tasks;
-    for (std::string_view hint : TriggerVolume::OpenTasks())
-        tasks.push_back(HintText(hint, false));
-    for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
-        if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
-    if (tasks.empty()) return page;
-
-    const engine::TextStyle style{.size = UiStyle::SmallText, .wrapWidth = page.width - indent};
-    float top = page.y;
-    for (const std::string& task : tasks) {
-        const float height = painter.Measure(task, style).y;
-        if (top + height > page.y + mostOfPage * page.height) break;
-        painter.Fill({page.x, top + 6, 4, height - 12}, UiStyle::Accent);
-        painter.Draw(task, {page.x + indent, top, page.width - indent, height}, style);
-        top += height + gap;
-    }
-    painter.Fill({page.x, top + gap, page.width, 1}, UiStyle::Dim);
-    top += 3 * gap;
-    return {page.x, top, page.width, page.Bottom() - top};
-}
-
-void InventoryScreen::DrawJournal(Painter& painter) const {
-    constexpr float leastGap = 12, largestGap = 32, indent = 20;
-    const Rect list = DrawTasks(painter, pagePlace.Part(0, 0, 1, 0.9f));
-    engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
-    const std::vector<JournalRow> rows = ListKnownEntries(painter, style, selectedEntry);
-    if (rows.empty())
-        return painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
-                            {.size = UiStyle::Text, .colour = UiStyle::Plain});
-    float rest = list.height;
-    for (const JournalRow& entry : rows)
-        rest -= entry.height;
-    const float gap = std::clamp(rest / static_cast<float>(rows.size()), leastGap, largestGap);
-    Rect row{list.x, list.y, list.width, 0};
-    for (const JournalRow& entry : std::span(rows).subspan(FirstInSight(rows, gap, list.height))) {
-        row.height = entry.height + gap;
-        if (row.Bottom() > list.Bottom() + gap) break;
-        if (entry.isSelected) UiStyle::DrawSelected(painter, row);
-        style.colour = entry.isSelected ? Colour::White : UiStyle::Plain;
-        painter.Draw(entry.text, {row.x + indent, row.y, row.width - indent, row.height}, style);
-        row.y += row.height;
-    }
-}
-
 static bool IsListed(const ItemDef& item) {
     return item.IsHeld() || item.behaviour == ItemBehaviour::Upgrade || (item.IsWeapon() && item.WearsOut());
 }
@@ -279,64 +191,6 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     }
 }
 
-// He himself, and over him what he wears: of two pieces for the same part the stronger one.
-void InventoryScreen::LoadPortrait() {
-    const auto load = [this](const std::string& name) {
-        if (auto picture = engine::Resources::Load<engine::Texture2D>("ui/" + name))
-            portraitPictures.push_back(picture);
-    };
-    load("portrait");
-    for (const int32_t light : {ItemIndex::PaddedGreaves, ItemIndex::PaddedVest, ItemIndex::LeatherCap})
-        for (const int32_t item : {light + 1, light}) {
-            if (Carried().inventory[item] <= 0) continue;
-            load(fmt::format("portrait_{}", ItemTable::Find(item)->name));
-            break;
-        }
-}
-
-// One pose passes into the next.
-void InventoryScreen::DrawFigure(Painter& painter, Rect place, const std::shared_ptr<engine::Texture2D>& picture) {
-    constexpr int poses = 8;
-    constexpr float posesInASecond = 1.65f;
-    const float time = engine::Time::UnscaledNow() * posesInASecond;
-    const auto draw = [&](int pose, float alpha) {
-        engine::Sprite sprite = Painter::Whole(picture);
-        sprite.size.x /= poses;
-        sprite.position.x = sprite.size.x * static_cast<float>(pose % poses);
-        painter.Draw(sprite, place, {1, 1, 1, alpha});
-    };
-    const int pose = static_cast<int>(time);
-    draw(pose, 1);
-    draw(pose + 1, time - static_cast<float>(pose));
-}
-
-// With the state of the armour where it is worn.
-void InventoryScreen::DrawPortrait(Painter& painter) const {
-    constexpr float numberWidth = 90;
-    const PlayerEntity& player = *LocalPlayer();
-    const PlayerRecord& record = player.Record();
-    const Rect body = portrait.Part(0, 0, 1, 0.84f);
-    for (const auto& picture : portraitPictures)
-        DrawFigure(painter, Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height / 2, body.height),
-                   picture);
-    const auto value = [&](const std::string& text, const char* key, Rect place) {
-        painter.Draw(text, place.Part(0, 0, 1, 0.62f),
-                     {.size = UiStyle::LargeText,
-                      .colour = UiStyle::Readout,
-                      .align = TextAlign::Centre,
-                      .weight = FontWeight::Bold});
-        painter.Draw(UiText(key), place.Part(0, 0.62f, 1, 1),
-                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
-    };
-    const Rect number{body.Right() - numberWidth, body.y, numberWidth, 76};
-    value(std::to_string(record.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
-    value(std::to_string(record.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
-    value(std::to_string(record.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));
-    value(fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth), "HEALTH",
-          portrait.Part(0, 0.88f, 0.5f, 1));
-    value(std::to_string(record.carried.money), "MONEY", portrait.Part(0.5f, 0.88f, 1, 1));
-}
-
 void InventoryScreen::Draw(Painter& painter) {
     if (!isOpen || !IsPlaying()) return;
     LayOut(painter.Canvas());
@@ -348,14 +202,14 @@ void InventoryScreen::Draw(Painter& painter) {
     painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
     UiStyle::DrawTabSigns(
         painter, {journalTab.place.x, journalTab.place.y, 2 * journalTab.place.width, journalTab.place.height});
-    if (page == InventoryPage::Journal) DrawJournal(painter);
+    if (page == InventoryPage::Journal) DrawJournalPage(painter, pagePlace, selectedEntry);
     else DrawItems(painter);
     if (Input().UsesGamepad())
         painter.Draw(UiTextWithKey("TAKE_IN_HAND", Input().Button(PlayerAction::Confirm)) + "     " +
                          UiTextWithKey("CLOSE", Input().Button(UiAction::Back)),
                      {plate.x + 430, plate.Bottom() + 12, 800, 40},
                      UiStyle::OverGame(UiStyle::SmallText, Colour::White));
-    DrawPortrait(painter);
+    portrait.Draw(painter, portraitPlace);
     for (engine::Control* control : Controls()) {
         if (!control->isActive) continue;
         if (control == selection.Selected()) UiStyle::DrawSelected(painter, control->place.Grown(14, 0));

@@ -2,15 +2,14 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Selection.h"
+#include "hud/elements/Portrait.h"
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 struct ItemDef;
 
 namespace engine {
-class Texture2D;
 struct UiInput;
 } // namespace engine
 
@@ -47,12 +46,7 @@ private:
     bool FindEntry(int32_t index);
     void LayOut(engine::Rect canvas);
     std::vector<engine::Control*> Controls();
-    void DrawJournal(engine::Painter& painter) const;
     void DrawItems(engine::Painter& painter) const;
-    void DrawPortrait(engine::Painter& painter) const;
-    void LoadPortrait();
-    static void DrawFigure(engine::Painter& painter, engine::Rect place,
-                           const std::shared_ptr<engine::Texture2D>& picture);
 
     bool isOpen = false;
     InventoryPage page = InventoryPage::Journal;
@@ -61,6 +55,6 @@ private:
     std::vector<WeaponSlot> weaponSlots; // made once
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
-    engine::Rect plate, portrait, pagePlace;
-    std::vector<std::shared_ptr<engine::Texture2D>> portraitPictures; // all his poses, while it is open
+    engine::Rect plate, portraitPlace, pagePlace;
+    Portrait portrait;
 };
