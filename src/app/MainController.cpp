@@ -64,7 +64,7 @@ void MainController::Update() {
     if (state.pausedFrameCaptured) return BlurPausedFrame();
 
     int steps = 0;
-    const bool wasCovered = std::exchange(pictureIsCovered, Hud().IsCovered()); // nothing happens to him unseen
+    const bool wasCovered = std::exchange(pictureIsCovered, Hud().cover.IsShown()); // nothing happens to him unseen
     if (Game().flow != FlowState::Playing) AdvanceFlow();
     else if (IsPlaying() && !wasCovered) steps = RunSteps(Time::DeltaTime());
     if (!LocalPlayer()) return;
@@ -187,7 +187,7 @@ static Film* ShownFilm() {
 void MainController::SkipFilm() {
     constexpr int longest = 120 * 60; // steps: some pictures stay until they are skipped
     const Film* film = ShownFilm();
-    if (!film || !film->CanBeSkipped() || Hud().SkipProgress() < 1) return;
+    if (!film || !film->CanBeSkipped() || !Hud().skipPrompt.IsFull()) return;
     for (int step = 0; step < longest && IsPlaying() && ShownFilm() == film; ++step) {
         engine::AudioRuntime::UpdateUnheard(StepSeconds);
         RunShownStep();

@@ -51,7 +51,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
     case HudEventKind::StoryStep: return journalReminder.Advance();
     case HudEventKind::Shown: return SetHidden(event.number == 0);
-    case HudEventKind::SkipPromptShown: return ShowSkipPrompt(event.number != 0);
+    case HudEventKind::SkipPromptShown: return skipPrompt.SetShown(event.number != 0);
     }
 }
 
@@ -79,10 +79,11 @@ void HudController::SetHidden(bool hidden) {
     isHidden = hidden;
 }
 
-engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames) {
-    for (int32_t frame = 0; frame <= frames; ++frame)
+engine::Routine HudController::ShowSoon() {
+    constexpr int32_t frames = 3;
+    for (int32_t frame = 0; frame < frames; ++frame)
         co_await engine::NextFrame{};
-    SetHidden(hidden);
+    SetHidden(false);
 }
 
 void HudController::ClearTransientUi() {
@@ -98,7 +99,7 @@ void HudController::ClearTransientUi() {
     subtitlesHidden = false;
     VoiceLines().cuePlayer.Reset();
     ClosePanels();
-    HideCover();
+    cover.Hide();
 }
 
 bool HudController::IsGameplayInactive() {
@@ -152,16 +153,6 @@ void HudController::ShowKeepsakeFound(std::string_view name, int32_t count) {
     keepsakeText.Show(text, 0.5f, 3, 0.5f);
 }
 
-void HudController::ShowSkipPrompt(bool show) {
-    skipPromptShown = show;
-    skipProgress = skipPromptAlpha = 0;
-    skipWaitsForRelease = show && Input().Button(PlayerAction::Jump).IsHeld(); // since before the film
-}
-
-void HudController::ShowBusySign() {
-    busyStart = Time::UnscaledNow();
-}
-
 void HudController::ClosePanels() {
     weaponWheel.Deactivate();
     talkPanel.Deactivate();
@@ -198,20 +189,8 @@ void HudController::Update() {
     hurtGlow.Update();
     FeelShots();
     hints.Update(AreHintsShown(), isInFight);
-    UpdateSkipPrompt();
+    skipPrompt.Update();
     UpdateFrameRate();
-}
-
-// The prompt lives as long as the film. Holding the button fills it in a second.
-void HudController::UpdateSkipPrompt() {
-    const float seconds = Time::DeltaTime();
-    if (!skipPromptShown) return;
-    if (!IsFilmRunning()) return ShowSkipPrompt(false);
-    const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
-    skipWaitsForRelease &= isHeld;
-    const bool skips = isHeld && !skipWaitsForRelease;
-    skipProgress = FloatMath::Clamp01(skipProgress + (skips ? seconds : -2 * seconds));
-    skipPromptAlpha = 0.2f + skipProgress;
 }
 
 void HudController::UpdateFrameRate() {

@@ -10,6 +10,8 @@
 #include "hud/elements/HudNotices.h"
 #include "hud/elements/HudObjectivePopups.h"
 #include "hud/elements/HudSubtitleLines.h"
+#include "hud/elements/MapCover.h"
+#include "hud/elements/SkipPrompt.h"
 #include "hud/elements/TimedText.h"
 #include "hud/InventoryScreen.h"
 #include "hud/RadialPanel.h"
@@ -35,6 +37,8 @@ public:
     WeaponWheelPanel weaponWheel;
     TalkPanel talkPanel;
     InventoryScreen inventoryScreen;
+    SkipPrompt skipPrompt;
+    MapCover cover;
 
     // Each frame: the radial panels before the game reads its input, all else after its steps.
     void UpdatePanels();
@@ -49,8 +53,8 @@ public:
     // Showing is refused during films, in shops and at the highest skill.
     void SetHidden(bool hidden);
     bool IsHidden() const { return isHidden; }
-    // The same after some frames.
-    engine::Routine SetHiddenAfterFrames(bool hidden, int32_t frames);
+    // After the first frames of a level, in which a film may begin.
+    engine::Routine ShowSoon();
     void SetSubtitlesHidden(bool hidden) { subtitlesHidden = hidden; }
     bool AreSubtitlesHidden() const { return subtitlesHidden; }
     void ClearTransientUi();
@@ -70,16 +74,6 @@ public:
     void ShowCompanionFell(std::string_view name);
     void ShowKeepsakeFound(std::string_view name, int32_t count);
 
-    // To skip a film, by holding a button until the progress is 1.
-    void ShowSkipPrompt(bool show);
-    float SkipProgress() const { return skipProgress; }
-
-    void ShowBusySign();
-    // The picture over a change of maps.
-    void ShowCover() { cover.To(1, 0); }
-    void HideCover() { cover.To(0, 0.4f, true); }
-    bool IsCovered() const { return cover.Alpha() > 0; }
-
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
 
@@ -87,15 +81,12 @@ private:
     void Show(const HudEvent& event);
     void ShowHurt(const HudEvent& event);
     void FeelShots();
-    void UpdateSkipPrompt();
     void UpdateFrameRate();
     bool IsStatusShown() const;
     bool AreHintsShown() const;
     void DrawStatus(engine::Painter& painter) const;
     engine::Rect RoomForSubtitles(engine::Rect canvas) const;
     void DrawLines(engine::Painter& painter) const;
-    void DrawSkipPrompt(engine::Painter& painter) const;
-    void DrawMapChange(engine::Painter& painter) const;
 
     bool isRich = true;
     bool isHidden = true, subtitlesHidden = false;
@@ -107,14 +98,8 @@ private:
     TimedText titleText, keepsakeText;
     bool titleIsNotice = false;
 
-    bool skipPromptShown = false, skipWaitsForRelease = false;
-    float skipProgress = 0, skipPromptAlpha = 0;
-
     float feltShot = 0; // level time of the last one
 
-    engine::Fade cover;
-    mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown
-    float busyStart = -100;                                  // real time
     int32_t frameRate = 0;
     float nextFrameRateTime = 0;
 };

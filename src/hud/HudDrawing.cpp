@@ -1,8 +1,4 @@
 #include "assets/SettingsRecord.h"
-#include "engine/drawing/Sprite.h"
-#include "engine/drawing/Texture2D.h"
-#include "engine/Resources.h"
-#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -18,46 +14,19 @@
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
-#include <cmath>
-#include <numbers>
-
 using engine::FontWeight;
 using engine::Painter;
 using engine::Rect;
 using engine::TextAlign;
-using engine::Time;
-
-// The name of a level stands in the same place over its cover and over the game, so that one becomes the other.
-static constexpr float TitleTop = 0.18f; // a part of the canvas's height
 
 static bool IsInShop() {
     return IsPlaying() && Level().isShop;
 }
 
-static void UnderlineTitle(Painter& painter, float alpha) {
-    const Rect canvas = painter.Canvas();
-    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * TitleTop + 112}, 240 * alpha, 4),
-                 UiStyle::Accent.WithAlpha(alpha));
-}
-
-// What the player is told there may be too long for such large letters.
-static void DrawTitle(Painter& painter, const std::string& text, float alpha) {
-    const Rect canvas = painter.Canvas();
-    engine::TextStyle style =
-        UiStyle::OverGame(UiStyle::TitleText, Colour::White.WithAlpha(alpha), TextAlign::Centre, FontWeight::Bold);
-    const float room = canvas.width - 2 * UiStyle::Margin;
-    if (painter.Measure(text, style).x > room) {
-        style.size = UiStyle::LargeText;
-        style.wrapWidth = room;
-    }
-    painter.Draw(text, {0, canvas.height * TitleTop, canvas.width, UiStyle::TitleText * 1.4f}, style);
-    UnderlineTitle(painter, alpha);
-}
-
 void HudController::Draw(Painter& painter) const {
     if (IsStatusShown()) DrawStatus(painter);
     if (!Input().isMenuOpen()) DrawLines(painter);
-    DrawMapChange(painter);
+    cover.Draw(painter);
     if (!Options().general.showsFrameRate) return;
     const float left = isRich ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
     painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
@@ -155,76 +124,7 @@ void HudController::DrawLines(Painter& painter) const {
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
     if (IsInShop() && !inventoryScreen.IsOpen()) DrawShop(painter, shopReadout);
-    DrawSkipPrompt(painter);
+    skipPrompt.Draw(painter);
     weaponWheel.Draw(painter);
     talkPanel.Draw(painter);
-}
-
-void HudController::DrawSkipPrompt(Painter& painter) const {
-    if (skipPromptAlpha <= 0) return;
-    const Rect canvas = painter.Canvas();
-    const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
-    const Colour colour = Colour::White.WithAlpha(std::sqrt(FloatMath::Clamp01(skipPromptAlpha))); // to be read at once
-    painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
-                 UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
-    const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
-    painter.Fill(bar, UiStyle::Plate.WithAlpha(UiStyle::Plate.a * colour.a));
-    painter.Fill(bar.Part(1 - skipProgress, 0, 1, 1), UiStyle::Accent.WithAlpha(colour.a));
-}
-
-// Dots that run round, the last one fading, while all of them pulse.
-static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
-    constexpr int dots = 8;
-    constexpr float radius = 16;
-    const float pulse = 0.25f + FloatMath::PingPong(Time::UnscaledNow(), 0.5f);
-    for (int dot = 0; dot < dots; ++dot) {
-        const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
-        const float age = FloatMath::Repeat(part - Time::UnscaledNow(), 1);
-        const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
-        painter.Fill(Rect::Around(place, 6, 6), UiStyle::Plain.WithAlpha(alpha * age * pulse));
-    }
-}
-
-// The dimmed picture fills the canvas, whatever its proportions.
-static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D> picture) {
-    const Rect canvas = painter.Canvas();
-    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Colour::Black);
-    if (!picture) return;
-    const engine::Sprite view = Painter::Whole(std::move(picture));
-    const float fit = FloatMath::Max(canvas.width / view.size.x, canvas.height / view.size.y);
-    painter.Draw(view, Rect::Around(canvas.Centre(), view.size.x * fit, view.size.y * fit), {1, 1, 1, 0.5f});
-    painter.FillDown(canvas.Part(0, 0, 1, 0.4f), {0, 0, 0, 0.6f}, {0, 0, 0, 0});
-    painter.FillDown(canvas.Part(0, 0.6f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
-}
-
-static void DrawCover(Painter& painter, const std::string& map) {
-    const Rect canvas = painter.Canvas();
-    const auto line = [&](const std::string& text, float top, engine::TextStyle style) {
-        style.align = TextAlign::Centre;
-        painter.Draw(text, {0, top, canvas.width, style.size * 1.4f}, style);
-    };
-    const float top = canvas.height * TitleTop;
-    if (!map.empty()) {
-        line(UiText(PartOfGame(map)), top - 44,
-             {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
-        line(UiText(map), top, {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
-        UnderlineTitle(painter, 1);
-    }
-    line(UiText("LOADING"), canvas.height * 0.86f, {.size = UiStyle::Text, .colour = UiStyle::Plain});
-    DrawBusySign(painter, {canvas.Centre().x, canvas.height * 0.82f}, 1);
-}
-
-void HudController::DrawMapChange(Painter& painter) const {
-    if (IsCovered()) {
-        const Painter::Layer fading(painter, cover.Alpha());
-        const std::string& map = Game().targetMapName;
-        coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOfGame(map));
-        DrawCoverPicture(painter, coverPicture);
-        return DrawCover(painter, map);
-    }
-    coverPicture = nullptr;
-    constexpr float busyTime = 1.5f, fadeTime = 0.5f;
-    const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
-    const float age = Time::UnscaledNow() - busyStart;
-    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, FloatMath::Clamp01(1 - (age - busyTime) / fadeTime));
 }

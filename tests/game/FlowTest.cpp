@@ -244,7 +244,7 @@ TEST_F(FlowTest, NothingHappensBehindTheCover) {
     while (Flow().Position().way)
         Frames(1);
     const int before = Level().stepCount;
-    while (Hud().IsCovered())
+    while (Hud().cover.IsShown())
         Frames(1);
     EXPECT_EQ(Level().stepCount, before);
     Frames(2);

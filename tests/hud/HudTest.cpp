@@ -320,13 +320,13 @@ TEST_F(HudTest, AKeyHeldSinceBeforeAFilmDoesntSkipIt) {
     };
     hold(1);
     game.Player().Record().film = &game.Player();
-    hud.ShowSkipPrompt(true);
+    hud.skipPrompt.SetShown(true);
     Pass(1.5f);
-    EXPECT_EQ(hud.SkipProgress(), 0);
+    EXPECT_FALSE(hud.skipPrompt.IsFull());
     hold(0);
     hold(1);
     Pass(1.5f);
-    EXPECT_EQ(hud.SkipProgress(), 1);
+    EXPECT_TRUE(hud.skipPrompt.IsFull());
     hold(0);
 }
 

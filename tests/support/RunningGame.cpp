@@ -35,7 +35,7 @@ void RunningGame::Frames(int count) {
 }
 
 void RunningGame::Travel() {
-    for (int i = 0; i < 200 && (Flow().Position().way || Hud().IsCovered()); ++i)
+    for (int i = 0; i < 200 && (Flow().Position().way || Hud().cover.IsShown()); ++i)
         host.Frame(1.0 / 60);
     ASSERT_FALSE(Flow().Position().way);
 }

@@ -41,7 +41,7 @@ void ShippedGame::Frames(int count) {
 
 bool ShippedGame::WaitFor(std::string_view map) {
     constexpr int patience = 600;
-    for (int frame = 0; (GetRunFigures().map != map || Hud().IsCovered()) && frame < patience; ++frame)
+    for (int frame = 0; (GetRunFigures().map != map || Hud().cover.IsShown()) && frame < patience; ++frame)
         Frames(1);
     return GetRunFigures().map == map;
 }

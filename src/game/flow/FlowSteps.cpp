@@ -298,7 +298,7 @@ void GameFlowController::PutPlayerAtStart() {
 }
 
 StepResult GameFlowController::FinishLoad() {
-    Hud().HideCover();
+    Hud().cover.Hide();
     Arrive();
     gameBeforeLoad.reset();
     const auto map = static_cast<size_t>(Game().mapIndex);

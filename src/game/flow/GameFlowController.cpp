@@ -135,11 +135,11 @@ void GameFlowController::ReturnToMainMenu(UiPage page) {
     Hud().ClearTransientUi();
     DropGame();
     AskMenus({.kind = MenuRequest::Open, .page = page});
-    Hud().HideCover();
+    Hud().cover.Hide();
 }
 
 void GameFlowController::AbortLoad() {
-    Hud().HideCover();
+    Hud().cover.Hide();
     DropGame();
     Game().flow = FlowState::MainMenu;
     AskMenus({.kind = MenuRequest::Open, .page = UiPage::MainMenu});
@@ -158,6 +158,6 @@ void GameFlowController::GiveUp() {
 }
 
 void GameFlowController::CoverPicture() {
-    if (position.targetGroup != MapGroupTable::EndGroup) Hud().ShowCover();
+    if (position.targetGroup != MapGroupTable::EndGroup) Hud().cover.Show();
     if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

@@ -76,7 +76,7 @@ void GameFlowController::UpdateCursor() {
 
 void GameFlowController::ShowLevelStart() {
     Hud().ClearTransientUi();
-    engine::Routines().Start(Hud().SetHiddenAfterFrames(false, 2), this);
+    engine::Routines().Start(Hud().ShowSoon(), this);
     if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);
         return;

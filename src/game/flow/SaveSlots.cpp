@@ -107,10 +107,10 @@ void GameFlowController::TellPlayer(std::string_view textKey) {
 
 // Lets two frames pass first, so that the busy icon is up while the save is written.
 engine::Routine GameFlowController::SaveAfterArrival(std::vector<std::string> names) {
-    Hud().ShowBusySign();
+    Hud().cover.ShowBusySign();
     co_await engine::NextFrame{};
     co_await engine::NextFrame{};
     StartSave(std::move(names));
     co_await engine::NextFrame{};
-    Hud().HideCover();
+    Hud().cover.Hide();
 }
