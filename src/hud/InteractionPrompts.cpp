@@ -96,16 +96,16 @@ static std::string DeathPrompt(const PlayerEntity& player) {
         ActionPrompt("RESTART", Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
     if (!player.killer || player.killer == &player) return restart;
     const std::string_view name = VoiceLineBank::NameOf(*player.killer);
-    return name.empty() ? restart : fmt::format("{}  {}     {}", UiText("KILLED_BY"), name, restart);
+    return name.empty() ? restart : SideBySide({fmt::format("{}  {}", UiText("KILLED_BY"), name), restart});
 }
 
 static void ShowShopHelp(const PlayerEntity& player) {
     const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
-    Hud().SetPromptText(HintText("SHOP_POINT", false) + "     " + UiTextWithKey("SHOP_BUY", Input().Button(ask)) +
-                        "     " + UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)) + "     " +
-                        UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back)));
-    Hud().SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player.health),
-                                     UiText("MONEY"), player.Record().carried.money));
+    Hud().SetPromptText(SideBySide({HintText("SHOP_POINT", false), UiTextWithKey("SHOP_BUY", Input().Button(ask)),
+                                    UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)),
+                                    UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back))}));
+    Hud().SetShopReadout(SideBySide({fmt::format("{} {}", UiText("HEALTH"), static_cast<int32_t>(player.health)),
+                                     fmt::format("{} {}", UiText("MONEY"), player.Record().carried.money)}));
 }
 
 void UpdateInteractionPrompt() {

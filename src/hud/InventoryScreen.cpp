@@ -205,8 +205,8 @@ void InventoryScreen::Draw(Painter& painter) {
     if (page == InventoryPage::Journal) DrawJournalPage(painter, pagePlace, selectedEntry);
     else DrawItems(painter);
     if (Input().UsesGamepad())
-        painter.Draw(UiTextWithKey("TAKE_IN_HAND", Input().Button(PlayerAction::Confirm)) + "     " +
-                         UiTextWithKey("CLOSE", Input().Button(UiAction::Back)),
+        painter.Draw(SideBySide({UiTextWithKey("TAKE_IN_HAND", Input().Button(PlayerAction::Confirm)),
+                                 UiTextWithKey("CLOSE", Input().Button(UiAction::Back))}),
                      {plate.x + 430, plate.Bottom() + 12, 800, 40},
                      UiStyle::OverGame(UiStyle::SmallText, Colour::White));
     portrait.Draw(painter, portraitPlace);

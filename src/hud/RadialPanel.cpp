@@ -17,7 +17,6 @@
 #include "world/CharacterRelations.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>
@@ -61,7 +60,10 @@ void RadialPanel::Update() {
     if (state == State::Closed) return;
     const float change = fadeSpeed * Time::UnscaledDeltaTime();
     openness = FloatMath::Clamp01(openness + (state == State::Closing ? -change : change));
-    if (state == State::Closing) return openness > 0 ? void() : Deactivate();
+    if (state == State::Closing) {
+        if (openness <= 0) Deactivate();
+        return;
+    }
     if (openness >= 1) state = State::Open;
 
     const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * mouseWeight;
@@ -83,53 +85,37 @@ void RadialPanel::Steer(Vector2 direction) {
     }
 }
 
-// With pictures it is a ring round the middle, without them an arc below the face of who is spoken to.
 void RadialPanel::Draw(engine::Painter& painter) const {
     if (state == State::Closed) return;
-    const bool hasPictures = std::ranges::any_of(rows, [](const Row& row) { return !row.picture.empty(); });
-    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasPictures ? 0 : BelowFace};
-    painter.Fill(painter.Canvas(), {0, 0, 0, (hasPictures ? 0.4f : 0.2f) * openness});
-    const engine::Painter::Layer layer(painter, openness, centre, openness);
-    const Vector2 ring =
-        hasPictures ? Vector2{FloatMath::Min(530, centre.x - PlateWidth / 2), FloatMath::Min(350, centre.y - 90)}
-                    : Vector2{340, ArcHeight};
+    const Shape shape = ShapeIn(painter.Canvas());
+    painter.Fill(painter.Canvas(), {0, 0, 0, shape.dimming * openness});
+    const engine::Painter::Layer layer(painter, openness, shape.centre, openness);
     for (size_t i = 0; i < rows.size(); ++i) {
-        const Vector2 place = PlaceOf(i), middle = centre + Vector2{place.x * ring.x, place.y * ring.y};
-        const bool isHighlighted = i == highlighted;
-        const engine::Rect plate = engine::Rect::Around(middle, PlateWidth, hasPictures ? 132 : 72)
-                                       .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
-        DrawRow(painter, rows[i], plate, isHighlighted, hasPictures);
+        const Vector2 place = PlaceOf(i),
+                      middle = shape.centre + Vector2{place.x * shape.radii.x, place.y * shape.radii.y};
+        DrawRow(painter, rows[i], engine::Rect::Around(middle, PlateWidth, shape.plateHeight), i == highlighted);
     }
-    if (hasPictures) return;
-    const PlayerAction choose = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Use;
-    painter.Draw(UiTextWithKey("CHOOSE_ANSWER", Input().Button(choose)) + "     " +
-                     UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
-                 engine::Rect::Around(centre + Vector2{0, ArcHeight + HelpBelowArc}, 900, HelpHeight),
-                 UiStyle::OverGame(UiStyle::SmallText, Colour::White, engine::TextAlign::Centre));
+    DrawHelp(painter, shape.centre);
 }
 
-void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted,
-                          bool hasPictures) {
+void RadialPanel::DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted) const {
     constexpr float corner = 10;
-    constexpr float pictureSize = 170; // with the room around the weapon
     const Colour colour = row.isInHand          ? UiStyle::Accent
                           : !row.isInteractable ? UiStyle::Dim
                           : isHighlighted       ? Colour::White
                                                 : UiStyle::Plain;
-    const auto draw = [&](const std::string& text, engine::Rect where, float size, Colour textColour) {
-        painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
-    };
+    if (isHighlighted) plate = plate.Grown(12, 6);
     painter.FillRounded(plate.Grown(2, 2), corner, UiStyle::Accent.WithAlpha(isHighlighted ? 1 : 0.25f));
     painter.FillRounded(plate, corner,
                         isHighlighted ? Colour{0.3f, 0.16f, 0.05f, 0.95f} : Colour{0.06f, 0.055f, 0.05f, 0.9f});
-    if (!hasPictures) return draw(row.text, plate, UiStyle::Text, colour);
-    const engine::Sprite* picture = row.picture.empty() ? nullptr : PanelPicture(row.picture);
-    if (picture)
-        painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize),
-                     {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
-    draw(row.text, row.picture.empty() ? plate : plate.Part(0, 0.5f, 1, 0.75f), UiStyle::SmallText, colour);
-    draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
+    DrawOnPlate(painter, row, plate, colour);
 }
+
+static engine::TextStyle Centred(float size, Colour colour) {
+    return {.size = size, .colour = colour, .align = engine::TextAlign::Centre};
+}
+
+// --- TalkPanel
 
 struct TalkRow {
     const char* text;
@@ -176,9 +162,30 @@ Vector2 TalkPanel::PlaceOf(size_t row) const {
     return {-std::cos(angle), std::sin(angle)};
 }
 
+RadialPanel::Shape TalkPanel::ShapeIn(engine::Rect canvas) const {
+    return {.centre = canvas.Centre() + Vector2{0, BelowFace},
+            .radii = {340, ArcHeight},
+            .plateHeight = 72,
+            .dimming = 0.2f};
+}
+
+void TalkPanel::DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const {
+    painter.Draw(row.text, plate, Centred(UiStyle::Text, colour));
+}
+
+void TalkPanel::DrawHelp(engine::Painter& painter, Vector2 centre) const {
+    const PlayerAction choose = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Use;
+    painter.Draw(SideBySide({UiTextWithKey("CHOOSE_ANSWER", Input().Button(choose)),
+                             UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back))}),
+                 engine::Rect::Around(centre + Vector2{0, ArcHeight + HelpBelowArc}, 900, HelpHeight),
+                 UiStyle::OverGame(UiStyle::SmallText, Colour::White, engine::TextAlign::Centre));
+}
+
 void TalkPanel::OnChoose(int32_t id) {
     Commands().Talk(*LocalPlayer(), static_cast<Tone>(id));
 }
+
+// --- WeaponWheelPanel
 
 static constexpr int32_t HolsterRow = -1;
 
@@ -221,6 +228,23 @@ void WeaponWheelPanel::LetGo() {
 Vector2 WeaponWheelPanel::PlaceOf(size_t row) const {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(row) / static_cast<float>(rows.size());
     return {std::sin(angle), -std::cos(angle)};
+}
+
+RadialPanel::Shape WeaponWheelPanel::ShapeIn(engine::Rect canvas) const {
+    const Vector2 centre = canvas.Centre();
+    return {.centre = centre,
+            .radii = {FloatMath::Min(530, centre.x - PlateWidth / 2), FloatMath::Min(350, centre.y - 90)},
+            .plateHeight = 132,
+            .dimming = 0.4f};
+}
+
+void WeaponWheelPanel::DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const {
+    constexpr float pictureSize = 170; // with the room around the weapon
+    if (row.picture.empty()) return painter.Draw(row.text, plate, Centred(UiStyle::SmallText, colour));
+    if (const engine::Sprite* picture = PanelPicture(row.picture))
+        painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize));
+    painter.Draw(row.text, plate.Part(0, 0.5f, 1, 0.75f), Centred(UiStyle::SmallText, colour));
+    painter.Draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), Centred(UiStyle::SmallText, UiStyle::Plain));
 }
 
 void WeaponWheelPanel::OnChoose(int32_t id) {

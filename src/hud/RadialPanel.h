@@ -9,7 +9,6 @@
 #include <vector>
 
 class Character;
-class Entity;
 
 namespace engine {
 class Painter;
@@ -38,6 +37,12 @@ protected:
         bool isInHand = false;
     };
 
+    struct Shape {
+        Vector2 centre, radii;
+        float plateHeight;
+        float dimming; // of the game behind it
+    };
+
     virtual void OnActivate() {}
     virtual void OnDeactivate() {}
     // Whatever else confirms the highlighted row.
@@ -45,6 +50,9 @@ protected:
     virtual void OnChoose(int32_t id) = 0;
     // Where a row lies from the middle, 1 being the edge of the ring.
     virtual Vector2 PlaceOf(size_t row) const = 0;
+    virtual Shape ShapeIn(engine::Rect canvas) const = 0;
+    virtual void DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const = 0;
+    virtual void DrawHelp(engine::Painter&, Vector2 /*centre*/) const {}
 
     void ChooseHighlighted();
     bool IsWaiting() const { return state == State::Opening || state == State::Open; }
@@ -54,8 +62,7 @@ protected:
 
 private:
     void Steer(Vector2 direction);
-    static void DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted,
-                        bool hasPictures);
+    void DrawRow(engine::Painter& painter, const Row& row, engine::Rect plate, bool isHighlighted) const;
 
     enum class State { Opening, Open, Closing, Closed } state = State::Closed;
     float openness = 0; // 0 to 1
@@ -75,6 +82,9 @@ private:
     bool IsConfirmed() override;
     void OnChoose(int32_t id) override;
     Vector2 PlaceOf(size_t row) const override;
+    Shape ShapeIn(engine::Rect canvas) const override;
+    void DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const override;
+    void DrawHelp(engine::Painter& painter, Vector2 centre) const override;
 };
 
 // The weapons that the player carries. Time runs slowly meanwhile.
@@ -88,6 +98,8 @@ private:
     void OnDeactivate() override;
     void OnChoose(int32_t id) override;
     Vector2 PlaceOf(size_t row) const override;
+    Shape ShapeIn(engine::Rect canvas) const override;
+    void DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const override;
 
     float savedTimeScale = 1;
 };

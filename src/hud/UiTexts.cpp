@@ -6,6 +6,9 @@
 #include "foundation/Numbers.h"
 #include "input/InputManager.h"
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
 std::string TextOf(std::string_view table, std::string_view key) {
     const auto texts = engine::Localization::GetTable(table);
     const std::string* text = texts->GetEntry(key);
@@ -54,4 +57,8 @@ std::string UiTextWithKey(std::string_view key, const ActionState& state) {
     std::string text = UiTextForDevice(key);
     ReplaceAll(text, "{key}", ControlSigns(state));
     return text;
+}
+
+std::string SideBySide(std::initializer_list<std::string> texts) {
+    return fmt::format("{}", fmt::join(texts, "     "));
 }

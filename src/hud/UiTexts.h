@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -27,3 +28,5 @@ std::string ControlSigns(const ActionState& state, const engine::InputDevice* de
 std::string ControlSigns(const ActionState& state);
 // The device's text with `{key}` in it replaced by the controls that do an action.
 std::string UiTextWithKey(std::string_view key, const ActionState& state);
+// In one line, with gaps between them.
+std::string SideBySide(std::initializer_list<std::string> texts);

@@ -69,8 +69,8 @@ void CreditsPage::Draw(engine::Painter& painter) {
                       .align = engine::TextAlign::Centre,
                       .weight = isHeading ? engine::FontWeight::Bold : engine::FontWeight::Regular});
     }
-    painter.Draw(ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText("BACK") + "     " +
-                     UiTextWithKey("HURRY", Input().Button(PlayerAction::Jump)),
+    painter.Draw(SideBySide({ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText("BACK"),
+                             UiTextWithKey("HURRY", Input().Button(PlayerAction::Jump))}),
                  {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 600, 40},
                  {.size = UiStyle::SmallText, .colour = UiStyle::Plain});
 }
