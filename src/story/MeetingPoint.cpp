@@ -43,7 +43,7 @@ void MeetingPoint::ResumeAtLevelStart() {
 
 void MeetingPoint::Rearm() {
     ScheduleThink<&MeetingPoint::StartCall>(delay);
-    timeStamp = thinkDueTime + waitTime;
+    callEndTime = thinkDueTime + waitTime;
 }
 
 void MeetingPoint::StartCall() {
@@ -60,7 +60,7 @@ void MeetingPoint::CallCharacters() {
         character.walkTarget = this;
         character.actorFlags &= ~ActorFlag::Talks;
     });
-    if (Level().levelTime > timeStamp) ScheduleThink<&MeetingPoint::ReleaseCharacters>(0.1f);
+    if (Level().levelTime > callEndTime) ScheduleThink<&MeetingPoint::ReleaseCharacters>(0.1f);
     else ScheduleThink<&MeetingPoint::CallCharacters>(3);
 }
 
@@ -69,9 +69,9 @@ void MeetingPoint::ReleaseCharacters() {
         character.actorFlags |= ActorFlag::Talks;
         if (character.walkTarget != this) return;
         character.walkTarget = nullptr;
-        if (!character.enemy) character.pauseUntil = Level().levelTime + moveSpeed;
+        if (!character.enemy) character.pauseUntil = Level().levelTime + RestTime();
     });
-    ScheduleThink<&MeetingPoint::Rearm>(moveSpeed);
+    ScheduleThink<&MeetingPoint::Rearm>(RestTime());
 }
 
 void MeetingPoint::Save(SaveRecordGroup& group) {
@@ -81,7 +81,7 @@ void MeetingPoint::Save(SaveRecordGroup& group) {
     group.AddRecord(
         {.id = Kind,
          .ints = {NumberOfThink(think), plays ? stages->count : -1, plays ? stages->GetTimelinePosition() : -1},
-         .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
+         .floats = {thinkDueTime, callEndTime, plays ? stages->thinkDueTime : -1}});
 }
 
 void MeetingPoint::Load(const SaveRecordGroup& group) {
@@ -89,7 +89,7 @@ void MeetingPoint::Load(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(Kind);
     think = ThinkOfNumber(record.Int(0));
     thinkDueTime = record.Float(0);
-    timeStamp = record.Float(1);
+    callEndTime = record.Float(1);
 }
 
 void MeetingPoint::RestoreLinks(const SaveRecordGroup& group) {

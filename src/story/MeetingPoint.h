@@ -26,6 +26,9 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 private:
+    float RestTime() const { return moveSpeed; }
+
+    float callEndTime = 0;
     EntityRef soundStages;
 };
 

@@ -8,9 +8,6 @@
 
 #include <algorithm>
 
-// moveSpeed is the share of its full speed that the point has just now: it rises after the delay and falls after the
-// interval.
-
 CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
     constexpr int32_t usualFieldOfView = 90;
     kindId = Kind;
@@ -27,9 +24,9 @@ CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
 void CameraPoint::Enter() {
     anglesBefore = eulerAngles;
     positionBefore = position;
-    timeStamp = Level().levelTime;
-    endTime = timeStamp + interval;
-    moveSpeed = 0;
+    enterTime = Level().levelTime;
+    endTime = enterTime + interval;
+    pace = 0;
     if (Entity* found = World().FindByLabel(secondLabel)) lookTarget = found;
     eulerAngles += angleOffset;
     FaceLookTarget();
@@ -50,7 +47,7 @@ void CameraPoint::PutBack() {
 void CameraPoint::Advance() {
     LevelRecord& level = Level();
     ChangeSpeed();
-    float way = moveSpeed * StepSeconds;
+    float way = pace * StepSeconds;
     eulerAngles += rotation * way;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     position += drift * way;
@@ -65,10 +62,10 @@ void CameraPoint::Advance() {
 }
 
 void CameraPoint::ChangeSpeed() {
-    float shown = Level().levelTime - timeStamp;
+    float shown = Level().levelTime - enterTime;
     if (moveAcceleration == 0 || shown <= delay) return;
     float change = shown > delay + interval ? -moveDeceleration : moveAcceleration;
-    moveSpeed = std::clamp(moveSpeed + change * StepSeconds, 0.0f, 1.0f);
+    pace = std::clamp(pace + change * StepSeconds, 0.0f, 1.0f);
 }
 
 void CameraPoint::FaceLookTarget() {

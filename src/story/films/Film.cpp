@@ -27,6 +27,7 @@
 #include <set>
 #include <span>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -46,12 +47,35 @@ void MakeRoomFor(const Character& player) {
         if (entity->IsActor() && entity->IsAlive()) Movement().FreeFromSolid(*entity);
 }
 
+// Where he stood before the film, with his own view.
+void PutBack(Character& player) {
+    PlayerRecord& record = player.Record();
+    const LevelRecord& level = Level();
+    record.oldVelocity = {};
+    record.viewState.fieldOfView = Options().display.fieldOfView;
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
+
+    player.position = record.viewState.moveState.origin = level.positionBeforeFilm;
+    record.prevMoveState.origin = player.renderSnapshot.origin = player.position; // or the picture slides there
+    player.renderSnapshot.viewOffset = {0, 0, static_cast<float>(player.eyeHeight)};
+    player.eulerAngles = level.anglesBeforeFilm;
+    record.viewState.viewAngles = record.lookAngles;
+    Collision().LinkEntity(player);
+    MakeRoomFor(player);
+}
+
+void RaiseWeapon(Character& player) {
+    PlayerBelongings& carried = player.Record().carried;
+    if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
+    else if (carried.weapon) carried.newWeapon = carried.weapon;
+    Weapons().ChangeWeapon(player);
+}
+
 } // namespace
 
 Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
     constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
-    count = 1;
     worldFlags |= WorldFlag::Hidden;
     if (kind == Kinds::Film && label.empty()) {
         collisionKind = CollisionKind::Trigger;
@@ -93,8 +117,7 @@ CameraPoint* Film::FindPoint(std::string_view pointLabel) const {
 
 void Film::Start() {
     constexpr float firstPointSeconds = 2.5f;
-    if (count == 0) return;
-    --count;
+    if (std::exchange(hasBegun, true)) return;
     if (auto* running = static_cast<Film*>(Player()->Record().film.Get())) running->PlayToEnd();
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
@@ -117,7 +140,7 @@ void Film::TakePlayer() {
 void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
     targetEntity = &point;
     point.Enter();
-    waitTime = Level().levelTime + point.SecondsShown(usualSeconds);
+    pointEndTime = Level().levelTime + point.SecondsShown(usualSeconds);
     ShowPlayerTheView(true);
     StartPointSound();
     ScheduleThink<&Film::Think>(StepSeconds);
@@ -165,7 +188,7 @@ void Film::ShowPlayerTheView(bool jumps) const {
 
 void Film::Think() {
     if (mustRestartSound) StartPointSound();
-    if (Level().levelTime >= waitTime && !MustBeHeardOut()) return GoToNextPoint();
+    if (Level().levelTime >= pointEndTime && !MustBeHeardOut()) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
     ScheduleThink<&Film::Think>(StepSeconds);
@@ -178,7 +201,7 @@ bool Film::MustBeHeardOut() const {
 }
 
 void Film::EndSoon(float seconds) {
-    if (IsRunning()) waitTime = Level().levelTime + seconds;
+    if (IsRunning()) pointEndTime = Level().levelTime + seconds;
 }
 
 void Film::GoToNextPoint() {
@@ -199,25 +222,12 @@ void Film::ReleasePlayer() {
     record.film = nullptr;
     record.latchedButtons = 0;
     record.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
-    record.oldVelocity = {};
-    record.viewState.fieldOfView = Options().display.fieldOfView;
-    ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
-
-    player.position = record.viewState.moveState.origin = level.positionBeforeFilm;
-    record.prevMoveState.origin = player.renderSnapshot.origin = player.position; // or the picture slides there
-    player.renderSnapshot.viewOffset = {0, 0, static_cast<float>(player.eyeHeight)};
-    player.eulerAngles = level.anglesBeforeFilm;
-    record.viewState.viewAngles = record.lookAngles;
-    Collision().LinkEntity(player);
-    MakeRoomFor(player);
+    PutBack(player);
     level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
     if (Game().mapGroup != firstGroup) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
-    PlayerBelongings& carried = record.carried;
-    if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
-    else if (carried.weapon) carried.newWeapon = carried.weapon;
-    Weapons().ChangeWeapon(player);
+    RaiseWeapon(player);
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
 }
 
@@ -252,12 +262,11 @@ void Film::Save(SaveRecordGroup& group) {
     const CameraPoint* point = Point();
     EntitySaveRecord record{
         .id = SavedRecord::Film,
-        .ints = {count, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
-        .floats = {waitTime, thinkDueTime}};
+        .ints = {!hasBegun, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
+        .floats = {pointEndTime, thinkDueTime}};
     if (point) {
         record.ints.push_back(Entities().SlotForSave(point->lookTarget));
-        record.floats.insert(record.floats.end(),
-                             {point->timeStamp, point->moveSpeed, point->endTime, point->duration});
+        record.floats.insert(record.floats.end(), {point->enterTime, point->pace, point->endTime, point->duration});
         record.vectors = {point->anglesBefore, point->positionBefore};
     }
     group.AddRecord(std::move(record));
@@ -266,11 +275,11 @@ void Film::Save(SaveRecordGroup& group) {
 void Film::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SavedRecord::Film);
-    count = record.Int(0);
+    hasBegun = record.Int(0) == 0;
     think = ThinkOfNumber(record.Int(1));
     answersTouch = record.Int(2) != 0;
     answersUse = record.Int(3) != 0;
-    waitTime = record.Float(0);
+    pointEndTime = record.Float(0);
     thinkDueTime = record.Float(1);
 }
 
@@ -283,8 +292,8 @@ void Film::RestoreLinks(const SaveRecordGroup& group) {
     if (!point) return Abort();
     targetEntity = point;
     point->lookTarget = World().GetEntity(record.Int(5));
-    point->timeStamp = record.Float(2);
-    point->moveSpeed = record.Float(3);
+    point->enterTime = record.Float(2);
+    point->pace = record.Float(3);
     point->endTime = record.Float(4);
     point->duration = record.Float(5);
     point->anglesBefore = record.Vector(0);

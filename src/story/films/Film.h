@@ -54,6 +54,8 @@ private:
     void ShowPlayerTheView(bool jumps) const;
     static void FadeFromBlack(float seconds);
 
+    bool hasBegun = false; // it is shown once
+    float pointEndTime = 0;
     std::shared_ptr<SoundInstance> pointSound;
     bool mustRestartSound = false; // after a load
 };
