@@ -125,14 +125,14 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
     }
 
     const GeneralSettings& settings = Options().general;
-    GameState& global = Game();
+    GameState& game = Game();
     if (HeldOrPressed(PlayerAction::Jump) && !Hud().talkPanel.IsShown()) command.upMove = MoveSpeed;
-    UpdateToggleOrHold(global.crouchActive,
+    UpdateToggleOrHold(game.crouchActive,
                        Input().UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
-    UpdateToggleOrHold(global.runActive, settings.runToggles, PlayerAction::Run);
-    if (!settings.runToggles && settings.alwaysRun) global.runActive = !global.runActive;
-    if (global.crouchActive) command.upMove = -MoveSpeed;
+    UpdateToggleOrHold(game.runActive, settings.runToggles, PlayerAction::Run);
+    if (!settings.runToggles && settings.alwaysRun) game.runActive = !game.runActive;
+    if (game.crouchActive) command.upMove = -MoveSpeed;
 }
 
 // In a shop the directions go through what is offered: the keys that walk elsewhere, and whatever does so in menus.

@@ -159,8 +159,5 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
         if (flags & ActorFlag::TakesCover) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
         break;
     }
-    const int32_t word = player.Record().WordAt(now);
-    if (player.Record().talkTime != now + 2 && word != TalkSign::Yes && word != TalkSign::No)
-        VoiceLineBank::ShowTalkSign(player, TalkSign::Other);
     if (maySpeak) lastPlayerLineTime = now;
 }

@@ -70,7 +70,7 @@ void PlayerEntity::Die(const Hit& hit) {
 // The profile counts the deaths of each save slot.
 void PlayerEntity::CountDeath() const {
     int32_t slot = Game().saveSlot;
-    if (slot < 1 || slot > 3) return;
+    if (slot < 1 || slot > std::ssize(Profile().deathCounts)) return;
     ++Profile().deathCounts[slot - 1];
     Profile().mustBeSaved = true;
 }

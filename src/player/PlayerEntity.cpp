@@ -139,6 +139,7 @@ void PlayerEntity::BeginView() {
 }
 
 void PlayerEntity::RunCommand(const UserCommand& command) {
+    constexpr int32_t pairsInAStep = 16; // of characters who take a look at each other
     if (IsHeldByLevel()) return;
     PlayerRecord& record = Record();
     PlayerCommandState moving;
@@ -160,7 +161,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     RunTouches(moving);
     if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
-    Quarrels().UpdateForPlayer(16);
+    Quarrels().UpdateForPlayer(pairsInAStep);
 }
 
 // Films and shops hold the player still.

@@ -48,7 +48,6 @@ inline constexpr Lines PlayerGivesCoin{Challenge, 5};
 inline constexpr Lines CrakeGetsCoin{Challenge, 7};
 inline constexpr Lines CrakeIsRefused{Challenge, 8};
 inline constexpr Lines CrakeSeesWeapon{Challenge, 0, 3};
-inline constexpr Lines CrakeSeesEmptyHands{Challenge, 22};
 inline constexpr Lines CrakeTurnsAway{Challenge, 23, 2};
 inline constexpr Lines CrakeDespisesPlayer{Challenge, 24};
 inline constexpr Lines CrakeSendsAway{Challenge, 29};

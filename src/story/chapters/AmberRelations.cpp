@@ -117,7 +117,7 @@ private:
     float distance;
 };
 
-// Crake is afraid of weapons: it asks to put them away, and runs from who comes near with one.
+// Crake is afraid of weapons: he asks to put them away, and runs from who comes near with one.
 class Timid {
 public:
     Timid(Character& character, Character& player, Relation& relation)
@@ -156,7 +156,7 @@ private:
             flags |= ActorFlag::SaysNothing;
             return;
         }
-        VoiceLines().Say(character, &player, IsArmedPlayer(player) ? CrakeSeesWeapon : CrakeSeesEmptyHands);
+        VoiceLines().Say(character, &player, CrakeSeesWeapon);
         relation.holdUntil = Now() + pause;
         if (IsStanding(character)) character.TurnTo(&player);
     }

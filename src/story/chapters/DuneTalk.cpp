@@ -94,14 +94,15 @@ void TalkOfDigger(const StoryTalk& talk) {
         talk.Say(DiggerSpeaksOfWork);
 }
 
-// True for those who answer a greeting and an offence alike.
-bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
-    int32_t person = talk.speaker.person;
-    isAnswered = true;
-    if (person == Person::Dalia) TalkOfDalia(talk);
-    else if (person == Person::Yusra) isAnswered = TalkOfYusra(talk);
-    else if (IsDigger(person)) TalkOfDigger(talk);
-    else return false;
+// A greeting and an offence alike.
+bool AnswersInAnyCase(int32_t person) {
+    return person == Person::Dalia || person == Person::Yusra || IsDigger(person);
+}
+
+bool TalkInAnyCase(const StoryTalk& talk) {
+    if (talk.speaker.person == Person::Yusra) return TalkOfYusra(talk);
+    if (talk.speaker.person == Person::Dalia) TalkOfDalia(talk);
+    else TalkOfDigger(talk);
     return true;
 }
 
@@ -119,8 +120,7 @@ bool DuneChapter::Greet(Character& speaker, Character& listener) {
     if (ChapterWithGuide::Greet(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    bool isAnswered = false;
-    if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
+    if (AnswersInAnyCase(speaker.person)) return TalkInAnyCase(talk);
     switch (speaker.person) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
@@ -133,8 +133,7 @@ bool DuneChapter::FaceOffender(Character& speaker, Character& listener) {
     if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
     if (!listener.isPlayer) return false;
     StoryTalk talk(speaker);
-    bool isAnswered = false;
-    if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
+    if (AnswersInAnyCase(speaker.person)) return TalkInAnyCase(talk);
     int32_t person = speaker.person;
     if (person == Person::Sim) {
         talk.Say(SimThreatens);

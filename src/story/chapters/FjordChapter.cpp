@@ -128,7 +128,8 @@ private:
 
     bool Leave() const {
         talk.Set(FjordFlag::PrisonersJoined);
-        if (Character* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.person))
+        if (Character* partner =
+                Story().FindCharacter(talk.speaker.person == Person::Brisk ? Person::Jute : Person::Brisk))
             StoryTalk(*partner, talk.listener).Join();
         talk.CountAsFollower();
         return false;
