@@ -27,11 +27,9 @@
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
-#include "world/RelationTable.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -228,32 +226,6 @@ StepResult GameFlowController::RestoreMaps() {
     return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
 
-// Brings back the records of a save, and the entities that it made anew to their places.
-static void RestoreRelations(RelationTable& table, const LevelSnapshot& record) {
-    table = {};
-    for (const RelationCellSnapshot& cell : record.relationCells) {
-        if (!cell.hasRecord || !RelationTable::IsPlace(cell.row) || !RelationTable::IsPlace(cell.column)) continue;
-        table.Set(cell.row, cell.column,
-                  {.otherSlot = cell.otherSlot,
-                   .position = cell.position,
-                   .flags = cell.flags,
-                   .state = static_cast<RelationState>(cell.state),
-                   .stateTime = cell.stateTime,
-                   .distance = cell.distance,
-                   .holdUntil = cell.holdUntil,
-                   .ignoredUntil = cell.ignoredUntil,
-                   .talkStep = cell.talkStep,
-                   .otherNode = cell.otherNode,
-                   .question = static_cast<Question>(cell.question)});
-    }
-    table.participantCount = record.participantCount;
-    for (Entity* entity : ActiveEntities()) {
-        Character* character = entity->AsCharacter();
-        if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
-            table.participants[static_cast<size_t>(character->relationPlace)] = character;
-    }
-}
-
 // Records of entities fit only the map that they lived in: one that was built anew since the save begins anew.
 static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level) {
     return !record.groups.empty() && record.mapChecksum == level.mapData->checksum;
@@ -274,7 +246,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     level.contents->entities->SetPlayer(player.get());
     World().RestoreFromSave(record.groups);
     World().LinkTeams();
-    RestoreRelations(*level.contents->relations, record);
+    record.RestoreRelations(*level.contents->relations);
     level.RestoreLightStyles(record);
     Navigation().RelinkNodes();
 }

@@ -1,10 +1,11 @@
 #include "game/saves/LevelSnapshot.h"
 
 #include "assets/map/MapData.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "game/LevelContents.h"
 #include "game/LevelInstance.h"
+#include "world/EntitySearch.h"
 #include "world/lights/Lighting.h"
 #include "world/RelationTable.h"
 
@@ -35,6 +36,20 @@ static RelationCellSnapshot SaveRelation(const Relation& relation, int32_t row, 
             .talkStep = relation.talkStep,
             .otherNode = relation.otherNode,
             .question = static_cast<int32_t>(relation.question)};
+}
+
+static Relation LoadRelation(const RelationCellSnapshot& cell) {
+    return {.otherSlot = cell.otherSlot,
+            .position = cell.position,
+            .flags = cell.flags,
+            .state = static_cast<RelationState>(cell.state),
+            .stateTime = cell.stateTime,
+            .distance = cell.distance,
+            .holdUntil = cell.holdUntil,
+            .ignoredUntil = cell.ignoredUntil,
+            .talkStep = cell.talkStep,
+            .otherNode = cell.otherNode,
+            .question = static_cast<Question>(cell.question)};
 }
 
 LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.contents->entities)) {
@@ -68,5 +83,19 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
             relationCells.push_back(SaveRelation(*relation, row, column));
             relationRecords.push_back({row, column});
         }
+    }
+}
+
+void LevelSnapshot::RestoreRelations(RelationTable& table) const {
+    table = {};
+    for (const RelationCellSnapshot& cell : relationCells) {
+        if (!cell.hasRecord || !RelationTable::IsPlace(cell.row) || !RelationTable::IsPlace(cell.column)) continue;
+        table.Set(cell.row, cell.column, LoadRelation(cell));
+    }
+    table.participantCount = participantCount;
+    for (Entity* entity : ActiveEntities()) {
+        Character* character = entity->AsCharacter();
+        if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
+            table.participants[static_cast<size_t>(character->relationPlace)] = character;
     }
 }

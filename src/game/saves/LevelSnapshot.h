@@ -7,6 +7,7 @@
 #include <vector>
 
 class LevelInstance;
+class RelationTable;
 
 // What one character thinks of another (Relation), with its place in the table of relations.
 struct RelationCellSnapshot {
@@ -44,6 +45,8 @@ struct LevelSnapshot {
     LevelSnapshot() = default;
     // Of a level that is the attached one.
     explicit LevelSnapshot(LevelInstance& level);
+    // When the entities of the attached level have been made anew: they get their places in it back.
+    void RestoreRelations(RelationTable& table) const;
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;

@@ -18,8 +18,8 @@ public:
 
     int32_t fieldOfView = 0;
     float enterTime = 0, endTime = 0;
-    float pace = 0; // the share of its full speed: it rises after the delay and falls after the interval
-    EntityRef lookTarget;                 // whom the view follows
+    float pace = 0;       // the share of its full speed: it rises after the delay and falls after the interval
+    EntityRef lookTarget; // whom the view follows
     Vector3 anglesBefore, positionBefore; // come back when it has been shown
 
 private:
