@@ -137,8 +137,9 @@ void Expert::LookAround(const Entity* victim) {
         if (!actor || !actor->IsAlive() || (actor->worldFlags & WorldFlag::Hidden)) continue;
         const float distance = Distance(actor->position, body.position);
         const bool isAfterHim = IsAfterHim(*actor) && distance < inRange;
-        if (!isAfterHim && actor != victim && (actor->side <= Side::Player || distance > sureOfHitting)) continue;
-        Foe foe{actor, actor->position, !(actor->actorFlags & ActorFlag::Immune)};
+        const bool isWanted = isAfterHim || actor == victim || (actor->side > Side::Player && distance < sureOfHitting);
+        if (!isWanted && !IsFightingComrade(*actor)) continue;
+        Foe foe{actor, actor->position, isWanted && !(actor->actorFlags & ActorFlag::Immune)};
         if (isAfterHim) {
             const auto [last, isNew] = lastPlaces.emplace(actor->slotIndex, actor->position);
             if (isNew && distance < inEarshot) fightsUntil = frame + Ambush;

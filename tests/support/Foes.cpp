@@ -50,6 +50,15 @@ float DangerOfGun(const ArmedCharacter& shooter, float distance) {
     }
 }
 
+// He may step before a companion's gun, who doesn't stop for that.
+float DangerOfComrade(const Character& comrade, Vector3 eye) {
+    constexpr float strayShots = 25, elbowRoom = 36;
+    const Vector3 gun = EyesOf(comrade), line = EyesOf(*comrade.enemy) - gun;
+    const float along = Dot(eye - gun, Normalized(line));
+    return along > 0 && along < Length(line) && Distance(eye, gun + Normalized(line) * along) < elbowRoom ? strayShots
+                                                                                                          : 0;
+}
+
 } // namespace
 
 std::optional<Vector3> FindOpenMark(Vector3 eye, const Entity& target) {
@@ -72,8 +81,13 @@ bool IsFriendBefore(const Entity& target, Vector3 eye, Vector3 mark) {
     return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->side <= Side::Player;
 }
 
+bool IsFightingComrade(const Character& actor) {
+    return actor.side == Side::Player && actor.enemy && !actor.enemy->isPlayer && !HasBlade(actor);
+}
+
 float Foe::DangerAt(Vector3 eye) const {
     constexpr float blows = 40, lunge = 220, unaware = 0.5f;
+    if (IsFightingComrade(*who)) return DangerOfComrade(*who, eye);
     const Vector3 itsEye = EyesOf(*who), nextEye = itsEye + heading - who->position;
     const float distance = std::min(Distance(itsEye, eye), Distance(nextEye, eye));
     const auto* armed = dynamic_cast<const ArmedCharacter*>(who);

@@ -15,10 +15,13 @@ std::optional<Vector3> FindOpenMark(Vector3 eye, const Entity& target);
 // Somebody who does him no harm stands in the line of fire, or close to it.
 bool IsFriendBefore(const Entity& target, Vector3 eye, Vector3 mark);
 
+bool IsFightingComrade(const Character& actor);
+
+// Whoever may hit him, on purpose or not.
 struct Foe {
     const Character* who = nullptr;
     Vector3 heading;       // where it will be in a moment
-    bool isTarget = false; // else he only keeps out of its sight
+    bool isTarget = false; // else he only keeps out of its fire
 
     // The health that it takes in a second from somebody whose eye is there.
     float DangerAt(Vector3 eye) const;

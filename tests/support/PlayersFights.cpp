@@ -180,8 +180,10 @@ bool ScriptedPlayer::IsExpert() const {
 }
 
 bool ScriptedPlayer::FightAsExpert() {
-    const bool wasInGunfight = std::exchange(isInGunfight, expert.Fight(victim));
+    const bool swims = Body().liquidLevel >= LiquidLevel::Waist; // no gun fires there
+    const bool wasInGunfight = std::exchange(isInGunfight, !swims && expert.Fight(victim));
     if (wasInGunfight && !isInGunfight) EndFight();
+    if (swims) game.Hold("space", true);
     if (!isInGunfight) return false;
     if (!post && Body().standingOn == World().GetWorldEntity()) post = Body().position;
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
