@@ -185,7 +185,8 @@ void Expert::TendGun(bool hasMark) {
     const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
     if (&best != held) {
         if (worth(best) > 0 && (hasTime || quarry.isTough || !held || worth(*held) == 0)) player.Wield(best.name);
-    } else if (hasTime && !hasMark && Loaded(best) <= best.lowMagazine && ScriptedPlayer::Rounds(best) > Loaded(best)) {
+    } else if (hasTime && !hasMark && Loaded(best) <= best.magazineSize / 2 &&
+               ScriptedPlayer::Rounds(best) > Loaded(best)) {
         player.Order(CommandWord::Reload);
     }
 }

@@ -3,6 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "support/Surroundings.h"
@@ -13,6 +14,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <vector>
 
 namespace {
 
@@ -31,7 +33,8 @@ std::optional<Vector3> StepTo(Vector3 from, Vector2 to) {
     const TraceResult down = move(above, above - stair * 2.5f);
     if (down.fraction == 1 || down.plane.normal.z < 0.7f) return {};
     if (body.standingOn && down.entity != body.standingOn) return {};
-    return IsFloor(down.endPosition) ? std::optional(down.endPosition) : std::nullopt;
+    const bool getsOut = !IsFloor(from); // of what hurts
+    return getsOut || IsFloor(down.endPosition) ? std::optional(down.endPosition) : std::nullopt;
 }
 
 // He doesn't run as straight as he plans.
@@ -49,7 +52,7 @@ struct View {
 
 class Search {
 public:
-    Search(std::span<const Foe> foes, float worthOfShot) : foes(foes), worthOfShot(worthOfShot) {}
+    Search(std::span<const Foe> foes, float worthOfShot);
 
     void WalkAlong(Vector2 direction, float farthest);
     // Answers how it is there for somebody upright.
@@ -63,11 +66,20 @@ private:
 
     const std::span<const Foe> foes;
     const float worthOfShot;
+    std::vector<const Entity*> traps; // also those that hurt only now and then
     float leastCost = std::numeric_limits<float>::infinity();
 };
 
+Search::Search(std::span<const Foe> foes, float worthOfShot) : foes(foes), worthOfShot(worthOfShot) {
+    for (const Entity* trap : EntitiesOfKind(Kinds::DamageVolume))
+        traps.push_back(trap);
+}
+
 View Search::ViewFrom(Vector3 eye) const {
+    constexpr float dangerOfTrap = 25;
     View view;
+    if (std::ranges::any_of(traps, [&](const Entity* trap) { return IsAround(*trap, eye); }))
+        view.danger = dangerOfTrap;
     for (const Foe& foe : foes) {
         view.danger += foe.DangerAt(eye);
         view.hasMark = view.hasMark || (foe.isTarget && worthOfShot > 0 && FindOpenMark(eye, *foe.who));

@@ -2,7 +2,7 @@
 
 #include "entities/Kinds.h"
 
-static bool IsAround(const Entity& volume, Vector3 place) {
+bool IsAround(const Entity& volume, Vector3 place) {
     constexpr float elbowRoom = 16;
     for (int axis = 0; axis < 3; ++axis)
         if (place[axis] < volume.absBoundsMin[axis] - elbowRoom || place[axis] > volume.absBoundsMax[axis] + elbowRoom)

@@ -13,6 +13,8 @@ inline bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
     return sight.fraction == 1 || (target && sight.entity == target);
 }
 
+// Or close to it.
+bool IsAround(const Entity& volume, Vector3 place);
 // Somebody whose middle is there stands on dry ground, comes to no harm and stays in the map.
 bool IsFloor(Vector3 place);
 
