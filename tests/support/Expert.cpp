@@ -111,7 +111,7 @@ bool Expert::Fight(const Entity* victim) {
     if (!wasFighting && frame - lastShot > 4 * Ambush) lastShot = frame; // a new fight: he is patient again
     if (!wasFighting || frame % Glance == 0) {
         TendGun(mark.has_value());
-        stand = ChooseStand(foes, WorthOfShot(), stand);
+        stand = ChooseStand(foes, MakeUpMind(), stand);
     }
     Aim(mark);
     Move();
@@ -192,10 +192,10 @@ void Expert::TendGun(bool hasMark) {
 }
 
 // Whom he doesn't get from cover he has to step out to at last.
-float Expert::WorthOfShot() {
-    constexpr float cautious = 8, bold = 100;
+Resolve Expert::MakeUpMind() {
+    constexpr Resolve cautious{.worthOfShot = 8}, bold{.worthOfShot = 150, .mayCrouch = false};
     constexpr int patience = 3 * Second, sally = 2 * Second;
-    if (IsGunBusy()) return 0;
+    if (IsGunBusy()) return {};
     if (frame - lastShot > patience) boldUntil = frame + sally;
     return frame < boldUntil ? bold : cautious;
 }

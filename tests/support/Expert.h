@@ -31,7 +31,7 @@ private:
     void ChooseTarget();
     bool IsInVain();
     void TendGun(bool hasMark);
-    float WorthOfShot();
+    Resolve MakeUpMind();
     void Aim(std::optional<Vector3> mark);
     void Move() const;
 

@@ -52,7 +52,7 @@ struct View {
 
 class Search {
 public:
-    Search(std::span<const Foe> foes, float worthOfShot);
+    Search(std::span<const Foe> foes, Resolve resolve);
 
     void WalkAlong(Vector2 direction, float farthest);
     // Answers how it is there for somebody upright.
@@ -65,12 +65,12 @@ private:
     void LookBetween(Vector3 hidden, Vector3 open, float costOfWay);
 
     const std::span<const Foe> foes;
-    const float worthOfShot;
+    const Resolve resolve;
     std::vector<const Entity*> traps; // also those that hurt only now and then
     float leastCost = std::numeric_limits<float>::infinity();
 };
 
-Search::Search(std::span<const Foe> foes, float worthOfShot) : foes(foes), worthOfShot(worthOfShot) {
+Search::Search(std::span<const Foe> foes, Resolve resolve) : foes(foes), resolve(resolve) {
     for (const Entity* trap : EntitiesOfKind(Kinds::DamageVolume))
         traps.push_back(trap);
 }
@@ -82,7 +82,7 @@ View Search::ViewFrom(Vector3 eye) const {
         view.danger = dangerOfTrap;
     for (const Foe& foe : foes) {
         view.danger += foe.DangerAt(eye);
-        view.hasMark = view.hasMark || (foe.isTarget && worthOfShot > 0 && FindOpenMark(eye, *foe.who));
+        view.hasMark = view.hasMark || (foe.isTarget && resolve.worthOfShot > 0 && FindOpenMark(eye, *foe.who));
     }
     return view;
 }
@@ -92,7 +92,7 @@ View Search::Consider(Vector3 place, float costOfWay) {
     const auto weigh = [&](bool crouches) {
         const View view = ViewFrom(place + Vector3{0, 0, crouches ? CrouchedEyes : UprightEyes});
         const float cost =
-            costOfWay + view.danger * stay - (view.hasMark ? worthOfShot : 0) + (crouches ? stiffKnees : 0);
+            costOfWay + view.danger * stay - (view.hasMark ? resolve.worthOfShot : 0) + (crouches ? stiffKnees : 0);
         if (cost < leastCost) {
             leastCost = cost;
             best = {place, crouches};
@@ -100,7 +100,7 @@ View Search::Consider(Vector3 place, float costOfWay) {
         return view;
     };
     const View upright = weigh(false);
-    if (upright.danger > 0) weigh(true);
+    if (upright.danger > 0 && resolve.mayCrouch) weigh(true);
     return upright;
 }
 
@@ -122,14 +122,15 @@ void Search::WalkAlong(Vector2 direction, float farthest) {
     Vector3 place = ScriptedPlayer::Body().position;
     View view = ViewFrom(place + Vector3{0, 0, UprightEyes});
     float cost = 0, stride = firstStride;
-    for (float gone = 0; gone < farthest && cost - worthOfShot < leastCost; gone += stride) {
+    for (float gone = 0; gone < farthest && cost - resolve.worthOfShot < leastCost; gone += stride) {
         stride = std::clamp(gone, firstStride, longestStride);
         const std::optional<Vector3> next = StepTo(place, Vector2(place) + direction * stride);
         if (!next || (gone > 0 && IsAtEdge(*next))) return;
         cost += (view.danger + effort) * stride / Speed;
         const View nextView = Consider(*next, cost);
-        if (worthOfShot > 0 && nextView.danger > view.danger && !view.hasMark) LookBetween(place, *next, cost);
-        if (worthOfShot > 0 && nextView.danger < view.danger && !nextView.hasMark) LookBetween(*next, place, cost);
+        if (resolve.worthOfShot > 0 && nextView.danger > view.danger && !view.hasMark) LookBetween(place, *next, cost);
+        if (resolve.worthOfShot > 0 && nextView.danger < view.danger && !nextView.hasMark)
+            LookBetween(*next, place, cost);
         place = *next;
         view = nextView;
     }
@@ -137,11 +138,11 @@ void Search::WalkAlong(Vector2 direction, float farthest) {
 
 } // namespace
 
-Stand ChooseStand(std::span<const Foe> foes, float worthOfShot, const Stand& sofar) {
+Stand ChooseStand(std::span<const Foe> foes, Resolve resolve, const Stand& sofar) {
     constexpr int directions = 16;
     constexpr float farthest = 330, close = 12, habit = 0.3f;
     const Vector3 here = ScriptedPlayer::Body().position;
-    Search search(foes, worthOfShot);
+    Search search(foes, resolve);
     search.Consider(here, 0);
     if (Distance(sofar.place, here) < close) search.Consider(sofar.place, -habit);
     for (int i = 0; i < directions; ++i) {

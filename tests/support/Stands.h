@@ -11,6 +11,10 @@ struct Stand {
     bool crouches = false;
 };
 
-// Of the places that he gets to in a straight line, the one that costs him least, with the way there. A shot at one of
-// his foes is worth so much health to him.
-Stand ChooseStand(std::span<const Foe> foes, float worthOfShot, const Stand& sofar);
+struct Resolve {
+    float worthOfShot = 0; // at one of his foes, in health
+    bool mayCrouch = true;
+};
+
+// Of the places that he gets to in a straight line, the one that costs him least, with the way there.
+Stand ChooseStand(std::span<const Foe> foes, Resolve resolve, const Stand& sofar);
