@@ -166,10 +166,13 @@ static bool IsListed(const ItemDef& item) {
 
 void InventoryScreen::DrawItems(Painter& painter) const {
     constexpr int columns = 4;
-    constexpr float largestRow = 150, Icon = 88;
+    constexpr float largestRow = 150, iconSize = 88;
     const float width = pagePlace.width / columns;
     const auto things = std::ranges::count_if(
         ItemTable::items, [](const ItemDef& item) { return IsListed(item) && Carried().inventory[item.index] > 0; });
+    if (things == 0)
+        return painter.Draw(UiText("ITEMS_EMPTY"), pagePlace.Part(0, 0, 1, 0.1f),
+                            {.size = UiStyle::Text, .colour = UiStyle::Plain});
     const float height = FloatMath::Min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
     int place = 0;
     for (const ItemDef& item : ItemTable::items) {
@@ -179,12 +182,13 @@ void InventoryScreen::DrawItems(Painter& painter) const {
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
         if (const engine::Sprite* icon = PanelPicture(item.name))
-            painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
-        painter.Draw(ItemText(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
+            painter.Draw(
+                *icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + iconSize / 2}, iconSize, iconSize)));
+        painter.Draw(ItemText(item), {cell.x, cell.y + iconSize + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
         // what wears out, and how much of it is left
         if (!item.WearsOut()) continue;
-        const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
+        const Rect gauge{cell.Centre().x - 50, cell.y + iconSize + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);
         painter.Fill(gauge.Part(0, 0, FloatMath::Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
                      UiStyle::Accent);
