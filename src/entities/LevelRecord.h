@@ -14,6 +14,7 @@ struct LevelRecord {
     int32_t stepCount = 0; // fixed steps run on this level
     float levelTime = 0;   // stepCount in seconds; the clock of nearly everything
     int32_t chapter = 0;   // 1 to 6: which story scripts answer
+    int32_t enemiesOf = 0; // the chapter whose enemies hold this level; 0: its own
 
     std::string skyName;
     Vector3 skyAxis;

@@ -7,8 +7,5 @@ inline constexpr std::string_view InnMapPrefix = "rest_";      // weapons stay p
 inline constexpr std::string_view HomeMapPrefix = "epilogue_"; // the player arrives in peace and in good health
 inline constexpr std::string_view ShopMapPrefix = "shop_";     // a trader is steered, with a free cursor
 
-// The airfield lies in the land of the raiders, but the marshal's soldiers hold it.
-inline constexpr std::string_view AirfieldMap = "dune_6";
-
 // Before the name in a request: the way leads out of the chapter, and the companions stay where they are.
 inline constexpr std::string_view WithoutCompanionsPrefix = "!";

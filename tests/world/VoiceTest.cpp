@@ -101,8 +101,9 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.voiceSet = VoiceSet::Plain;
     Level().chapter = 4;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Raider");
-    Level().mapName = "dune_6";
+    Level().enemiesOf = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
+    Level().enemiesOf = 0;
     Level().chapter = 5;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;

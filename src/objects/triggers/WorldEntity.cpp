@@ -38,6 +38,7 @@ WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {
 
     LevelRecord& level = Level();
     level.chapter = keys.Int("chapter");
+    level.enemiesOf = keys.Int("enemies_of");
     level.skyName = keys.Text("sky", "day");
     level.skyRotation = keys.Float("sky_rotation");
     level.skyAxis = keys.Vector("sky_axis");

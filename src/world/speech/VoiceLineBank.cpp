@@ -6,7 +6,6 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -90,8 +89,7 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
 
 // The chapter whose enemies are about in this level.
 int32_t ChapterOfEnemies() {
-    constexpr int32_t ofSoldiers = 5;
-    return Level().mapName == AirfieldMap ? ofSoldiers : Level().chapter;
+    return Level().enemiesOf != 0 ? Level().enemiesOf : Level().chapter;
 }
 
 // Each chapter's enemies have some words of their own.
@@ -145,10 +143,11 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
                                      {"Raider", "Villager"}, {"Soldier", "Templekeeper"}, {"Soldier", "Prisoner"}};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     if (speaker.voiceSet == VoiceSet::None) return "Beast";
-    const int32_t chapter = Level().chapter;
+    const bool isEnemy = speaker.side > Side::Player;
+    const int32_t chapter = isEnemy ? ChapterOfEnemies() : Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
-    if (speaker.side <= Side::Player) return chapters[chapter - 1].other;
-    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[ChapterOfEnemies() - 1].enemy;
+    if (!isEnemy) return chapters[chapter - 1].other;
+    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[chapter - 1].enemy;
 }
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
