@@ -25,8 +25,8 @@ void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) co
 void WorldRenderer::DrawBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->surfaces);
-    for (const Entity* entity :
-         opaque[DrawKind::Brushes] | std::views::reverse) { // of two that coincide, the later is seen
+    // Where two coincide, what is drawn first stays, and that shall be the later one of the level.
+    for (const Entity* entity : opaque[DrawKind::Brushes] | std::views::reverse) {
         if (entity->model->surfaceBatches.empty() && entity->model->cutoutBatches.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,

@@ -58,6 +58,7 @@ void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
     viewParams.skyPanorama = sky.panorama[style];
     viewParams.CaptureView(mainView);
     materials->surfaces.SetTexture(ShaderProperty::LightImage, lightImage);
+    // Every wall reads the grain, and without a graphics card it is dear to blend two of its levels.
     if (Graphics::Device()->IsSoftware()) grainTexture->SetFilterMode(engine::FilterMode::Bilinear);
 }
 
