@@ -117,7 +117,7 @@ void ChapterWithGuide::OffendGuide(Relation& relation) {
     if (Player()->storyFlags & offer.made) ++relation.talkStep;
 }
 
-// Nobody harms him, but he ducks, and doesn't forget who shot at him.
+// Nobody harms him, but he ducks, and doesn't forget who hit him.
 void ChapterWithGuide::Prepare(Character& character) {
     if (character.person != Person::Merrow) return;
     character.actorFlags |= ActorFlag::Immune;
@@ -131,8 +131,7 @@ bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& re
     constexpr float frightTime = 4;
     Decisions().CrouchFor(character, frightTime);
     const bool isThreatened = (relation.flags & RelationFlag::SawCrime) && IsFacingTarget(other, character);
-    if (!isThreatened && !IsInAimCone(other.noiseAngles, other, character)) return true;
-    relation.flags |= RelationFlag::SawCrime;
-    if (!StoryTalk::WasSaidWithin(MerrowIsShotAt, 2 * frightTime)) VoiceLines().Say(character, &other, MerrowIsShotAt);
+    if (isThreatened && !StoryTalk::WasSaidWithin(MerrowIsShotAt, 2 * frightTime))
+        VoiceLines().Say(character, &other, MerrowIsShotAt);
     return true;
 }

@@ -147,6 +147,8 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
     EXPECT_FALSE(takesSidesAt(90));
     EXPECT_TRUE(takesSidesAt(50));
     Relations().FindRelation(townsman, player)->flags |= RelationFlag::SawCrime;
+    EXPECT_TRUE(takesSidesAt(50)); // now it is his own fight
+    companion.enemy = nullptr;
     EXPECT_FALSE(takesSidesAt(50));
     EXPECT_FALSE(companion.leader);
     EXPECT_FALSE(companion.enemy);

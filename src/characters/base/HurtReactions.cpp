@@ -55,7 +55,7 @@ bool IsPeaceful(const Character& person) {
 }
 
 // What the player does to people who do him no harm is remembered by others of them who see it, and one says so. His
-// companions leave a murderer.
+// companions leave a murderer, unless they are in the same fight.
 void RememberCrime(const Character& victim, Character& player) {
     constexpr float inView = 800;
     const bool isBrawl = victim.enemy == &player && !victim.IsTimid() && !IsPlayerWithGun(player);
@@ -63,9 +63,9 @@ void RememberCrime(const Character& victim, Character& player) {
     bool isSaid = false;
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isVictim = &witness == &victim;
-        const bool sees = witness.IsAlive() && IsPeaceful(witness) && !(witness.leader && victim.IsAlive()) &&
-                          Distance(witness.position, victim.position) <= inView &&
-                          HasClearLineBetweenEyes(witness, victim);
+        const bool sees =
+            witness.IsAlive() && IsPeaceful(witness) && !(witness.leader && (victim.IsAlive() || witness.enemy)) &&
+            Distance(witness.position, victim.position) <= inView && HasClearLineBetweenEyes(witness, victim);
         if ((!isVictim && !sees) || !Relations().HasPlaces(witness, player)) return;
         Relation* relation = Relations().FindRelation(witness, player);
         if (!relation) relation = &Relations().CreateRecord(witness, player);
@@ -177,7 +177,8 @@ void Actor::ReactToAttacker(Character& attacker) {
     if (Options().general.classicRules || attacker.side == side) return; // among friends it was a mistake
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
-        if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter || Follows(witness, attacker))
+        // His own people may leave him, but fight nobody for a stranger.
+        if (&witness == this || !witness.IsAlive() || witness.enemy || !isItsMatter || witness.side == attacker.side)
             return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const Relation* relation = Relations().FindRelation(witness, *this);

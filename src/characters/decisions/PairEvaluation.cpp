@@ -213,10 +213,10 @@ bool PairEvaluation::DefendsAlly() const {
     return friendship->state == RelationState::Allied;
 }
 
-// A townsman is after the player for what that one has done to people like him.
+// A townsman is after the player for what that one has done to people like him. Who fights himself doesn't judge.
 bool PairEvaluation::IsEmployerToBlame() const {
     const Character* employer = self.leader;
-    if (!employer || other.enemy != employer || !IsTownsman(other) || IsHarmless(other)) return false;
+    if (!employer || self.enemy || other.enemy != employer || !IsTownsman(other) || IsHarmless(other)) return false;
     const Relation* grudge = Relations().FindRelation(other, *employer);
     return grudge && (grudge->flags & RelationFlag::SawCrime);
 }

@@ -8,6 +8,7 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -103,20 +104,24 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Nobody chats in a fight, or over a body, but who is asked answers.
+// Nobody speaks up in a fight, or chats over a body, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
     constexpr float shooting = 8;
     if (IsInterrupting() || IsMeantForAnother()) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
-    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && !IsBodyNear();
+    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && (partner.isPlayer || !IsBodyNear());
     return (isAsked || isQuiet) && (HasBeenSilent() || IsAnswering());
 }
 
 bool Conversation::IsBodyNear() const {
     constexpr float inSight = 400;
-    return Relations().HasParticipant([&](const Character& other) {
-        return !other.IsAlive() && Distance(other.position, speaker.position) < inSight;
-    });
+    for (const Entity* other : ActiveEntities()) {
+        const Character* body = other->AsActor();
+        if (body && !body->IsAlive() && body->voiceSet != VoiceSet::None &&
+            Distance(body->position, speaker.position) < inSight)
+            return true;
+    }
+    return false;
 }
 
 // People who chat side by side take turns too.
