@@ -81,6 +81,8 @@ void HudController::SetHidden(bool hidden) {
 
 engine::Routine HudController::ShowSoon() {
     constexpr int32_t frames = 3;
+    while (cover.IsShown()) // nothing happens behind it
+        co_await engine::NextFrame{};
     for (int32_t frame = 0; frame < frames; ++frame)
         co_await engine::NextFrame{};
     SetHidden(false);

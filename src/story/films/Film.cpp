@@ -133,6 +133,8 @@ void Film::TakePlayer() {
     player.Record().film = this;
     level.positionBeforeFilm = player.position;
     level.anglesBeforeFilm = player.eulerAngles;
+    const bool beginsBlack = duration != 0;
+    player.Record().viewState.blend = {0, 0, 0, beginsBlack ? 1.0f : 0.0f}; // until the next step works out the fade
     Sound().SetIndoors(false);
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
@@ -181,7 +183,6 @@ void Film::ShowPlayerTheView(bool jumps) const {
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.moveState.velocity = player.velocity = {};
     view.heldModel = nullptr;
-    view.blend.a = 0;
     player.burnTime = 0;
     if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
 }
