@@ -60,6 +60,15 @@ void GiveWeaponBack(PlayerEntity& player) {
     if (Level().isInn || IsHome()) Commands().PutWeaponAway(player);
 }
 
+// Starts lie a little above the ground, and nothing falls behind the cover: he would do it in view.
+Vector3 FloorBelow(const PlayerEntity& player, Vector3 place) {
+    constexpr Vector3 deepest{0, 0, 16};
+    const Vector3 above = place + Lift;
+    const TraceResult floor =
+        Collision().Trace(above, player.boundsMin, player.boundsMax, above - deepest, &player, ContentMask::Player);
+    return floor.fraction < 1 ? floor.endPosition : above;
+}
+
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     std::string wanted = ToLower(label);
     const auto starts = EntitiesOfKind(PlayerStart::Kind);
@@ -71,10 +80,9 @@ void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
         LogWarning("the level has no player start \"{}\"", label);
         return;
     }
-    player.position = player.previousPosition = start->position + Lift;
+    player.position = player.previousPosition = player.renderSnapshot.origin = FloorBelow(player, start->position);
     player.eulerAngles = start->eulerAngles;
     player.velocity = {};
-    player.renderSnapshot.origin = start->position;
     player.renderSnapshot.angles = start->eulerAngles;
 
     PlayerRecord& record = player.Record();
