@@ -148,6 +148,19 @@ TEST_F(MenuTest, LookingAtPagesChangesNothing) {
     }
 }
 
+// With large texts the foot is nearer to a switch than the button that stands on the left of the next row.
+TEST_F(MenuTest, TheWayDownLeavesOutNoRow) {
+    Settings().applied.general.uiScale = 1.3f;
+    Ui().OpenPage(UiPage::VideoOptions);
+    Frame();
+    const MenuPage& page = *Ui().GetOpenPage();
+    for (const MenuRow& row : page.Rows()) {
+        if (!row.control || !row.control->isActive || !row.control->isInteractable) continue;
+        EXPECT_EQ(Ui().GetOpenPage()->GetSelection().Selected(), row.control.get()) << row.captionKey;
+        Press("downArrow");
+    }
+}
+
 TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
     Ui().OpenPage(UiPage::VideoOptions);
     Row("GAMMA"); // from 0.2 to 2 by keys in steps of 0.18
@@ -237,6 +250,9 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     EXPECT_TRUE(SaveFiles::Exists(1, SaveNames::Quick));
     choose(0);
     Press("enter");
+    EXPECT_TRUE(SaveFiles::Exists(1, SaveNames::Quick)) << "who only goes on loses no game by it";
+    choose(0);
+    Press({"leftArrow", "enter"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
     EXPECT_FALSE(SaveFiles::Exists(1, SaveNames::Quick));
 

@@ -50,6 +50,7 @@ void SaveSlotListPage::OnSlotChosen(int32_t slot) {
     Ui().dialog.Show("ASK_OVERWRITE", "YES", "NO", [this, slot] {
         if (SaveFiles::DeleteSlot(slot)) PrepareNewGame(slot);
     });
+    Ui().dialog.BeginWithNo();
 }
 
 void SaveSlotListPage::PrepareNewGame(int32_t slot) {

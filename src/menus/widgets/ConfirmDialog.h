@@ -19,6 +19,8 @@ public:
     // The texts may be keys. What belongs to the answer runs when the dialog is closed already.
     void Show(std::string_view message, std::string_view confirm, std::string_view decline,
               std::function<void()> onConfirm, std::function<void()> onDecline = {});
+    // For what somebody would miss: a press of the same key as before changes nothing.
+    void BeginWithNo() { selection.Select(&noButton); }
     // With nothing to choose.
     void Tell(std::string_view message) { Show(message, "UNDERSTOOD", "", {}); }
     void Close() { isOpen = false; }

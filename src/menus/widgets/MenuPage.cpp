@@ -188,14 +188,22 @@ void MenuPage::LayOutRows(Rect canvas) {
     }
 }
 
-std::vector<engine::Control*> MenuPage::Controls() {
+// What is selected.
+bool MenuPage::IsAboveAnotherRow() const {
+    const auto selected = std::ranges::find_if(
+        rows, [this](const MenuRow& row) { return row.control && row.control.get() == selection.Selected(); });
+    return selected != rows.end() && std::any_of(selected + 1, rows.end(), [](const MenuRow& row) {
+               return engine::Selection::CanSelect(row.control.get());
+           });
+}
+
+std::vector<engine::Control*> MenuPage::Controls(bool withFooter) {
     std::vector<engine::Control*> controls;
     for (MenuRow& row : rows)
         if (row.control && row.control->isActive) controls.push_back(row.control.get());
     for (Tab& tab : tabs)
         controls.push_back(tab.header.get());
-    for (engine::Button* button : footer)
-        controls.push_back(button);
+    if (withFooter) controls.insert(controls.end(), footer.begin(), footer.end());
     return controls;
 }
 
@@ -210,7 +218,8 @@ void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
         LayOut(canvas);
         SelectFirst();
     }
-    const std::vector<engine::Control*> controls = Controls();
+    const bool stepsToNextRow = input.moveY > 0 && IsAboveAnotherRow(); // though the foot may be nearer
+    const std::vector<engine::Control*> controls = Controls(!stepsToNextRow);
     const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
     const auto isHeader = [this](const engine::Control* control) {
         return std::ranges::any_of(tabs, [control](const Tab& tab) { return tab.header.get() == control; });

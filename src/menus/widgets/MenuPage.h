@@ -104,7 +104,8 @@ private:
     void LayOutRows(engine::Rect canvas);
     void SelectFirst();
     void ScrollToSelection();
-    std::vector<engine::Control*> Controls();
+    std::vector<engine::Control*> Controls(bool withFooter);
+    bool IsAboveAnotherRow() const;
     void DrawBackdrop(engine::Painter& painter) const;
     void DrawRows(engine::Painter& painter);
     void DrawControl(engine::Painter& painter, engine::Control& control, engine::Rect highlight) const;
