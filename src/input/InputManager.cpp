@@ -17,14 +17,14 @@ InputManager::InputManager() {
         uiButtons.emplace_back(*action);
     actions.Enable();
 
-    buttonListener =
-        InputSystem::AnyButtonPressed().Add([this](engine::InputControl& control) { OnAnyButtonPress(control); });
+    controlListener =
+        InputSystem::AnyControlPushed().Add([this](engine::InputControl& control) { OnAnyControlPushed(control); });
     deviceListener = InputSystem::DeviceChanged().Add(
         [this](engine::InputDevice& device, engine::DeviceChange change) { OnDeviceChange(device, change); });
 }
 
 InputManager::~InputManager() {
-    InputSystem::AnyButtonPressed().Remove(buttonListener);
+    InputSystem::AnyControlPushed().Remove(controlListener);
     InputSystem::DeviceChanged().Remove(deviceListener);
     engine::Routines().StopAll(this);
 }
@@ -60,7 +60,7 @@ void InputManager::SetCurrentDevice(engine::InputDevice& device) {
     else if (!locked) engine::Screen::ShowCursor(true, false);
 }
 
-void InputManager::OnAnyButtonPress(engine::InputControl& control) {
+void InputManager::OnAnyControlPushed(engine::InputControl& control) {
     if (&control.Device() != &GetCurrentDevice()) SetCurrentDevice(control.Device());
 }
 

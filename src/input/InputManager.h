@@ -68,7 +68,7 @@ public:
 
 private:
     float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
-    void OnAnyButtonPress(engine::InputControl& control);
+    void OnAnyControlPushed(engine::InputControl& control);
     void OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change);
     engine::Routine EnableMenuInNextFrame();
 
@@ -77,7 +77,7 @@ private:
     std::deque<ButtonState> playerButtons, uiButtons;
     engine::InputDevice* currentDevice = nullptr;
     engine::InputDevice* lostDevice = nullptr; // that was in use; when it comes back, it is again
-    int buttonListener = 0, deviceListener = 0;
+    int controlListener = 0, deviceListener = 0;
 };
 
 inline InputManager& Input() {

@@ -4,6 +4,8 @@
 #include "engine/input/InputRebinding.h"
 #include "engine/Time.h"
 
+#include <cmath>
+
 namespace engine {
 
 namespace {
@@ -17,7 +19,7 @@ struct InputState {
     std::vector<std::unique_ptr<InputDevice>> devices;
     InputDevice* gamepad = nullptr;
     Vector2 movement, pointer{-1, -1};
-    Event<InputControl&> anyButtonPressed;
+    Event<InputControl&> anyControlPushed;
     Event<InputDevice&, DeviceChange> deviceChanged;
 };
 
@@ -64,8 +66,8 @@ Vector2 InputSystem::PointerPosition() {
     return State().pointer;
 }
 
-Event<InputControl&>& InputSystem::AnyButtonPressed() {
-    return State().anyButtonPressed;
+Event<InputControl&>& InputSystem::AnyControlPushed() {
+    return State().anyControlPushed;
 }
 
 Event<InputDevice&, DeviceChange>& InputSystem::DeviceChanged() {
@@ -102,12 +104,13 @@ void InputSystem::Feed(InputControl& control, float value) {
 
 void InputSystem::SetValue(InputControl& control, float value) {
     if (value == control.value) return;
-    bool wasPressed = control.IsPressed();
+    const auto isPushed = [&control] { return std::abs(control.value) >= InputControl::PressPoint; };
+    const bool wasPushed = isPushed();
     control.value = value;
     if (control.Device().Kind() == DeviceKind::Gamepad) State().gamepad = &control.Device();
-    if (control.IsButton() && control.IsPressed() && !wasPressed) {
-        control.pressFrame = Time::FrameCount();
-        State().anyButtonPressed(control);
+    if (isPushed() && !wasPushed) {
+        if (control.IsButton()) control.pressFrame = Time::FrameCount();
+        State().anyControlPushed(control);
     }
     InputAction::Hear(control);
 }

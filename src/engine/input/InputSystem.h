@@ -31,7 +31,8 @@ public:
     static Vector2 MouseMovement();
     static Vector2 PointerPosition();
 
-    static Event<InputControl&>& AnyButtonPressed();
+    // A button, or a stick half way to any side.
+    static Event<InputControl&>& AnyControlPushed();
     static Event<InputDevice&, DeviceChange>& DeviceChanged();
 
     // For whoever brings events.

@@ -43,7 +43,7 @@ void BindingsPage::OnClose() {
 void BindingsPage::StartRebinding(PlayerAction action) {
     engine::InputAction& changed = Input().Button(action).action;
     const int binding = BindingOf(action);
-    if (binding < 0) return;
+    if (binding < 0 || !Device()) return;
     const engine::InputDevice& keyboard = InputSystem::Keyboard();
     if (keyboard.Find("leftCtrl")->IsPressed() || keyboard.Find("rightCtrl")->IsPressed()) {
         changed.ApplyBindingOverride(static_cast<size_t>(binding), "");
@@ -105,7 +105,10 @@ void BindingsPage::ResetToDefaults() {
     RefreshBindingTexts();
 }
 
+// A gamepad may come and go meanwhile.
 void BindingsPage::Draw(engine::Painter& painter) {
+    if (rebinding && !Device()) rebinding->Cancel();
+    RefreshBindingTexts();
     SettingsPage::Draw(painter);
     if (!rebinding || !rebinding->IsRunning()) return;
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
