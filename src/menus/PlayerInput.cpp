@@ -43,7 +43,7 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         ReadMovement(player);
         ReadUseAndTalk(player);
         ReadLook(player, seconds);
-        ReadQuickSaves(player);
+        if (Pressed(PlayerAction::QuickSave)) QuickSave(player);
     }
 
     const bool isAlive = player.IsAlive();
@@ -197,13 +197,19 @@ void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {
     lookDelta.y += look.x;
 }
 
-void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
-    const bool isChoosing = Level().isShop || Hud().IsPanelShown();
-    if (isChoosing && Input().UsesGamepad()) return; // with the cross he means one of the things before him
+// With the cross of a gamepad he means one of the things before him.
+static bool MeansSaves() {
+    return !Input().UsesGamepad() || !(Level().isShop || Hud().IsPanelShown());
+}
+
+void PlayerInput::QuickSave(const PlayerEntity& player) {
+    if (!MeansSaves()) return;
     const auto tell = [](std::string_view key) { Hud().ShowNotice(UiText(key)); };
-    if (Pressed(PlayerAction::QuickSave) && !IsFilmRunning()) {
-        if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
-        else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });
-    }
-    if (Pressed(PlayerAction::QuickLoad)) Flow().LoadFromSlot(SaveNames::Quick);
+    if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
+    else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });
+}
+
+void PlayerInput::ReadQuickLoad() {
+    const bool isReading = Ui().IsMenuOpen() || Hud().inventoryScreen.IsOpen();
+    if (Pressed(PlayerAction::QuickLoad) && !isReading && MeansSaves()) Flow().LoadFromSlot(SaveNames::Quick);
 }

@@ -15,6 +15,8 @@ class PlayerInput {
 public:
     // Once a frame while the player is his own master; his body gets a command for each step that the frame has run.
     void BuildUserCommand(PlayerEntity& player, float seconds, int steps);
+    // Also while he looks on.
+    static void ReadQuickLoad();
 
 private:
     void ReadActionButtons(PlayerEntity& player);
@@ -23,7 +25,7 @@ private:
     void ReadUseAndTalk(PlayerEntity& player);
     void ReadUse(PlayerEntity& player);
     void ReadLook(const PlayerEntity& player, float seconds);
-    void ReadQuickSaves(const PlayerEntity& player);
+    static void QuickSave(const PlayerEntity& player);
     void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
     void Turn(PlayerEntity& player);
     void RunCommands(PlayerEntity& player, int count);

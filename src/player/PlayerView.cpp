@@ -59,6 +59,7 @@ void PlayerEntity::UpdateView() {
     if (IsFilmRunning() || level.isShop) {
         shown.blend.a = 0;
         if (IsFilmRunning()) UpdateScreenBlend();
+        airUntil += StepSeconds; // his breath waits, too
         CarryHealth();
         return;
     }

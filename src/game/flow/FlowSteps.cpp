@@ -252,6 +252,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
 }
 
 void GameFlowController::PutPlayerBack() {
+    Progress().MarkJournalLine(loadingSave->player.journalFlag);
     const LevelInstance& level = *position.levels[Game().mapIndex];
     if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     World().GetTable()->SetPlayer(player.get());
@@ -259,7 +260,7 @@ void GameFlowController::PutPlayerBack() {
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->airUntil = Level().levelTime + Character::AirSupply;
+    player->airUntil = Level().levelTime + FloatMath::Min(loadingSave->player.airLeft, Character::AirSupply);
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }
@@ -276,6 +277,7 @@ StepResult GameFlowController::FinishLoad() {
     const auto map = static_cast<size_t>(Game().mapIndex);
     if (!IsOfThisMap(loadingSave->levels[map], *position.levels[map])) TellPlayer("MAP_CHANGED");
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
+    loadingSave.reset();
     return StepResult::Ended;
 }
 

@@ -139,7 +139,7 @@ private:
     std::unique_ptr<PlayerEntity> player;
     Party<CompanionRecord> companionRecords;
 
-    std::unique_ptr<SaveGameRoot> loadingSave;
+    std::unique_ptr<SaveGameRoot> loadingSave;    // until the player is back in it
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
     bool hasGivenUp = false;                      // and is on its way back now
 };

@@ -84,7 +84,7 @@ void GameFlowController::ShowLevelStart() {
     UpdateCursor();
     if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
-    if (world) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
+    if (world && !loadingSave) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = TriggerVolume::OpenTasks();
     if (!tasks.empty()) Hud().hints.Show(tasks.front());

@@ -35,7 +35,6 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 }
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
-    Progress().MarkJournalLine(saved.journalFlag);
     Relations().ForEachParticipant([&](const Character& follower) { // an order that waits until he points somewhere
         if (Follows(follower, *player))
             player->actorFlags |= follower.actorFlags & (ActorFlag::StoryOrder | ActorFlag::AttackOrder);

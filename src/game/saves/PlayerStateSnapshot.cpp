@@ -69,6 +69,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     strikeCount = record.viewState.strikeCount;
     keepsakes = Keepsakes().foundMask;
     journalFlag = Progress().CurrentJournalFlag();
+    airLeft = player.airUntil - Level().levelTime;
 }
 
 static const ItemDef* WeaponOf(int32_t item) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Character.h"
 #include "foundation/Vector.h"
 #include "story/objectives/ObjectiveTracker.h"
 
@@ -64,4 +65,5 @@ struct PlayerStateSnapshot {
     int32_t strikeCount = 0;
     uint64_t keepsakes = 0;  // found so far
     int32_t journalFlag = 0; // of the current line
+    float airLeft = Character::AirSupply;
 };

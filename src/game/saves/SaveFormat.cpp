@@ -96,6 +96,7 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ClientIntA", r.strikeCount);
     member("Keepsakes", r.keepsakes);
     member("JournalFlag", r.journalFlag);
+    member("AirLeft", r.airLeft);
 }
 
 template <class Visit> void Members(Is<EntitySaveRecord> auto& r, const Visit& member) {
