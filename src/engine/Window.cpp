@@ -37,6 +37,7 @@ std::unique_ptr<Window> Window::Open(int width, int height) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw reason;
     }
+    SDL_SetWindowMinimumSize(window, 320, 200); // one that is closed smaller would be found as small again
     SDL_ShowCursor(SDL_DISABLE);
     return std::unique_ptr<Window>(new Window(window));
 }

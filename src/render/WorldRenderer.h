@@ -146,13 +146,13 @@ private:
 
     MapData* map = nullptr;
     std::pair<int, int> screenSize;
-    float sizeShare = 1;     // of the screen's size, that the world is drawn in
-    int slowFrames = 0;      // one after another
-    int style = 0;           // VisualStyle of the frame being drawn
-    bool readsPlaces = true; // the frame being drawn
-    bool isStraight = false; // it is drawn into the picture at once, which nothing else needs
-    bool hasMirrors = false; // it shows something that refracts
-    bool isCopyWhole = true; // what refracts sees all that has been drawn
+    float sizeShare = 1;                 // of the screen's size, that the world is drawn in
+    int slowFrames = 0, quickFrames = 0; // one after another
+    int style = 0;                       // VisualStyle of the frame being drawn
+    bool readsPlaces = true;             // the frame being drawn
+    bool isStraight = false;             // it is drawn into the picture at once, which nothing else needs
+    bool hasMirrors = false;             // it shows something that refracts
+    bool isCopyWhole = true;             // what refracts sees all that has been drawn
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles;              // in the game's axes

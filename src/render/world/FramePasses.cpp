@@ -31,14 +31,19 @@ using namespace WorldShaders;
 // What the parts of a frame are drawn with, and in which order.
 
 // Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
-// enlarged.
+// enlarged, until they have been quick for some seconds.
 void WorldRenderer::ChooseSize() {
-    constexpr float slowFrame = 1.0f / 25, smallest = 0.5f;
-    constexpr int patience = 20; // frames
-    slowFrames = engine::Time::UnscaledDeltaTime() > slowFrame ? slowFrames + 1 : 0;
-    if (slowFrames == patience && Graphics::Device()->IsSoftware()) {
-        sizeShare = std::max(sizeShare * 0.75f, smallest);
-        slowFrames = 0;
+    constexpr float slowFrame = 1.0f / 25, quickFrame = slowFrame / 2, smallest = 0.5f;
+    constexpr float change = 0.75f;                  // of both lengths: a quick frame doesn't become a slow one by it
+    constexpr int patience = 20, longPatience = 250; // frames
+    const float seconds = engine::Time::UnscaledDeltaTime();
+    slowFrames = seconds > slowFrame ? slowFrames + 1 : 0;
+    quickFrames = seconds < quickFrame ? quickFrames + 1 : 0;
+    if (Graphics::Device()->IsSoftware()) {
+        if (slowFrames == patience) sizeShare = std::max(sizeShare * change, smallest);
+        if (quickFrames == longPatience) sizeShare = std::min(sizeShare / change, 1.0f);
+        slowFrames %= patience;
+        quickFrames %= longPatience;
     }
     const std::pair size{engine::Screen::Width(), engine::Screen::Height()};
     if (std::exchange(screenSize, size) != size) sizeShare = 1;
