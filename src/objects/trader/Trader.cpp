@@ -148,8 +148,7 @@ void Trader::ShowOffers(Character& player, bool show) {
 void Trader::StepBack(Character& player) {
     if (purchasePending) return Decline();
     if (showsOffers) return ShowOffers(player, false);
-    if (!IsReady()) return;
-    Click(player);
+    Click(player); // also while he speaks
     category = WayOut;
     ConfirmExit();
 }
