@@ -255,6 +255,27 @@ TEST_F(HearingTest, ATrainIsHeardOnce) {
     EXPECT_EQ(HeardAfter(0.1f), "wheels");
 }
 
+// Each save goes through all maps of a chapter, also those where nobody is.
+TEST_F(HearingTest, AMachineIsHeardWhereThePlayerIsAndNotWhereItIsSaved) {
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::Entry(ThingSound::Turning),
+                                                      .isOneShot = false,
+                                                      .lengthMs = 1000,
+                                                      .recordings = {"clockwork"}}}));
+    KindLevel level({{.kind = Kinds::RotatingBrush, .size = {32, 32, 32}}});
+    level.Find(Kinds::RotatingBrush)->BeUsed(nullptr, nullptr);
+    EXPECT_EQ(HeardAfter(0.1f), "clockwork");
+    Sound().StopAll();
+    Sound().NotifyLevelChanged();
+    const auto saved = KindLevel::Save();
+    EXPECT_EQ(HeardAfter(0.1f), "");
+    level.Find(Kinds::RotatingBrush)->ResumeAtLevelStart();
+    EXPECT_EQ(HeardAfter(0.1f), "clockwork");
+    Sound().StopAll();
+    KindLevel::Load(saved);
+    Sound().NotifyLevelChanged();
+    EXPECT_EQ(HeardAfter(0.1f), "clockwork");
+}
+
 TEST_F(HearingTest, AnEmitterWithoutLoopsPlaysALoopingRecordingOnce) {
     engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::FindEvent("lift_loop.snd"),
                                                       .isOneShot = false,

@@ -131,5 +131,15 @@ void RotatingBrush::Blocked(Entity* other) {
 
 void RotatingBrush::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::RotatingBrush, answersTouch, angularVelocity);
+}
+
+void RotatingBrush::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    SoundWhileItTurns();
+}
+
+// The journey has ended its sound.
+void RotatingBrush::ResumeAtLevelStart() {
+    SetLoopSound(*this, {});
     SoundWhileItTurns();
 }

@@ -50,8 +50,10 @@ public:
     void Use(Entity* other, Entity* activator) override;
     void Touch(Entity* other, const Contact& contact) override;
     void Blocked(Entity* other) override;
+    void ResumeAtLevelStart() override;
 
     void ListSaved(SavedFields& saved) override;
+    void Load(const SaveRecordGroup& group) override;
 
 private:
     void SoundWhileItTurns();
