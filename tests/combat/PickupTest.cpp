@@ -134,6 +134,24 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     EXPECT_EQ(carried.inventory[ItemIndex::Shells], 4);
 }
 
+// Close to a wall, where its wide box doesn't fit.
+TEST_F(Pickups, FallOnAfterALoad) {
+    player.position = {488, 100, 60};
+    player.eulerAngles = {};
+    World().CreateItemEntity(player, "shotgun");
+    BoxLevel::RunSteps(25);
+    const float height = Find(ItemIndex::Shotgun)->position.z;
+    EXPECT_GT(height, 80);
+    for (int load = 0; load < 2; ++load) {
+        std::vector<SaveRecordGroup> saved = SaveAll();
+        for (Entity* entity : ActiveEntities())
+            World().Free(*entity);
+        World().RestoreFromSave(saved);
+        BoxLevel::RunSteps(load * 120);
+    }
+    EXPECT_NEAR(Find(ItemIndex::Shotgun)->position.z, Lying, 0.5f);
+}
+
 TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {
     const int32_t firstAid = FindKindByName("first_aid")->kind;
     KindLevel level(

@@ -16,7 +16,8 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/sound/SoundSystem.h"
 
-static constexpr float ReachToTake = 15;
+// Half the width of its box. One that is thrown is narrow, or it would come to rest on an edge beside it.
+static constexpr float ReachToTake = 15, ReachInTheAir = 5;
 
 ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Init(kind);
@@ -86,15 +87,19 @@ void ItemPickup::DropToFloor() {
 // Like DropToFloor, but what once lay there isn't lost.
 void ItemPickup::SettleAfterLoad() {
     BecomeTouchable();
-    TraceResult floor = SweepToFloor();
-    if (!floor.startSolid) position = floor.endPosition;
+    const TraceResult floor = SweepToFloor();
+    if (IsJustThrown() || floor.startSolid) { // it falls on; beside a wall only a narrow one can
+        TakeBox(ReachInTheAir);
+        ScheduleThink<&ItemPickup::EndThrow>(0.1f);
+    } else {
+        position = floor.endPosition;
+    }
     Collision().LinkEntity(*this);
 }
 
 void ItemPickup::ThrowFromDropper(Entity& dropper) {
-    constexpr float narrow = 5; // or it would come to rest on an edge beside it
     BecomeTouchable();
-    TakeBox(narrow);
+    TakeBox(ReachInTheAir);
     spawnOptions = PickupOption::Dropped;
     answersTouch = true;
     ownerEntity = &dropper;
@@ -111,6 +116,10 @@ void ItemPickup::ThrowFromDropper(Entity& dropper) {
     Collision().LinkEntity(*this);
 }
 
+bool ItemPickup::IsJustThrown() const {
+    return WillRun<&ItemPickup::EndThrow>() && thinkDueTime != 0;
+}
+
 void ItemPickup::EndThrow() {
     if (!standingOn) return ScheduleThink<&ItemPickup::EndThrow>(0.1f);
     routeState.flags |= RouteFlag::FixedNode;
@@ -119,8 +128,7 @@ void ItemPickup::EndThrow() {
 }
 
 void ItemPickup::Touch(Entity* toucher, const Contact&) {
-    const bool isJustThrown = WillRun<&ItemPickup::EndThrow>() && thinkDueTime != 0;
-    if (isJustThrown && toucher == ownerEntity) return;
+    if (IsJustThrown() && toucher == ownerEntity) return;
     if (Character* player = toucher->AsPlayer(); player && player->IsAlive()) PickUp(*player);
 }
 

@@ -47,6 +47,7 @@ protected:
 private:
     void Init(int32_t kind);
     void ThrowFromDropper(Entity& dropper);
+    bool IsJustThrown() const;
     void PickUp(Character& player);
 };
 
