@@ -71,15 +71,15 @@ static void DrawSparks(engine::Painter& painter, float time) {
 
 void TitleScreen::DrawViews(engine::Painter& painter) {
     constexpr const char* names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
-    constexpr float duration = 16, crossFade = 2.5f;
+    constexpr float duration = 16, crossFade = 2.5f, dawn = 0.8f;
     painter.Fill(painter.Canvas(), Colour::Black);
     for (size_t i = 0; i < ViewCount; ++i)
         if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
     const float time = engine::Time::UnscaledNow(), age = FloatMath::Repeat(time, duration);
     const size_t current = static_cast<size_t>(time / duration) % ViewCount;
-    const bool isFirst = time < duration; // it comes out of the dark
+    const bool isFirst = time < duration; // it comes out of the dark, soon: a dim sun is a sick one
     if (age < crossFade && !isFirst) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
-    DrawView(painter, current, age, FloatMath::Clamp01(age / crossFade));
+    DrawView(painter, current, age, FloatMath::Clamp01(age / (isFirst ? dawn : crossFade)));
     DrawSparks(painter, time);
 }
 
