@@ -20,6 +20,7 @@
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/LyingBody.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -40,8 +41,9 @@ static void CheckStandingOn(Entity& entity) {
     const Entity* ground = entity.standingOn;
     if (!ground) return;
     const bool isThere = ground->isActive && ground->collisionKind != CollisionKind::None;
-    if (isThere && ground->linkCount == entity.standingOnLinkCount) return;
+    if (isThere && (LiesForGood(entity) || ground->linkCount == entity.standingOnLinkCount)) return;
     entity.standingOn = nullptr;
+    if (LiesForGood(entity)) LetFall(entity);
     if (Character* player = entity.AsPlayer()) KeepPlayerGrounded(*player);
     else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
         Movement().CheckGround(entity);

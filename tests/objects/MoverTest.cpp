@@ -241,6 +241,100 @@ TEST(Movers, SpareWhoStandsInTheirWay) {
     EXPECT_GT(player.health, 50);
 }
 
+// Nobody stays behind in the air: not while he falls, nor once he lies, nor after a load.
+TEST(Movers, ALiftTakesTheDeadAlong) {
+    for (const float secondsDead : {0.2f, 8.0f}) {
+        SCOPED_TRACE(secondsDead);
+        KindLevel level(
+            {{.kind = Kinds::Lift,
+              .options = {"harmless"},
+              .keys = {{"label", "lift"}, {"target", "low"}, {"speed", "64"}},
+              .size = {200, 200, 8}},
+             {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {-100, -100, 8}},
+             {.kind = Kinds::Marker,
+              .keys = {{"label", "high"}, {"target", "low"}, {"wait", "3"}},
+              .origin = {-100, -100, 136}},
+             {.kind = Kinds::Thug, .origin = {0, 0, 60}}});
+        level.PlacePlayer({400, 400, 25});
+        level.RunSeconds(1);
+        Entity* man = level.Find(Kinds::Thug);
+        man->health = 1;
+        Damage().ApplyDamage(*man, {.inflictor = man, .attacker = man, .point = man->Middle(), .damage = 5});
+        ASSERT_FALSE(man->IsAlive());
+        level.RunSeconds(secondsDead);
+        level.Find(Kinds::Lift)->BeUsed(nullptr, nullptr);
+        for (int i = 0; i < 8; ++i) {
+            level.RunSeconds(0.75f);
+            const Entity& lift = *level.Find(Kinds::Lift);
+            man = level.Find(Kinds::Thug);
+            EXPECT_NEAR(man->position.z - 24, lift.absBoundsMax.z - 1, 4) << i;
+            if (i % 2 == 1) level.SaveAndLoad();
+        }
+    }
+}
+
+// It came to stand around him, with a wall behind him, and has to leave again.
+TEST(Movers, AHarmlessLiftGoesOnFromWhoStandsInIt) {
+    KindLevel level(
+        {{.kind = Kinds::Lift,
+          .options = {"harmless"},
+          .keys = {{"target", "here"}, {"speed", "200"}},
+          .size = {128, 128, 96}},
+         {.kind = Kinds::Marker, .keys = {{"label", "here"}, {"target", "wall"}, {"wait", "1"}}, .origin = {0, 0, 2}},
+         {.kind = Kinds::Marker, .keys = {{"label", "wall"}, {"target", "here"}, {"wait", "1"}}, .origin = {380, 0, 2}},
+         {.kind = Kinds::Thug, .origin = {480, 64, 25}}});
+    const Entity& lift = *level.Find(Kinds::Lift);
+    bool hasArrived = false, hasLeft = false;
+    for (int i = 0; i < 80; ++i) {
+        level.RunSeconds(0.1f);
+        hasArrived |= lift.absBoundsMin.x > 370;
+        hasLeft |= hasArrived && lift.absBoundsMin.x < 10;
+    }
+    EXPECT_TRUE(hasArrived);
+    EXPECT_TRUE(hasLeft);
+}
+
+// What one has sent on its way arrives while one is elsewhere; what waits goes on waiting.
+TEST(Movers, ALiftHasArrivedWhenThePlayerComesBack) {
+    KindLevel level(
+        {{.kind = Kinds::Lift,
+          .options = {"toggles", "harmless"},
+          .keys = {{"label", "slab"}, {"target", "a"}, {"speed", "64"}},
+          .size = {64, 64, 8}},
+         {.kind = Kinds::Marker, .keys = {{"label", "a"}, {"target", "b"}, {"wait", "-1"}}, .origin = {0, 0, 8}},
+         {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"target", "c"}, {"wait", "-1"}}, .origin = {200, 0, 8}},
+         {.kind = Kinds::Marker, .keys = {{"label", "c"}, {"target", "a"}, {"wait", "-1"}}, .origin = {400, 0, 8}}});
+    level.RunSeconds(0.5f);
+    Entity& slab = *level.Find(Kinds::Lift);
+    const float before = slab.position.x;
+    for (const float way : {200, 400}) {
+        slab.BeUsed(nullptr, nullptr);
+        level.RunSeconds(1);
+        for (int journey = 0; journey < 2; ++journey) {
+            slab.ResumeAtLevelStart();
+            EXPECT_EQ(slab.position.x, before + way) << journey;
+        }
+    }
+}
+
+// A barrel that one has pushed into a doorway, and a cupboard that no shot breaks.
+TEST(Movers, ADoorBreaksWhatStandsInIt) {
+    for (const int32_t kind : {Kinds::Barrel, Kinds::Cupboard}) {
+        KindLevel level({{.kind = Kinds::SlidingDoor,
+                          .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}},
+                          .size = {64, 8, 96},
+                          .origin = {-480, 0, 0}}});
+        level.Find(Kinds::SlidingDoor)->BeUsed(nullptr, nullptr);
+        level.RunSeconds(1.5f);
+        level.Spawn({.kind = kind, .origin = {-480, 0, 33}});
+        const int32_t before = World().GetEntityCount();
+        for (int i = 0; i < 240 && level.Find(kind); ++i)
+            level.RunSteps(1);
+        EXPECT_FALSE(level.Find(kind));
+        EXPECT_GT(World().GetEntityCount(), before) << "there are pieces";
+    }
+}
+
 TEST(Movers, ADoorWithHealthOpensWheneverItIsShot) {
     KindLevel level({{.kind = Kinds::SlidingDoor,
                       .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}, {"health", "10"}},

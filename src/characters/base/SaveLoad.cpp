@@ -1,4 +1,5 @@
 #include "characters/base/Actor.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
@@ -169,6 +170,7 @@ void Actor::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(3);
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
+    stateFlags &= ~LiesInBlood;
     actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
     if (!IsAlive()) HideWeapons(*this);        // they lie beside it
 }

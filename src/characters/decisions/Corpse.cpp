@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int32_t MarksPlaced = 0x20000; // of a body's state flags
 constexpr Vector3 LyingMins{-64, -64, -24};
 constexpr Vector3 LyingMaxs{64, 64, -4};
 
@@ -79,10 +78,10 @@ bool IsWatched(const Entity& body) {
 
 void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
-    if (character.boundsMin.x != LyingMins.x) LayFlat(character);
-    if (!(character.stateFlags & MarksPlaced) && character.velocity == ZeroVector) {
+    if (!LiesForGood(character)) LayFlat(character);
+    if (!(character.stateFlags & LiesInBlood) && character.velocity == ZeroVector) {
         if (ShowsBlood()) Damage().PlaceCorpsePool(character);
-        character.stateFlags |= MarksPlaced;
+        character.stateFlags |= LiesInBlood;
     }
     SettleCorpseStep(character);
 }

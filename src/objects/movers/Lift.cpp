@@ -159,15 +159,12 @@ void Lift::Blocked(Entity* other) {
     HurtBlocker(*other);
 }
 
-// A lift that waits for its use stands one point further on when the player comes back.
+// Where somebody sent it, it has arrived when the player comes back.
 void Lift::ResumeAtLevelStart() {
-    if (kindId != Kind) return;
-    if (!(spawnOptions & LiftOption::Toggle) || movePlan.finishAction != FinishAction::PathPoint) return;
-    GoToNextPoint();
-    position = movePlan.startPosition = movePlan.endPosition = destination;
-    velocity = ZeroVector;
-    MoveFinished();
-    Collision().LinkEntity(*this);
+    const bool isUnderWay = (spawnOptions & LiftOption::Running) && thinkDueTime != 0 && position != destination;
+    if (kindId != Kind || !(spawnOptions & LiftOption::Toggle) || !isUnderWay) return;
+    thinkDueTime = 0;
+    FinishMove();
 }
 
 void Lift::ListSaved(SavedFields& saved) {

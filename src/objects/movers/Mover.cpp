@@ -6,6 +6,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
+#include "objects/props/ExplosiveProps.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -95,7 +96,8 @@ bool Mover::CrushObject(Entity& other) {
                                  .knockback = 1,
                                  .cause = DamageCause::Crush});
     if (!other.isActive) return true;
-    if (other.damageMode == DamageMode::None) World().Free(other); // a piece of something, mostly many at once
+    if (auto* prop = dynamic_cast<HeavyProp*>(&other)) prop->FallApart(); // at once, or it would still be in the way
+    else if (other.damageMode == DamageMode::None) World().Free(other);   // a piece of something, mostly many at once
     else ExplodeAndFree(other);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footprint.h"
+#include "world/physics/LyingBody.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -52,7 +53,7 @@ void EntityMovement::ThrowOff(Entity& entity, Character& below) {
 
 void EntityMovement::CheckGround(Entity& entity) {
     constexpr float leaping = 100;
-    if (entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)) return;
+    if (entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming) || LiesForGood(entity)) return;
     if (entity.velocity.z > leaping) return LoseGround(entity);
 
     Character* character = entity.AsCharacter();

@@ -1,6 +1,7 @@
 #include "world/physics/LyingBody.h"
 
 #include "assets/map/MapFormat.h"
+#include "entities/BodySize.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -106,4 +107,15 @@ void BedOnFloor(Entity& body) {
     const auto lean = [](float rise) { return GameMath::RadToDeg(std::atan(-rise)); };
     body.position = {bed.middle.x, bed.middle.y, bed.floor.height - body.boundsMin.z};
     body.eulerAngles = {lean(bed.floor.ahead), bed.yaw, lean(bed.floor.right)};
+}
+
+bool LiesForGood(const Entity& entity) {
+    return entity.IsActor() && !entity.IsAlive() && entity.moveKind == MoveKind::None;
+}
+
+void LetFall(Entity& body) {
+    body.moveKind = MoveKind::Step;
+    body.boundsMin = BodyMins;
+    body.boundsMax = {BodyMaxs.x, BodyMaxs.y, body.boundsMax.z};
+    Collision().LinkEntity(body);
 }

@@ -9,6 +9,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/physics/LyingBody.h"
 
 #include <algorithm>
 
@@ -26,6 +27,11 @@ bool CanBePushed(const Entity& entity) {
     if (entity.moveKind <= MoveKind::Stop) return false;
     if (entity.isPlayer) return entity.IsAlive() && entity.collisionKind != CollisionKind::None;
     return !entity.IsActor() || entity.IsAlive();
+}
+
+// The dead are never shoved, but they go along.
+bool CanRide(const Entity& entity) {
+    return CanBePushed(entity) || entity.IsActor();
 }
 
 // Directly, or on something that does.
@@ -60,17 +66,19 @@ bool IsStuck(const Entity& entity) {
     return TestPlace(entity, entity.position).startSolid;
 }
 
-// Whether a pusher simply moves on through what it can't get out of its way.
+// Whether a pusher simply moves on through what it can't get out of its way. A harmless one that came to stand around
+// somebody leaves him there.
 bool PassesThrough(const Entity& pusher, const Entity& entity) {
-    if (IsPickup(entity)) return true;
+    if (IsPickup(entity) || (entity.IsActor() && !entity.IsAlive())) return true;
     if (entity.isPlayer || pusher.OpensByHand()) return false;
     Vector3 place = entity.position + pusher.velocity * StepSeconds;
-    return TestPlace(entity, place).entity == World().GetWorldEntity();
+    const Entity* inWay = TestPlace(entity, place).entity;
+    return inWay == World().GetWorldEntity() || (inWay == &pusher && pusher.damage == 0);
 }
 
 // Characters who are moved about go and look for a better place.
 void SendWalking(Character& actor) {
-    if (actor.walkTarget) return;
+    if (actor.walkTarget || !actor.IsAlive()) return;
     if (const NavNode* node = Navigation().FindNearestNode(actor, true)) actor.WalkTo(node->position);
 }
 
@@ -168,7 +176,7 @@ bool EntityPhysics::StopAt(Entity& entity) {
 void EntityPhysics::FindRiders(const Entity& pusher) {
     riders.clear();
     for (Entity* entity : ActiveEntities(EntityTable::PlayerSlot)) {
-        if (entity == &pusher || !CanBePushed(*entity) || !StandsOn(*entity, pusher)) continue;
+        if (entity == &pusher || !CanRide(*entity) || !StandsOn(*entity, pusher)) continue;
         bool isHeld = entity->standingOnLinkCount == entity->standingOn->linkCount;
         riders.push_back({entity, isHeld});
     }
@@ -178,6 +186,7 @@ void EntityPhysics::FindRiders(const Entity& pusher) {
 // the next one.
 bool EntityPhysics::SettleRiders(const Entity& pusher) {
     auto isStopped = [this](const Rider& rider) {
+        if (LiesForGood(*rider.entity)) return false; // its box is far larger than what one sees of it
         TraceResult place = TestPlace(*rider.entity, rider.entity->position);
         // Others who ride along are as close as they were before.
         return place.startSolid && std::ranges::find(riders, place.entity, &Rider::entity) == riders.end();
