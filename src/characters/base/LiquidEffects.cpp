@@ -3,9 +3,13 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -24,6 +28,38 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
                                   .cause = cause});
 }
 
+// The nearest dry place for him; for a companion, one from where he gets to his leader.
+const NavNode* FindShore(const Character& swimmer) {
+    const NavNodeSet* nodes = Navigation().GetNodes();
+    const NavNode* nearest = nullptr;
+    if (!nodes) return nearest;
+    const auto wayTo = [&](const NavNode& node) { return Distance(node.position, swimmer.position); };
+    const auto leadsToLeader = [&](const NavNode& node) {
+        NavNextHop hop;
+        return !swimmer.leader || Navigation().RouteFromNodeToEntity(node, *swimmer.leader, hop) != RouteResult::None;
+    };
+    for (const NavNode& node : nodes->nodes) {
+        if ((nearest && wayTo(node) >= wayTo(*nearest)) || node.IsLow() || (node.flags & NavNodeFlag::Lift)) continue;
+        if (Collision().PointContents(node.position) & ContentFlag::Liquids) continue;
+        const bool isFree = IsBoxFree(node.position, BodyMins, BodyMaxs, &swimmer, ContentMask::Walker);
+        if (isFree && leadsToLeader(node)) nearest = &node;
+    }
+    return nearest;
+}
+
+// Whom the player would miss gets out of the water by himself.
+bool ClimbAshore(Character& swimmer) {
+    const bool isMissed = swimmer.leader || swimmer.person != 0;
+    const NavNode* shore = isMissed ? FindShore(swimmer) : nullptr;
+    if (!shore) return false;
+    swimmer.position = swimmer.previousPosition = swimmer.renderSnapshot.origin = shore->position;
+    swimmer.velocity = {};
+    swimmer.routeState.node = -1;
+    swimmer.SetMove(swimmer.roleMoves[MoveRole::Stand]);
+    Collision().LinkEntity(swimmer);
+    return true;
+}
+
 // Some breathe air and drown, others breathe water and choke outside it.
 void Breathe(Character& entity) {
     float now = Level().levelTime;
@@ -34,6 +70,7 @@ void Breathe(Character& entity) {
         return;
     }
     if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
+    if (!breathesLiquid && ClimbAshore(entity)) return;
     constexpr float worst = 15;
     float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
     Hurt(entity, damage, DamageCause::Drowning, DamageFlag::NoArmour);
