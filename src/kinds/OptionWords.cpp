@@ -69,7 +69,6 @@ const OptionWord OptionTable[] = {
 
     {"hidden", CharacterOption::WaitsForTrigger, People},
     {"hostile", CharacterOption::ComesForPlayer, People},
-    {"touchy", CharacterOption::HostileWhenTriggered, People},
     {"silent", ActorFlag::SaysNothing, People, "manner"},
     {"strolls", GunnerOption::Strolls, Gunners},
     {"machine_pistol", GunnerOption::MachinePistol, Gunners},

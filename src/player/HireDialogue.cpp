@@ -1,5 +1,5 @@
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/Blame.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -40,7 +40,7 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
     float now = Level().levelTime;
     player.order = tone;
     player.orderTime = now;
-    if (character.leader != &player && Decisions().SpeakOfCrime(character, player)) return character.PickIdleMove();
+    if (character.leader != &player && SpeakOfDeeds(character)) return character.PickIdleMove();
     if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
@@ -123,7 +123,6 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     if (tone == Tone::Order && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorFlags;
-    character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.money = 0;
     character.leader = &player;
     flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);

@@ -1,3 +1,4 @@
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -130,7 +131,7 @@ bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& re
     if (!WasHeardShooting(other, 1)) return true;
     constexpr float frightTime = 4;
     Decisions().CrouchFor(character, frightTime);
-    const bool isThreatened = (relation.flags & RelationFlag::SawCrime) && IsFacingTarget(other, character);
+    const bool isThreatened = BlamesPlayer(character) && IsFacingTarget(other, character);
     if (isThreatened && !StoryTalk::WasSaidWithin(MerrowIsShotAt, 2 * frightTime))
         VoiceLines().Say(character, &other, MerrowIsShotAt);
     return true;

@@ -1,6 +1,7 @@
 #include "story/StoryTalk.h"
 
 #include "characters/base/Actor.h"
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
@@ -86,7 +87,7 @@ bool StoryTalk::HasRelationFlag(int32_t flag) const {
 }
 
 bool StoryTalk::IsAtFault() const {
-    return HasRelationFlag(RelationFlag::Confronted | RelationFlag::SawCrime);
+    return HasRelationFlag(RelationFlag::Confronted) || BlamesPlayer(speaker);
 }
 
 bool StoryTalk::Apologizes() const {
@@ -137,7 +138,6 @@ void StoryTalk::CountAsFollower() const {
     if (!bond && Relations().HasPlaces(speaker, listener))
         bond = &Relations().CreateRecord(speaker, listener); // a friend's
     if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
-    speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     ++Player()->Record().carried.followerCount;
 }
 

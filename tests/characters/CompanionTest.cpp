@@ -2,6 +2,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
@@ -152,6 +153,15 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
     EXPECT_FALSE(takesSidesAt(50));
     EXPECT_FALSE(companion.leader);
     EXPECT_FALSE(companion.enemy);
+}
+
+TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
+    for (const bool isMeant : {false, true}) {
+        companion.enemy = isMeant ? &player : nullptr;
+        const float health = player.health;
+        Weapons().FireBullet(companion, companion.position, {0, -1, 0}, {.damage = 20});
+        EXPECT_EQ(player.health < health, isMeant);
+    }
 }
 
 TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {

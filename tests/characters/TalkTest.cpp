@@ -102,17 +102,6 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     EXPECT_EQ(man.enemy, nullptr);
 }
 
-TEST(TalkTest, AStrayShotInAFightIsNoCrime) {
-    KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}},
-                     {.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 300, 30}}});
-    Character& victim = *level.FindCharacter(Kinds::Bystander);
-    PlayerEntity& player = level.PlacePlayer({100, 40, 25});
-    level.RunSeconds(1);
-    level.FindCharacter(Kinds::Thug)->enemy = &player;
-    victim.TakeHurt(&player, 10);
-    EXPECT_FALSE(Relations().FindRelation(victim, player)->flags & RelationFlag::SawCrime);
-}
-
 // Also not from those who only saw it.
 TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
     KindLevel level(

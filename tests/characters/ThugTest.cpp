@@ -10,6 +10,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryTalk.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -162,6 +163,26 @@ TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+// Near as he is, on its own ground, and with a friend who has joined in.
+TEST_F(ThugsGroundTest, StopsWhenTheWeaponIsPutAway) {
+    Character& companion =
+        *ToCharacter(level.Spawn({.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {250, 100, 30}}));
+    StoryTalk(companion, player).Join();
+    companion.health = thug.health = 10000;
+    player.position = {150, 0, 25};
+    player.territory = companion.territory = level.Find(Kinds::TerritoryBorder);
+    Play(4);
+    ASSERT_TRUE(thug.enemy);
+    ASSERT_EQ(companion.enemy, &thug);
+    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
+    Play(2);
+    player.health = 1000;
+    Play(10);
+    EXPECT_FALSE(thug.enemy);
+    EXPECT_FALSE(companion.enemy);
+    EXPECT_EQ(player.health, 1000);
+}
+
 class ThugBehindWallTest : public ThugTest {
 protected:
     ThugBehindWallTest()
@@ -255,7 +276,7 @@ TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
 
 // Somebody else has set it off, and the player is behind them with empty hands.
 TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
-    for (const auto& [word, comes] : {std::pair{"hostile", true}, {"touchy", false}}) {
+    for (const auto& [word, comes] : {std::pair{"hostile", true}, {"silent", false}}) {
         KindLevel level(
             {{.kind = Kinds::Thug, .options = {"hidden", word}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
         level.PlacePlayer({-300, 0, 25});

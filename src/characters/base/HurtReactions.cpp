@@ -1,9 +1,9 @@
 #include "assets/SettingsRecord.h"
 #include "characters/base/Actor.h"
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
-#include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -50,41 +50,9 @@ void TurnAgainst(Character& character, Character& enemy) {
     character.enemy = &enemy;
 }
 
-bool IsPeaceful(const Character& person) {
-    return person.side == Side::Player || IsTownsman(person);
-}
-
-// What the player does to people who do him no harm is remembered by others of them who see it, and one says so. His
-// companions leave a murderer, unless they are in the same fight.
-void RememberCrime(const Character& victim, Character& player) {
-    constexpr float inView = 800;
-    const bool isBrawl = victim.enemy == &player && !victim.IsTimid() && !IsPlayerWithGun(player);
-    if (!IsPeaceful(victim) || isBrawl || DefendsHimself(player, victim)) return;
-    bool isSaid = false;
-    Relations().ForEachParticipant([&](Character& witness) {
-        const bool isVictim = &witness == &victim;
-        const bool sees =
-            witness.IsAlive() && IsPeaceful(witness) && !(witness.leader && (victim.IsAlive() || witness.enemy)) &&
-            Distance(witness.position, victim.position) <= inView && HasClearLineBetweenEyes(witness, victim);
-        if ((!isVictim && !sees) || !Relations().HasPlaces(witness, player)) return;
-        Relation* relation = Relations().FindRelation(witness, player);
-        if (!relation) relation = &Relations().CreateRecord(witness, player);
-        relation->question = Question::None;
-        const bool isNews = !(relation->flags & RelationFlag::SawCrime);
-        relation->flags |= RelationFlag::SawCrime;
-        if (!isVictim && !victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
-        if (!isVictim) LeavePlayer(witness);
-        if (isNews) Story().OnDeed(Deed::PersonLost, witness, &player);
-        if (!isNews || isVictim || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
-        isSaid = true;
-        witness.TurnTo(&player);
-        VoiceLines().Say(witness, &player, Occasion::ToCulprit);
-    });
-}
-
 // The player's other companions take his side.
 void TurnOnPlayer(Character& victim, Character& player) {
-    RememberCrime(victim, player);
+    JudgeDeed(victim);
     Relations().ForEachParticipant([&](Character& companion) {
         if (companion.side != Side::Player || !Follows(companion, player)) return;
         if (!Relations().FindRelation(companion, victim)) return;
@@ -99,7 +67,7 @@ void TurnOnPlayer(Character& victim, Character& player) {
 // False when he has had enough.
 bool ForgivesPlayer(Character& victim, Character& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
-    if (victim.enemy || DefendsHimself(player, victim)) return true; // a stray shot in a fight
+    if (victim.enemy || IsAccident(victim)) return true;
     return victim.playerHitCount++ == 0 || !Relations().FindRelation(victim, player);
 }
 
@@ -114,9 +82,8 @@ void AngerFriends(Character& victim) {
 
 // Nobody waits his turn while his comrades fall beside him, or lets it pass that he sees one die. The murder of
 // townspeople is the watch's matter.
-void RouseWitnesses(const Character& victim, Character& killer) {
+void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
     constexpr float besideHim = 300, inView = 800;
-    const bool isMurder = IsHarmless(victim) && victim.voiceSet != VoiceSet::None;
     if (!isMurder && victim.side <= Side::Player) return;
     const int32_t avengers = isMurder ? Side::Watch : victim.side;
     Relations().ForEachParticipant([&](Character& witness) {
@@ -156,8 +123,10 @@ void Actor::TakeHurt(Character* attacker, float damage) {
         complains = ForgivesPlayer(*this, *attacker, damage);
         if (!complains) TurnOnPlayer(*this, *attacker);
     }
-
-    if (attacker->isPlayer && side == Side::None) RememberCrime(*this, *attacker);
+    if (attacker->isPlayer && side == Side::None) {
+        if (IsAccident(*this)) return;
+        JudgeDeed(*this);
+    }
     if (actorFlags & ActorFlag::Immune) // he notices it at once, but begins no fight that he could never lose
         return Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
     Relation* relation = Relations().FindRelation(*this, *attacker);
@@ -174,7 +143,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
 }
 
 void Actor::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules || attacker.side == side) return; // among friends it was a mistake
+    if (Options().general.classicRules || attacker.side == side || IsAccident(*this)) return;
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
         // His own people may leave him, but fight nobody for a stranger.
@@ -194,7 +163,6 @@ void Actor::ComplainToPlayer() {
 }
 
 void Actor::LayDown(const Entity& attacker) {
-    if (attacker.isPlayer) RememberCrime(*this, *Player());
     diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
@@ -202,7 +170,10 @@ void Actor::LayDown(const Entity& attacker) {
     if (leader && leader->isPlayer)
         ShowInHud({.kind = HudEventKind::CompanionFell, .speaker = VoiceLineBank::NameOf(*this)});
     LeavePlayer(*this);
-    if (attacker.isPlayer) RouseWitnesses(*this, *Player());
-    if (attacker.isPlayer && attacker.Record().lastShotNoisy) AngerFriends(*this);
+    if (attacker.isPlayer) {
+        const bool isMurder = JudgeDeed(*this);
+        RouseWitnesses(*this, *Player(), isMurder);
+        if (attacker.Record().lastShotNoisy) AngerFriends(*this);
+    }
     ReleaseCombatPoint(*this);
 }

@@ -117,13 +117,11 @@ void Actor::HideUntilTriggered() {
     thinkDueTime = 0;
 }
 
-void Actor::ComeOut(Character* activator) {
+void Actor::ComeOut() {
     ScheduleThink<&Actor::TriggeredSpawnThink>(StepSeconds);
     if (!Relations().Register(*this)) return World().Free(*this);
     Character* player = Player();
-    const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
-    if (player && (isProvoked || (spawnOptions & CharacterOption::ComesForPlayer)))
-        Quarrels().MakeHostile(*this, *player);
+    if (player && (spawnOptions & CharacterOption::ComesForPlayer)) Quarrels().MakeHostile(*this, *player);
 }
 
 void Actor::TriggeredSpawnThink() {
@@ -152,7 +150,7 @@ void Actor::TriggeredSpawnThink() {
 // Asks it to fight, or to go where it belongs.
 void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
-    if (hides) return ComeOut(ToCharacter(activator));
+    if (hides) return ComeOut();
     if (!pendingCombatLabel.empty()) combatLabel = std::exchange(pendingCombatLabel, {});
     if (!combatLabel.empty()) Reactions().SendToCombatPoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;

@@ -97,8 +97,6 @@ public:
     bool FindTalkPartner(Character& character);
     // Says what the character has to say to its talk partner.
     void Talk(Character& character);
-    // Whoever saw what the player has done to others has no better word for him; who only heard of it says so once.
-    bool SpeakOfCrime(Character& character, Character& player);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)
     void EndActionResume(Character& character);

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterQuarrels.h"
 
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -28,11 +29,6 @@ bool IsHarmless(const Character& entity) {
     return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
-bool IsTownsman(const Character& entity) {
-    const bool carriesGun = !entity.IsTimid() && !(entity.actorFlags & ActorFlag::CloseCombat);
-    return entity.side == Side::None && entity.voiceSet != VoiceSet::None && !carriesGun;
-}
-
 void LeavePlayer(Character& companion) {
     Character* player = Player();
     Relation* relation = player ? Relations().FindRelation(companion, *player) : nullptr;
@@ -55,7 +51,18 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     relation->flags |= RelationFlag::MadeHostile;
 }
 
+void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
+    MakeHostile(entity, player);
+    if (Relation* relation = Relations().FindRelation(entity, player)) relation->flags |= RelationFlag::OnlyForWeapon;
+}
+
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
+    if (enemy.isPlayer)
+        Relations().ForEachParticipant([&](Character& follower) {
+            if (follower.leader != &enemy || &follower == &entity) return;
+            MakePeace(entity, follower);
+            MakePeace(follower, entity);
+        });
     if (entity.enemy == &enemy) entity.enemy = nullptr;
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation) return;
@@ -110,7 +117,7 @@ bool CharacterQuarrels::NoticePlayer(Character& entity) {
     float silence = Level().levelTime - player->Record().lastNoisyShotTime;
     if (!player->Record().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
     if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
-    if (Distance(player->position, entity.position) >= hearing || DefendsHimself(*player, entity)) return false;
+    if (Distance(player->position, entity.position) >= hearing || PlayerDefendsHimself(entity)) return false;
 
     MakeHostile(entity, *player);
     return true;
@@ -177,6 +184,12 @@ void Cower(Character& entity, Character& player) {
 
 } // namespace
 
+// If he did before, that is no new reason.
+static void FightLeaderToo(Character& entity, Character& leader) {
+    const Relation* relation = Relations().FindRelation(entity, leader);
+    if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(entity, leader);
+}
+
 bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
     if (entity.actorFlags & ActorFlag::Immune) return false;
     Character* chosen = FindNearestEnemy(entity);
@@ -187,6 +200,6 @@ bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
         return true;
     }
     Reactions().StartChase(entity, *chosen);
-    if (chosen->leader) MakeHostile(entity, *chosen->leader);
+    if (chosen->leader) FightLeaderToo(entity, *chosen->leader);
     return true;
 }

@@ -22,6 +22,9 @@ public:
     void UpdateRelatedPairs(Character& from, Character& other);
 
     void MakeHostile(Character& entity, Character& enemy);
+    // Over the weapon in the player's hand, and nothing else: until it is put away.
+    void FightWeapon(Character& entity, Character& player);
+    // With the player also with those who follow him.
     void MakePeace(Character& entity, Character& enemy);
     // As MakeHostile for somebody who has waited out of sight: he has heard where the fight is.
     void JoinFight(Character& entity, Character& enemy);
@@ -44,8 +47,6 @@ private:
 
 // People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
 bool IsHarmless(const Character& entity);
-// Of no side either, and at most with a club: whoever shoots such people is a murderer, and no friend helps him.
-bool IsTownsman(const Character& entity);
 // A companion who dies or has had enough of the player no longer counts among his followers.
 void LeavePlayer(Character& companion);
 

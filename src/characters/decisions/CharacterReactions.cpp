@@ -28,6 +28,7 @@ void CharacterReactions::StepAwareness() {
     Relations().ForEachParticipant([&](Character& character) {
         Character* enemy = character.enemy;
         if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
+        if (enemy->isPlayer) NoteHunt(character, *enemy);
         if (CanSee(character, *enemy)) {
             character.alertTime = now;
             character.alertPoint = enemy->position;
@@ -35,6 +36,13 @@ void CharacterReactions::StepAwareness() {
             PursueLostEnemy(character, *enemy);
         }
     });
+}
+
+// Townspeople aren't a side, and whoever has left the player's has his reasons.
+void CharacterReactions::NoteHunt(const Character& hunter, const Character& player) {
+    constexpr float closeBy = 1000;
+    const bool isNear = Distance(hunter.position, player.position) < closeBy;
+    if (hunter.side > Side::Player && isNear) huntsForPlayer[hunter.side] = Level().levelTime;
 }
 
 // Not round the corner after somebody with a blade.

@@ -1,3 +1,4 @@
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -51,6 +52,7 @@ private:
     void WarnOfTerritory();
     bool Heeds(const Entity& territory) const;
     void Provoke();
+    void TurnAgainst();
     bool DefendsAlly() const;
     bool IsEmployerToBlame() const;
     void GiveNotice();
@@ -60,8 +62,6 @@ private:
     bool IsFrightened() const;
     void TakeFright();
     void FaceWeapon();
-    void FightWeapon();
-    void MeetWeapon();
     void WarnOfWeapon();
 
     // The other had its warning and time enough.
@@ -101,7 +101,7 @@ void PairEvaluation::Run() {
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsFrightened()) TakeFright();
-    if (other.isPlayer && DefendsHimself(other, self)) return;
+    if (other.isPlayer && PlayerDefendsHimself(self)) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
@@ -138,12 +138,14 @@ bool PairEvaluation::SeesEmptyHands() const {
     });
 }
 
-// All at once, or they would take over each other's quarrel again.
+// All at once, or they would take over each other's quarrel again. Whoever is where he shouldn't be is told so next.
 void PairEvaluation::CalmComrades() {
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands);
     Relations().ForEachParticipant([&](Character& comrade) {
-        const Relation* quarrel = Relations().FindRelation(comrade, other);
-        if (quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon)) Quarrels().MakePeace(comrade, other);
+        Relation* quarrel = Relations().FindRelation(comrade, other);
+        if (!quarrel || !(quarrel->flags & RelationFlag::OnlyForWeapon)) return;
+        Quarrels().MakePeace(comrade, other);
+        quarrel->holdUntil = 0;
     });
 }
 
@@ -162,8 +164,9 @@ void PairEvaluation::KeepUpQuarrel() {
     }
 }
 
-// Whoever comes with empty hands may err. He is always told first.
+// Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
 void PairEvaluation::DefendTerritory(const Entity& territory) {
+    if (other.leader && other.leader->isPlayer) return;
     bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
     bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
     bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);
@@ -172,34 +175,50 @@ void PairEvaluation::DefendTerritory(const Entity& territory) {
 }
 
 void PairEvaluation::WarnOff(const Entity& territory) {
-    if (GraceIsOver() && !Heeds(territory)) Quarrels().MakeHostile(self, other);
+    if (GraceIsOver() && !Heeds(territory)) TurnAgainst();
     else if (now > relation.holdUntil) WarnOfTerritory();
     TurnIfStanding();
 }
 
-// Who stops, with empty hands, or goes back is sent away and has time to go.
+// Who has put his weapon away, or stops with empty hands, or goes back, is sent away and has time to go.
 bool PairEvaluation::Heeds(const Entity& territory) const {
     constexpr float standing = 20;
-    bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.moveDirection) > 0;
-    return other.isPlayer && !IsArmedPlayer(other) && !goesOn;
+    const bool wasToldOfWeapon = relation.flags & RelationFlag::OnlyForWeapon;
+    const bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.moveDirection) > 0;
+    return other.isPlayer && !IsArmedPlayer(other) && (wasToldOfWeapon || !goesOn);
 }
 
 // Nobody has been warned by somebody who doesn't see him.
 void PairEvaluation::WarnOfTerritory() {
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
-    bool isFirst = !GraceIsOver();
-    const Lines lines =
-        isFirst ? WarningFor(Occasion::Trespass, &OwnWords::challenge) : LinesOf(self, Occasion::SendsAway);
+    const bool isFirst = !GraceIsOver(), isArmed = IsArmedPlayer(other);
+    const Lines lines = isArmed   ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon)
+                        : isFirst ? WarningFor(Occasion::Trespass, &OwnWords::challenge)
+                                  : LinesOf(self, Occasion::SendsAway);
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
+    if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
+    else relation.flags &= ~RelationFlag::OnlyForWeapon;
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     WantToFace(self, other.position);
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
 }
 
+// Over a weapon that nobody has fired they fight as long as it is in his hand.
+void PairEvaluation::TurnAgainst() {
+    const bool isOverWeapon = IsArmedPlayer(other) && !WasHeardShooting(other, 1);
+    if (isOverWeapon) Quarrels().FightWeapon(self, other);
+    else Quarrels().MakeHostile(self, other);
+}
+
+// Too close to wait for an answer. Whom empty hands can still help hears it.
 void PairEvaluation::Provoke() {
-    Quarrels().MakeHostile(self, other);
-    VoiceLines().Say(self, &other, IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder);
+    TurnAgainst();
+    if (IsHarmless(self)) return;
+    const bool isOverWeapon = relation.flags & RelationFlag::OnlyForWeapon;
+    const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
+    VoiceLines().Say(self, &other,
+                     isOverWeapon ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon) : LinesOf(self, attack));
 }
 
 // The other hunts the player, whom this one is on good terms with.
@@ -216,16 +235,13 @@ bool PairEvaluation::DefendsAlly() const {
 // A townsman is after the player for what that one has done to people like him. Who fights himself doesn't judge.
 bool PairEvaluation::IsEmployerToBlame() const {
     const Character* employer = self.leader;
-    if (!employer || self.enemy || other.enemy != employer || !IsTownsman(other) || IsHarmless(other)) return false;
-    const Relation* grudge = Relations().FindRelation(other, *employer);
-    return grudge && (grudge->flags & RelationFlag::SawCrime);
+    return employer && !self.enemy && other.enemy == employer && IsTownsman(other) && !IsHarmless(other) &&
+           BlamesPlayer(other);
 }
 
 void PairEvaluation::GiveNotice() {
     Character& employer = *self.leader;
-    if (Relation* opinion = Relations().FindRelation(self, employer)) opinion->flags |= RelationFlag::SawCrime;
-    LeavePlayer(self);
-    Story().OnDeed(Deed::PersonLost, self, &employer);
+    TurnFromPlayer(self);
     Quarrels().MakePeace(self, other);
     self.TurnTo(&employer);
     VoiceLines().Say(self, &employer, Occasion::ToCulprit);
@@ -249,7 +265,8 @@ void PairEvaluation::LookForShooter() {
     StartRole(self, MoveRole::BackOff);
     self.turnsTo = &other;
     self.turnsSince = now;
-    self.SayAlertLine(&other);
+    if (self.side > Side::Player) self.SayAlertLine(&other);
+    else VoiceLines().Say(self, &other, Occasion::SeesFight);
 }
 
 bool PairEvaluation::IsShotAt() {
@@ -281,35 +298,17 @@ void PairEvaluation::TakeFright() {
 // The player comes along with a weapon in his hand.
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
-    if (distance < ThreatDistance) return MeetWeapon();
+    if (distance < ThreatDistance) return Provoke();
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) FightWeapon();
+    if (GraceIsOver()) TurnAgainst();
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
     self.lastActivityTime = now;
-}
-
-// A group that fights together doesn't stop for less than victory.
-void PairEvaluation::FightWeapon() {
-    const bool isAlone = self.groupName.empty();
-    Quarrels().MakeHostile(self, other);
-    if (isAlone && (relation.flags & RelationFlag::MadeHostile)) relation.flags |= RelationFlag::OnlyForWeapon;
-}
-
-// Too close to wait for an answer. Whoever hasn't been told yet hears it now, if empty hands can still help him.
-void PairEvaluation::MeetWeapon() {
-    const bool isWarned = relation.holdUntil != 0;
-    FightWeapon();
-    if (isWarned || IsHarmless(self)) return;
-    const bool isTooLate =
-        (relation.flags & RelationFlag::MadeHostile) && !(relation.flags & RelationFlag::OnlyForWeapon);
-    VoiceLines().Say(self, &other,
-                     WarningFor(isTooLate ? Occasion::ArmedIntruder : Occasion::WeaponInHand, &OwnWords::atWeapon));
 }
 
 void PairEvaluation::WarnOfWeapon() {

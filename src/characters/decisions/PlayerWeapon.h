@@ -8,5 +8,3 @@ class Entity;
 bool IsArmedPlayer(const Entity& entity);
 // With one that needs ammunition, put away or not.
 bool IsPlayerWithGun(const Entity& entity);
-// The player fights people who hunt him, and the witness isn't one of theirs: that is no reason to join them.
-bool DefendsHimself(const Character& player, const Entity& witness);

@@ -1,9 +1,9 @@
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
@@ -182,7 +182,7 @@ void Conversation::Speak() {
     } else if (speaker.side == Side::None && IsBeset(partner)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
-        if (Decisions().SpeakOfCrime(speaker, partner)) return;
+        if (SpeakOfDeeds(speaker)) return;
         const Relation* relation = Relations().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
@@ -258,18 +258,6 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
         character.PickIdleMove();
     }
     character.talkPartner = candidate.entity;
-    return true;
-}
-
-bool CharacterDecisions::SpeakOfCrime(Character& character, Character& player) {
-    Relation* relation = Relations().FindRelation(character, player);
-    if (!relation) return false;
-    const bool sawIt = relation->flags & RelationFlag::SawCrime;
-    const bool isNews =
-        (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt && !(relation->flags & RelationFlag::HeardOfCrime);
-    if (isNews) relation->flags |= RelationFlag::HeardOfCrime;
-    else if (!sawIt || (character.actorFlags & ActorFlag::Immune)) return false; // who only names a higher price
-    VoiceLines().Say(character, &player, isNews ? Occasion::Rumour : Occasion::ToCulprit);
     return true;
 }
 

@@ -92,9 +92,12 @@ void Surprise::Think() {
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     if (character && noticed) {
+        const Relation* opinion = Relations().FindRelation(*character, *noticed);
+        const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
         character->reactionDelay = 0;
         Quarrels().JoinFight(*character, *noticed);
-        character->actorFlags &= ~ActorFlag::ReactionPending;
+        if (isOverWeapon) Quarrels().FightWeapon(*character, *noticed);
+        character->actorFlags &= ~(ActorFlag::ReactionPending | ActorFlag::TakesCover | ActorFlag::StaysInCover);
     }
     World().Free(*this);
 }

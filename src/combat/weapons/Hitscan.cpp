@@ -3,6 +3,7 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -171,7 +172,10 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
 
     Entity& target = *shot.trace.entity;
     if (target.damageMode == DamageMode::None) return DeflectShot(shot);
-    if (distance < 64) { // point blank
+    const Character* shooter = shot.shooter.AsActor();
+    const bool isMeant = !shooter || shooter->side != target.side || shooter->enemy == &target;
+    if (target.isPlayer && !isMeant) return; // a friend shoots past him
+    if (distance < 64) {                     // point blank
         shot.damage *= 2;
         shot.bloodMark = 64;
     }

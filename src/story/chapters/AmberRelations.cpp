@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -95,7 +96,10 @@ private:
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
         int32_t approach = relation.talkStep % isNear;
-        if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
+        if (approach >= lastApproach) {
+            Quarrels().MakeHostile(character, other);
+            Reactions().StartChase(character, other); // though he is no bold man
+        }
         const Lines warning = KolbWarns.Line(approach);
         const bool isNew = !StoryTalk::WasSaidWithin(warning, repeatPause);
         VoiceLines().Say(character, &other, isNew ? warning : KolbIsAnnoyed);

@@ -1,3 +1,4 @@
+#include "characters/decisions/Blame.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
@@ -254,9 +255,7 @@ constexpr Errand Errands[] = {
 
 bool StillListens(int32_t person) {
     const Character* character = Story().FindCharacter(person);
-    if (!character) return false;
-    const Relation* opinion = Relations().FindRelation(*character, *Player());
-    return !opinion || !(opinion->flags & RelationFlag::SawCrime);
+    return character && !BlamesPlayer(*character);
 }
 
 } // namespace

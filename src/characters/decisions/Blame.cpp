@@ -1,0 +1,108 @@
+#include "characters/decisions/Blame.h"
+
+#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/decisions/CharacterReactions.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
+#include "entities/Sides.h"
+#include "entities/Storyteller.h"
+#include "world/CharacterRelations.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/Occasions.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+
+namespace {
+
+bool IsPeaceful(const Character& person) {
+    return person.side == Side::Player || IsTownsman(person);
+}
+
+const Relation* OpinionOfPlayer(const Character& person) {
+    return Relations().FindRelation(person, *Player());
+}
+
+// Who has come for the player without a reason may be beaten for it, but not shot.
+bool IsBrawl(const Character& victim) {
+    const Relation* opinion = OpinionOfPlayer(victim);
+    const bool isQuarrel = opinion && (opinion->flags & RelationFlag::MadeHostile);
+    return isQuarrel && !BlamesPlayer(victim) && !IsHarmless(victim) && !IsPlayerWithGun(*Player());
+}
+
+// Hired men mind only a murder, and not while they fight themselves.
+bool Minds(const Character& witness, const Character& victim) {
+    constexpr float inView = 800;
+    const bool isPartOfIt = witness.leader && (victim.IsAlive() || witness.enemy);
+    return witness.IsAlive() && IsPeaceful(witness) && !isPartOfIt &&
+           Distance(witness.position, victim.position) <= inView && HasClearLineBetweenEyes(witness, victim);
+}
+
+} // namespace
+
+bool IsTownsman(const Character& person) {
+    const bool isGunman = person.CanFight() && person.IsBold() && !HasBlade(person);
+    return person.side == Side::None && person.voiceSet != VoiceSet::None && !isGunman;
+}
+
+bool PlayerDefendsHimself(const Character& witness) {
+    constexpr float aMoment = 2;
+    return std::ranges::any_of(Reactions().HuntsForPlayer(), [&](const auto& hunt) {
+        const auto& [side, time] = hunt;
+        const float ago = Level().levelTime - time; // below 0: that was in another level
+        return side != witness.side && ago >= 0 && ago <= aMoment;
+    });
+}
+
+bool IsAccident(const Character& victim) {
+    return IsPeaceful(victim) && PlayerDefendsHimself(victim);
+}
+
+bool JudgeDeed(Character& victim) {
+    if (!IsPeaceful(victim) || IsAccident(victim) || IsBrawl(victim)) return false;
+    TurnFromPlayer(victim);
+    bool isSaid = false;
+    Relations().ForEachParticipant([&](Character& witness) {
+        if (&witness == &victim || !Minds(witness, victim)) return;
+        if (!victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
+        if (!TurnFromPlayer(witness) || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
+        isSaid = true;
+        witness.TurnTo(Player());
+        VoiceLines().Say(witness, Player(), Occasion::ToCulprit);
+    });
+    return true;
+}
+
+bool BlamesPlayer(const Character& person) {
+    const Relation* opinion = OpinionOfPlayer(person);
+    return opinion && (opinion->flags & RelationFlag::SawCrime);
+}
+
+bool TurnFromPlayer(Character& person) {
+    Character& player = *Player();
+    if (!Relations().HasPlaces(person, player)) return false;
+    Relation* opinion = Relations().FindRelation(person, player);
+    if (!opinion) opinion = &Relations().CreateRecord(person, player);
+    opinion->question = Question::None;
+    if (opinion->flags & RelationFlag::SawCrime) return false;
+    opinion->flags |= RelationFlag::SawCrime;
+    LeavePlayer(person);
+    Story().OnDeed(Deed::PersonLost, person, &player);
+    return true;
+}
+
+bool SpeakOfDeeds(Character& person) {
+    Relation* opinion = Relations().FindRelation(person, *Player());
+    if (!opinion) return false;
+    const bool sawIt = opinion->flags & RelationFlag::SawCrime;
+    const bool isNews =
+        (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt && !(opinion->flags & RelationFlag::HeardOfCrime);
+    if (isNews) opinion->flags |= RelationFlag::HeardOfCrime;
+    else if (!sawIt || (person.actorFlags & ActorFlag::Immune)) return false; // who only names a higher price
+    VoiceLines().Say(person, Player(), isNews ? Occasion::Rumour : Occasion::ToCulprit);
+    return true;
+}
