@@ -47,6 +47,15 @@ bool SidearmFighter::ChangePosture() {
     return true;
 }
 
+// Right before its enemy there is no time to show it off.
+bool SidearmFighter::DrawGun() {
+    constexpr float closeBy = 160;
+    if (HasWeaponInHand()) return false;
+    if (Distance(position, enemy->position) >= closeBy) return StartAttack(sidearm.draw);
+    ShowWeapons(*this);
+    return false;
+}
+
 bool SidearmFighter::DecideShot() {
     constexpr float holdTime = 2;
     constexpr float closeBy = 128;
@@ -54,7 +63,7 @@ bool SidearmFighter::DecideShot() {
         ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
     }
-    if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
+    if (DrawGun()) return true;
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
@@ -113,8 +122,11 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-// Behind cover, if there is any.
+// Behind cover, if there is any. Whoever is right before it gets a blow first, until he steps back.
 void SidearmFighter::LoadGun() {
+    constexpr float armsLength = 128;
+    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < armsLength) return StartStrike();
+    shotsFired = 0;
     if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
 }
@@ -130,7 +142,6 @@ bool SidearmFighter::MustPause() {
     if (noiseUntil < Level().levelTime - calmAfter) shotsFired = 0;
     bool isAside = actorFlags & ActorFlag::AimsAside;
     if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
-    shotsFired = 0;
     LoadGun();
     return true;
 }

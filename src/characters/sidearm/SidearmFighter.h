@@ -22,6 +22,8 @@ protected:
     bool StrikesOnly() const { return actorFlags & ActorFlag::CloseCombat; }
     bool StartAttack(int32_t move);
     bool StepAside() override;
+    // True when that takes a while.
+    bool DrawGun();
     // When it has the room; one that strikes can't do it crouched.
     bool StandUpToStrike();
     void StartStrike();

@@ -25,7 +25,7 @@ bool Thug::DecideShot() {
         ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
     }
-    if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
+    if (DrawGun()) return true;
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
     if (Level().levelTime - attackPause >= holdUntil) {
         bool runs = Random().RandomInt(10) < 9;
