@@ -3,7 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
-#include "builder/SaveFile.h"
+#include "builder/ToolCode.h"
 #include "characters/base/Actor.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Packing.h"
@@ -11,10 +11,13 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "files/BuildRecord.h"
+#include "files/ContentCache.h"
+#include "files/Digest.h"
+#include "files/SaveFile.h"
 #include "foundation/Md4Digest.h"
 #include "foundation/Numbers.h"
 #include "game/flow/MapGroupTable.h"
-#include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
@@ -47,9 +50,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Counts up when light is found in another way, so that all maps get it anew.
-constexpr int BakeVersion = 11;
-
 std::string ReadFile(const fs::path& path) {
     return ReadWholeFile(path).value_or("");
 }
@@ -64,28 +64,39 @@ void WriteText(const fs::path& path, const std::string& text) {
     SaveFile(std::as_bytes(std::span(text)), path);
 }
 
-// All that light depends on: surfaces and their colours, the world's keys, lamps, and where doors and the like stand.
-// It takes nearly all the time, so a map keeps it as long as this text stays the same.
-std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit) {
+// The code that finds light.
+std::string DigestOfBaker(const fs::path& code) {
+    const fs::path compiler = code / "content/mapcompiler", traces = code / "src/world/collision",
+                   maps = code / "src/assets/map";
+    return DigestOfCode({compiler / "LightBaker.cpp", compiler / "LightSources.cpp", compiler / "LightSources.h",
+                         compiler / "Polygon.cpp", traces / "TreeTrace.cpp", traces / "ShortTrace.cpp",
+                         traces / "TraceSweep.h", maps / "BrushGrid.cpp", maps / "MapReader.cpp"});
+}
+
+// All else that light depends on: surfaces and their colours, the world's keys, lamps, and where doors and the like
+// stand. It takes nearly all the time, so a map keeps it as long as this text stays the same.
+std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>& unlit) {
     std::map<std::string, Vector3> colours;
-    std::string key = fmt::format("{}", BakeVersion);
+    std::string inputs;
     const MapFile file(unlit);
-    for (int lump = MapFormat::EntityText + 1; lump < MapFormat::LumpCount; ++lump)
-        key += fmt::format(" {}", Md4Digest::BlockChecksum(file.Bytes(static_cast<MapFormat::LumpIndex>(lump))));
+    for (int lump = MapFormat::EntityText + 1; lump < MapFormat::LumpCount; ++lump) {
+        const auto bytes = file.Bytes(static_cast<MapFormat::LumpIndex>(lump));
+        inputs += DigestOf({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    }
     for (const SourceEntity& entity : source.entities) {
         const bool gives = &entity == &source.entities.front() || entity.Find("light");
         if (gives || !entity.brushes.empty())
-            key += fmt::format("\n{} {} {}", entity.origin.x, entity.origin.y, entity.origin.z);
+            inputs += fmt::format("\n{} {} {}", entity.origin.x, entity.origin.y, entity.origin.z);
         for (const auto& [name, value] : entity.keys)
-            if (gives) key += fmt::format(" {} {}", name, value);
+            if (gives) inputs += fmt::format(" {} {}", name, value);
         for (const SourceBrush& brush : entity.brushes) {
             for (const SourceSide& side : brush.sides)
                 colours[side.look.texture] = side.look.colour;
         }
     }
     for (const auto& [texture, colour] : colours)
-        key += fmt::format("\n{} {} {} {}", texture, colour.x, colour.y, colour.z);
-    return key;
+        inputs += fmt::format("\n{} {} {} {}", texture, colour.x, colour.y, colour.z);
+    return inputs;
 }
 
 // One line for each, so that a level is mended in one go.
@@ -160,7 +171,7 @@ void CheckFinds(const MapSource& source) {
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
-void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
+std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::byte>& map) {
     MapData unlit;
     MapReader::Read(map, unlit);
     const std::vector<Vector3> starts = CheckPlaces(source, unlit);
@@ -168,7 +179,7 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    SavePacked(WriteNavGraph(BuildNavGraph(starts)), target);
+    return engine::Pack(WriteNavGraph(BuildNavGraph(starts)));
 }
 
 // Light takes all processors, so levels get theirs one after another, whatever process builds them.
@@ -185,31 +196,32 @@ private:
     int file;
 };
 
-void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
-    const fs::path mapFile = target.string() + ".bytes", keyFile = target.string() + ".key";
-    const std::string key = BakeKey(source, map);
-    if (ReadFile(keyFile) == key) {
-        TakeLight(ReadPacked(mapFile), map);
-        SavePacked(map, mapFile);
-        return;
-    }
-    fs::remove(keyFile);
-    const LightTurn turn(target.parent_path());
+std::vector<std::byte> FindLight(const MapSource& source, std::vector<std::byte> map, const fs::path& output) {
+    const LightTurn turn(output);
     for (const std::string& warning : BakeLight(source, map))
         fmt::print(stderr, "warning: {}\n", warning);
-    SavePacked(map, mapFile);
-    WriteText(keyFile, key);
+    return engine::Pack(map);
 }
 
-void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& record) {
-    const fs::path recordFile = target.string() + ".made";
+struct Tools {
+    const ContentCache& cache;
+    std::string all, baker; // digests
+};
+
+void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& record, const Tools& tools) {
+    const fs::path recordFile = target.string() + ".made", output = target.parent_path();
     if (record.IsCurrent(ReadFile(recordFile))) return;
     fs::remove(recordFile);
-    MapSource source = ReadLevel(level);
+    const MapSource source = ReadLevel(level);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
-    WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
-    WriteLitMap(source, map, target);
-    WriteText(recordFile, record.Write(source.files));
+    const std::string inputs = record.Write(source.files);
+    SaveFile(tools.cache.Get("ways " + inputs, [&] { return FindWays(source, map); }),
+             output / "graph" / (target.filename().string() + ".bytes"));
+    const auto lit = tools.cache.Get("light " + tools.baker + InputsOfLight(source, map),
+                                     [&] { return FindLight(source, map, output); });
+    TakeLight(engine::Unpack(lit), map);
+    SavePacked(map, target.string() + ".bytes");
+    WriteText(recordFile, inputs);
 }
 
 // Ways depend on how the game puts up a level, and on the models of the furniture, but not on what happens there.
@@ -259,18 +271,21 @@ int BuildSideBySide(const std::vector<std::function<void()>>& builds) {
 
 } // namespace
 
-void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<std::string>& only) {
+void BuildMaps(const fs::path& sources, const fs::path& output, const ContentCache& cache,
+               const std::set<std::string>& only) {
     fs::create_directories(output / "graph");
     std::map<std::string, fs::path> levels; // in the same order everywhere
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    const std::string tools = DigestOfTools(sources.parent_path());
+    const fs::path content = sources.parent_path();
+    const Tools tools{
+        .cache = cache, .all = DigestOfTools(content), .baker = DigestOfBaker(content.parent_path().parent_path())};
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))
             builds.push_back([&, target = output / name] {
-                BuildMap(level, target, BuildRecord(tools + StoryThingsOf(name), sources));
+                BuildMap(level, target, BuildRecord(tools.all + StoryThingsOf(name), sources), tools);
             });
     const int failed = BuildSideBySide(builds);
 

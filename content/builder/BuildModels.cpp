@@ -2,14 +2,13 @@
 
 #include "assets/TexturePair.h"
 #include "builder/BuildSprites.h"
-#include "builder/SaveFile.h"
+#include "files/ContentPart.h"
+#include "files/SaveFile.h"
 #include "modelwriter/ModelReader.h"
 #include "modelwriter/Outfits.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/Shading.h"
-
-#include <set>
 
 #include <fmt/format.h>
 
@@ -39,47 +38,35 @@ void Stain(engine::Picture& picture, float level) {
 }
 
 // What people wear, whole, hurt and torn.
-void BuildClothes(const Outfits& outfits, const fs::path& output) {
+void BuildClothes(const Outfits& outfits, ContentPart& part) {
     const std::vector<std::string> names = outfits.Names();
     ForEachInParallel(names.size(), [&](size_t i) {
-        for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.37f}, {"_torn", 0.44f}}) {
-            Materials::Pictures stained = outfits.Picture(names[i]);
-            Stain(stained.colours, share);
-            Stain(stained.plain, share);
-            Save(stained, output, fmt::format("models/characters/{}{}", names[i], ending));
-        }
+        part.Bring(names[i] + outfits.InputsOf(names[i]), [&](const fs::path& folder) {
+            for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.37f}, {"_torn", 0.44f}}) {
+                Materials::Pictures stained = outfits.Picture(names[i]);
+                Stain(stained.colours, share);
+                Stain(stained.plain, share);
+                Save(stained, folder, fmt::format("models/characters/{}{}", names[i], ending));
+            }
+        });
     });
-}
-
-// What no source makes any more would still be found by its name.
-void RemoveForgotten(const std::vector<ModelSource>& models, const fs::path& output) {
-    if (!fs::exists(output / "models")) return;
-    std::set<fs::path> made;
-    for (const ModelSource& model : models)
-        made.insert(output / (model.name + ".bytes"));
-    std::vector<fs::path> forgotten;
-    for (const fs::directory_entry& file : fs::recursive_directory_iterator(output / "models"))
-        if (file.path().extension() == ".bytes" && !made.contains(file.path())) forgotten.push_back(file.path());
-    for (const fs::path& file : forgotten)
-        fs::remove(file);
 }
 
 } // namespace
 
-void BuildModels(const fs::path& sources, const fs::path& output) {
-    const std::vector<Materials> pictures = ReadAllMaterials(sources);
-    ModelPicture::Skins skins;
-    for (const Materials& picture : pictures) {
-        const Materials::Pictures arranged = picture.Arrange();
-        Save(arranged, output, picture.Skin());
-        skins.emplace(picture.Skin(), arranged.colours);
-    }
-    BuildClothes(Outfits(sources / "clothes.txt", pictures), output);
+void BuildModels(const fs::path& sources, ContentPart& part) {
+    const std::vector<Materials> materials = ReadAllMaterials(sources);
+    for (const Materials& picture : materials)
+        part.Bring(picture.Skin() + picture.InputsOf(),
+                   [&](const fs::path& folder) { Save(picture.Arrange(), folder, picture.Skin()); });
+    BuildClothes(Outfits(sources / "clothes.txt", materials), part);
 
     const Figures figures = ReadAllFigures(sources);
-    const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
-    RemoveForgotten(models, output);
-    ForEachInParallel(models.size(),
-                      [&](size_t i) { SavePacked(WriteModel(models[i]), output / (models[i].name + ".bytes")); });
-    BuildSprites(models, skins, output);
+    const std::vector<ModelSource> models = ReadAllModels(sources, materials, figures);
+    ForEachInParallel(models.size(), [&](size_t i) {
+        part.Bring(models[i].name + models[i].Inputs(), [&](const fs::path& folder) {
+            SavePacked(WriteModel(models[i]), folder / (models[i].name + ".bytes"));
+        });
+    });
+    BuildSprites(models, materials, part);
 }

@@ -2,5 +2,7 @@
 
 #include <filesystem>
 
+class ContentPart;
+
 // The models, and the picture of materials that they share.
-void BuildModels(const std::filesystem::path& sources, const std::filesystem::path& output);
+void BuildModels(const std::filesystem::path& sources, ContentPart& part);

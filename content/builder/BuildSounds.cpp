@@ -2,6 +2,8 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/SoundEventNames.h"
+#include "files/ContentPart.h"
+#include "files/SaveFile.h"
 #include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"
 #include "soundwriter/SpokenLines.h"
@@ -11,7 +13,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
-#include <fstream>
 #include <map>
 #include <set>
 #include <sndfile.h>
@@ -32,6 +33,7 @@ std::vector<SoundRecipe> ReadRecipes(const fs::path& folder) {
 }
 
 void SaveRecording(const Signal& signal, int channels, const fs::path& path, int rate = SampleRate) {
+    fs::create_directories(path.parent_path());
     SF_INFO info{.frames = 0,
                  .samplerate = rate,
                  .channels = channels,
@@ -54,8 +56,12 @@ void SaveSpeech(const Signal& signal, const fs::path& path) {
     SaveRecording(half, 1, path, SampleRate / 2);
 }
 
-int32_t Milliseconds(const Signal& signal, int channels) {
-    return static_cast<int32_t>(signal.size() * 1000 / static_cast<size_t>(SampleRate * channels));
+int32_t Milliseconds(const fs::path& recording) {
+    SF_INFO info{};
+    SNDFILE* file = sf_open(recording.c_str(), SFM_READ, &info);
+    if (!file) throw std::runtime_error(recording.string() + " can't be read");
+    sf_close(file);
+    return static_cast<int32_t>((2 * info.frames + 1) * 500 / info.samplerate); // speech has lost half a sample
 }
 
 // What a recipe gives its events, before they get identifiers.
@@ -74,19 +80,21 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
 using Events = std::map<int32_t, engine::SoundEvent>; // by entry
 
 // Every line that characters say has a recording of its own, unless a recipe knows better.
-void RecordLines(Events& events, const engine::SoundEvent& standard, std::vector<SpokenLine> lines,
-                 const fs::path& output) {
+void RecordLines(Events& events, const engine::SoundEvent& standard, std::vector<SpokenLine> lines, ContentPart& part) {
     std::erase_if(lines, [&](const SpokenLine& line) { return !events.try_emplace(line.event, standard).second; });
-    fs::create_directories(output / "lines");
     ForEachInParallel(lines.size(), [&](size_t i) {
         const SpokenLine& line = lines[i];
         engine::SoundEvent& event = events.at(line.event);
-        std::mt19937 random(static_cast<uint32_t>(line.event));
-        Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
-        Level(signal);
-        event.recordings = {fmt::format("lines/{}", line.event)};
-        event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
-        SaveSpeech(signal, output / (event.recordings.front() + ".flac"));
+        const std::string name = fmt::format("lines/{}", line.event), fileName = name + ".flac";
+        const std::string inputs = fmt::format("{} {} {} {} {}", name, line.pitch, line.force, line.longest, line.text);
+        part.Bring(inputs, [&](const fs::path& folder) {
+            std::mt19937 random(static_cast<uint32_t>(line.event));
+            Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
+            Level(signal);
+            SaveSpeech(signal, folder / fileName);
+        });
+        event.recordings = {name};
+        event.lengthMs = std::max(standard.lengthMs, Milliseconds(part.output / fileName));
     });
 }
 
@@ -106,27 +114,26 @@ void CheckNamedSounds(const Events& events) {
 
 } // namespace
 
-void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path& output) {
+void BuildSounds(const fs::path& sources, const fs::path& texts, ContentPart& part) {
     struct Job {
         size_t recipe;
         int take;
         int32_t length;
     };
     const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
-    fs::remove_all(output); // also what no recipe makes any more
     std::vector<Job> jobs;
-    for (size_t i = 0; i < recipes.size(); ++i) {
-        fs::create_directories((output / recipes[i].name).parent_path());
+    for (size_t i = 0; i < recipes.size(); ++i)
         for (int take = 0; take < recipes[i].takes; ++take)
             jobs.push_back({i, take, 0});
-    }
     ForEachInParallel(jobs.size(), [&](size_t i) {
         const SoundRecipe& recipe = recipes[jobs[i].recipe];
-        const Signal signal = recipe.Make(jobs[i].take);
-        const fs::path file = output / (recipe.TakeName(jobs[i].take) + ".flac");
-        if (recipe.IsSpeech()) SaveSpeech(signal, file);
-        else SaveRecording(signal, recipe.Channels(), file);
-        jobs[i].length = Milliseconds(signal, recipe.Channels());
+        const std::string file = recipe.TakeName(jobs[i].take) + ".flac";
+        part.Bring(recipe.Inputs(jobs[i].take), [&](const fs::path& folder) {
+            const Signal signal = recipe.Make(jobs[i].take);
+            if (recipe.IsSpeech()) SaveSpeech(signal, folder / file);
+            else SaveRecording(signal, recipe.Channels(), folder / file);
+        });
+        jobs[i].length = Milliseconds(part.output / file);
     });
 
     Events events;
@@ -143,14 +150,13 @@ void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path&
                     fmt::format("{} and {} play the same sound", events[entry].recordings.front(), recipes[i].name));
     }
     CheckNamedSounds(events);
-    RecordLines(events, standard, ListSpokenLines(texts), output);
+    RecordLines(events, standard, ListSpokenLines(texts), part);
     if (!standard.recordings.empty()) FillUp(events, standard);
     std::vector<engine::SoundEvent> listed;
     for (auto& [entry, event] : events) {
         event.id = SoundEventCatalogue::Entry(entry);
         listed.push_back(std::move(event));
     }
-    std::ofstream bank(output / "bank.json", std::ios::binary);
-    bank << engine::SoundBank::Write(listed);
-    if (!bank.flush()) throw std::runtime_error("the sound bank can't be written");
+    const std::string bank = engine::SoundBank::Write(listed);
+    part.Bring(bank, [&](const fs::path& folder) { SaveFile(std::as_bytes(std::span(bank)), folder / "bank.json"); });
 }

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "modelwriter/ModelPicture.h"
-
 #include <filesystem>
 #include <vector>
 
+class ContentPart;
+class Materials;
 struct ModelSource;
 
 // The pictures of the HUD. Icons of items show their models.
-void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins,
-                  const std::filesystem::path& output);
+void BuildSprites(const std::vector<ModelSource>& models, const std::vector<Materials>& materials, ContentPart& part);

@@ -1,7 +1,8 @@
 #include "builder/BuildTextures.h"
 
 #include "assets/TexturePair.h"
-#include "builder/SaveFile.h"
+#include "files/ContentPart.h"
+#include "files/SaveFile.h"
 #include "texturewriter/EffectPainter.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/SkyPainter.h"
@@ -10,10 +11,14 @@
 
 #include <vector>
 
+#include <fmt/format.h>
+
+namespace fs = std::filesystem;
+
 namespace {
 
-void SaveTexture(const PaintedTexture& texture, const std::string& name, const std::filesystem::path& output) {
-    const std::filesystem::path other = output / RichFolder / "textures";
+void SaveTexture(const PaintedTexture& texture, const std::string& name, const fs::path& output) {
+    const fs::path other = output / RichFolder / "textures";
     SaveFile(texture.plain, output / "textures" / (name + ".png"));
     SaveFile(texture.colours, other / (name + ".png"));
     if (texture.glow.width != 0) SaveFile(texture.glow, other / (name + "_glow.png"));
@@ -25,7 +30,7 @@ void SaveTexture(const PaintedTexture& texture, const std::string& name, const s
     if (bendsLight) SaveFile(texture.normals, other / (name + "_distort.png"));
 }
 
-void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {
+void BuildSky(const SkyMood& mood, const fs::path& output) {
     constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
     PaintedSky sky = PaintSky(mood);
     SaveFile(sky.air, output / "sky" / (std::string(mood.name) + "_air.png"));
@@ -40,15 +45,21 @@ void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {
 
 } // namespace
 
-void BuildTextures(const std::filesystem::path& sources, const std::filesystem::path& output) {
-    std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
-    ForEachInParallel(recipes.size(),
-                      [&](size_t i) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, output); });
-    ForEachInParallel(EffectCount(), [&](size_t i) {
-        const PaintedEffect effect = PaintEffect(i);
-        const std::string path = "textures/effects/" + std::string(effect.name) + ".png";
-        SaveFile(effect.plain, output / path);
-        SaveFile(effect.colours, output / RichFolder / path);
+void BuildTextures(const fs::path& sources, ContentPart& part) {
+    const std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
+    ForEachInParallel(recipes.size(), [&](size_t i) {
+        part.Bring(recipes[i].Written(),
+                   [&](const fs::path& folder) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, folder); });
     });
-    ForEachInParallel(std::size(SkyMoods), [&](size_t i) { BuildSky(SkyMoods[i], output); });
+    ForEachInParallel(EffectCount(), [&](size_t i) {
+        part.Bring(fmt::format("effect {}", i), [&](const fs::path& folder) {
+            const PaintedEffect effect = PaintEffect(i);
+            const std::string path = "textures/effects/" + std::string(effect.name) + ".png";
+            SaveFile(effect.plain, folder / path);
+            SaveFile(effect.colours, folder / RichFolder / path);
+        });
+    });
+    ForEachInParallel(std::size(SkyMoods), [&](size_t i) {
+        part.Bring(fmt::format("sky {}", i), [&](const fs::path& folder) { BuildSky(SkyMoods[i], folder); });
+    });
 }

@@ -53,10 +53,8 @@ void Place(const engine::Picture& surface, const ModelShape::Material& field, en
 
 } // namespace
 
-std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes) {
-    std::vector<PaintedTexture> painted(recipes.size());
-    ForEachInParallel(recipes.size(), [&](size_t i) { painted[i] = PaintTexture(recipes[i]); });
-    return painted;
+LatePainting PaintLater(const TextureRecipe& recipe) {
+    return std::async(std::launch::deferred, PaintTexture, recipe).share();
 }
 
 Materials::Materials(std::string skin, const std::filesystem::path& file, int fieldsAcross)
@@ -64,28 +62,42 @@ Materials::Materials(std::string skin, const std::filesystem::path& file, int fi
     std::vector<TextureRecipe> recipes = ReadRecipes(file);
     const auto spanOf = [](const TextureRecipe& recipe) { return recipe.Number("span", 1); };
     std::ranges::stable_sort(recipes, std::greater(), spanOf); // or the large ones might find no room
-    std::vector<PaintedTexture> pictures = PaintAll(recipes);
     FieldPlaces free(fieldsAcross);
     const float field = 1.0f / static_cast<float>(fieldsAcross);
-    for (size_t i = 0; i < recipes.size(); ++i) {
-        const float span = spanOf(recipes[i]);
+    for (const TextureRecipe& recipe : recipes) {
+        const float span = spanOf(recipe);
         int column = 0, row = 0;
-        if (!free.Take(static_cast<int>(span), column, row)) recipes[i].Fail("the picture has no room for this");
-        ModelShape::Material& place = places[recipes[i].name];
+        if (!free.Take(static_cast<int>(span), column, row)) recipe.Fail("the picture has no room for this");
+        ModelShape::Material& place = places[recipe.name];
         place = {static_cast<float>(column) * field, static_cast<float>(row) * field, span * field};
-        place.reach = recipes[i].Number("reach", place.reach);
-        painted.emplace(recipes[i].name, std::move(pictures[i]));
+        place.reach = recipe.Number("reach", place.reach);
+        fields[recipe.name] = {PaintLater(recipe), recipe.Written()};
     }
 }
 
 Materials::Pictures Materials::Arrange(const Fields& others) const {
+    Fields all = others;
+    all.insert(fields.begin(), fields.end());
+    std::vector<LatePainting> paintings;
+    for (const auto& [name, field] : all)
+        paintings.push_back(field.painting);
+    ForEachInParallel(paintings.size(), [&](size_t i) { paintings[i].wait(); });
+
     const engine::Picture empty = engine::Picture::Empty(size, size);
     Pictures pictures{empty, empty};
     for (const auto& [name, place] : places) {
-        const auto other = others.find(name);
-        const PaintedTexture& texture = other == others.end() ? painted.at(name) : *other->second;
+        const PaintedTexture& texture = all.at(name).painting.get();
         Place(texture.colours, place, pictures.colours);
         Place(texture.plain, place, pictures.plain);
     }
     return pictures;
+}
+
+std::string Materials::InputsOf(const Fields& others) const {
+    Fields all = others;
+    all.insert(fields.begin(), fields.end());
+    std::string inputs = std::to_string(size);
+    for (const auto& [name, field] : all)
+        inputs += '\n' + name + ' ' + field.recipe;
+    return inputs;
 }

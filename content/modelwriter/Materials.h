@@ -5,11 +5,16 @@
 #include "texturewriter/TexturePainter.h"
 
 #include <filesystem>
+#include <future>
 #include <map>
 #include <string>
 #include <vector>
 
 class TextureRecipe;
+
+// A picture that is painted when somebody first needs it.
+using LatePainting = std::shared_future<PaintedTexture>;
+LatePainting PaintLater(const TextureRecipe& recipe);
 
 // What models are made of: the fields of one picture that many of them share.
 class Materials {
@@ -18,7 +23,12 @@ public:
     struct Pictures {
         engine::Picture colours, plain;
     };
-    using Fields = std::map<std::string, const PaintedTexture*>;
+    // A material as it looks, and what that follows from.
+    struct Field {
+        LatePainting painting;
+        std::string recipe;
+    };
+    using Fields = std::map<std::string, Field>;
 
     // Each recipe is a field, of which the picture has so many across. With `span=2` one is twice as wide and high as
     // the others; `reach=10` says how much of a body it covers.
@@ -29,12 +39,12 @@ public:
     const std::map<std::string, ModelShape::Material>& Places() const { return places; }
     // Some fields may look otherwise.
     Pictures Arrange(const Fields& others = {}) const;
+    // All that such a picture depends on.
+    std::string InputsOf(const Fields& others = {}) const;
 
 private:
     std::string skin;
     int size; // of the picture
     std::map<std::string, ModelShape::Material> places;
-    std::map<std::string, PaintedTexture> painted;
+    Fields fields;
 };
-
-std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes);

@@ -24,6 +24,10 @@ public:
         AddRaw(field.data(), width);
     }
     int32_t Size() const { return static_cast<int32_t>(bytes.size()); }
+    template <class T> void AddAll(const std::vector<T>& values) { // of words without gaps between them
+        Add(values.size());
+        AddRaw(values.data(), values.size() * sizeof(T));
+    }
     std::vector<std::byte> Take() { return std::move(bytes); }
     void SetHeaderWord(size_t word, int32_t value) {
         std::memcpy(&bytes[ModelFormat::HeaderStart + word * sizeof value], &value, sizeof value);
@@ -165,6 +169,29 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
         vertex.normal = Normalized(part.TransformDirection(vertex.normal) + other.TransformDirection(vertex.normal));
     }
     return posed;
+}
+
+std::string ModelSource::Inputs() const {
+    Bytes all;
+    all.AddAll(shape.vertices);
+    for (const ModelShape::Face& face : shape.faces) {
+        all.Add(face.mesh);
+        all.Add(face.isFan);
+        all.AddAll(face.corners);
+    }
+    all.AddAll(tags);
+    all.Add(frameCount);
+    all.Add(isPlain);
+    int parts = 0;
+    for (const ModelShape::Vertex& vertex : shape.vertices)
+        parts = std::max({parts, vertex.part + 1, vertex.otherPart + 1});
+    for (const ModelTagSource& tag : tags)
+        parts = std::max(parts, tag.part + 1);
+    for (int frame = 0; pose && frame < frameCount; ++frame)
+        for (int part = 0; part < parts; ++part)
+            all.Add(pose(part, frame));
+    const std::vector<std::byte> bytes = all.Take();
+    return skin + '\n' + std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
 }
 
 std::vector<std::byte> WriteModel(const ModelSource& source) {

@@ -31,6 +31,8 @@ struct ModelSource {
 
     // The vertices where they are in a frame.
     std::vector<ModelShape::Vertex> Pose(int frame) const;
+    // All that its file and its picture depend on.
+    std::string Inputs() const;
 };
 
 // The bytes of a model file.

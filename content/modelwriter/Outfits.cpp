@@ -7,18 +7,16 @@
 namespace fs = std::filesystem;
 
 Outfits::Outfits(const fs::path& file, std::span<const Materials> materials) {
-    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
-    painted = PaintAll(recipes);
-    for (size_t i = 0; i < recipes.size(); ++i) {
-        const fs::path name = recipes[i].name, outfit = name.parent_path();
+    for (const TextureRecipe& recipe : ReadRecipes(file)) {
+        const fs::path name = recipe.name, outfit = name.parent_path();
         const std::string material = name.filename();
         const auto owner = std::ranges::find_if(
             materials, [&](const Materials& picture) { return picture.Places().contains(material); });
-        if (owner == materials.end()) recipes[i].Fail("no body has " + material);
+        if (owner == materials.end()) recipe.Fail("no body has " + material);
         const auto plain = outfits.find(outfit.parent_path() / "plain");
         Outfit& worn = outfits.try_emplace(outfit, plain == outfits.end() ? Outfit{} : plain->second).first->second;
         worn.materials = &*owner;
-        worn.fields[material] = &painted[i];
+        worn.fields[material] = {PaintLater(recipe), recipe.Written()};
     }
 }
 
@@ -32,4 +30,9 @@ std::vector<std::string> Outfits::Names() const {
 Materials::Pictures Outfits::Picture(const std::string& name) const {
     const Outfit& outfit = outfits.at(name);
     return outfit.materials->Arrange(outfit.fields);
+}
+
+std::string Outfits::InputsOf(const std::string& name) const {
+    const Outfit& outfit = outfits.at(name);
+    return outfit.materials->InputsOf(outfit.fields);
 }

@@ -17,6 +17,7 @@ public:
 
     std::vector<std::string> Names() const; // `people/outfit`
     Materials::Pictures Picture(const std::string& name) const;
+    std::string InputsOf(const std::string& name) const; // all that the picture depends on
 
 private:
     struct Outfit {
@@ -24,6 +25,5 @@ private:
         Materials::Fields fields;
     };
 
-    std::vector<PaintedTexture> painted;
     std::map<std::string, Outfit> outfits;
 };

@@ -58,6 +58,13 @@ std::string SoundRecipe::TakeName(int take) const {
     return takes == 1 ? name : fmt::format("{}{}", name, take + 1);
 }
 
+std::string SoundRecipe::Inputs(int take) const {
+    std::string inputs = fmt::format("{} {} {} {} {}", TakeName(take), name, take, Channels(), loops);
+    for (const SourceLine& part : parts)
+        inputs += '\n' + part.Written();
+    return inputs;
+}
+
 bool SoundRecipe::IsSpeech() const {
     return std::ranges::all_of(parts, [](const SourceLine& part) { return part.Word(0) == "talk"; });
 }

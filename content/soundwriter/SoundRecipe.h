@@ -26,6 +26,7 @@ struct SoundRecipe {
     std::string TakeName(int take) const;
     // Side by side the samples of both ears for music, else of one. The same recipe and take always sound the same.
     Signal Make(int take) const;
+    std::string Inputs(int take) const; // all that it depends on
     bool IsSpeech() const;
     int Channels() const { return group == engine::SoundGroup::Music ? 2 : 1; }
 };

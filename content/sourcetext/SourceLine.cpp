@@ -45,6 +45,15 @@ float SourceLine::Value(const std::string& key, float standard) const {
     return *value;
 }
 
+std::string SourceLine::Written() const {
+    std::string text;
+    for (const std::string& word : words)
+        text += word + ' ';
+    for (const auto& [key, value] : values)
+        text += key + '=' + value + ' ';
+    return text;
+}
+
 void SourceLine::Fail(const std::string& what) const {
     throw SourceError(file, number, what);
 }

@@ -23,6 +23,8 @@ public:
     std::string Text(const std::string& key) const;
     // The values of another line, for keys that this one lacks.
     void TakeMissing(const SourceLine& other) { values.insert(other.values.begin(), other.values.end()); }
+    // All that it says, without what doesn't matter.
+    std::string Written() const;
     // A SourceError with the place of the line.
     [[noreturn]] void Fail(const std::string& what) const;
 

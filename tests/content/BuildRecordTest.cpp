@@ -1,4 +1,4 @@
-#include "mapcompiler/BuildRecord.h"
+#include "files/BuildRecord.h"
 
 #include "mapcompiler/LevelReader.h"
 

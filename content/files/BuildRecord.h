@@ -2,16 +2,7 @@
 
 #include <filesystem>
 #include <map>
-#include <optional>
 #include <string>
-#include <string_view>
-#include <vector>
-
-// None when it can't be read.
-std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);
-std::string DigestOf(std::string_view text);
-// Of all files in these folders and their names, so that it tells whether any has changed.
-std::string DigestOf(const std::vector<std::filesystem::path>& folders);
 
 // What a level was built from, as a text to keep beside it: each file that was read for it with the digest of what was
 // in it, and whatever else the result depends on. As long as all of that is as it was, the level needn't be built

@@ -1,4 +1,4 @@
-#include "builder/SaveFile.h"
+#include "files/SaveFile.h"
 
 #include "engine/Packing.h"
 
