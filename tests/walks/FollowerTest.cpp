@@ -2,6 +2,7 @@
 #include "entities/Kinds.h"
 #include "entities/LiquidLevel.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerRecord.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "player/PlayerEntity.h"
@@ -65,6 +66,25 @@ protected:
 };
 
 } // namespace
+
+TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
+    constexpr Vector3 quay{824, -226, 24}, seabed{728, -126, -216};
+    constexpr int breath = 12 * 60;
+    ShippedGame game("fjord_1");
+    ASSERT_TRUE(game.WaitFor("fjord_1"));
+    Character& player = *LocalPlayer();
+    ClearAndFindStarts();
+    player.position = quay;
+    Character& follower = SpawnFollower(player);
+    game.Frames(10);
+    follower.position = seabed;
+    game.Frames(60);
+    EXPECT_EQ(follower.liquidLevel, LiquidLevel::Under);
+    player.eulerAngles = player.Record().lookAngles = {0, -90, 0}; // he doesn't see it
+    game.Frames(breath + 60);
+    EXPECT_EQ(follower.liquidLevel, LiquidLevel::Dry);
+    EXPECT_LT(Distance(follower.position, quay), 300);
+}
 
 // Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
 // level.

@@ -5,10 +5,13 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
@@ -28,29 +31,37 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
                                   .cause = cause});
 }
 
+bool IsInView(Vector3 place) {
+    constexpr float edge = 0.4f; // cosine of the angle between there and the picture's middle
+    const Character& player = *Player();
+    const Vector3 eye = ViewpointOf(player);
+    return Dot(Normalized(place - eye), GameMath::AnglesToAxes(player.eulerAngles).forward) > edge &&
+           Collision().Trace(eye, {}, {}, place, &player, ContentMask::Opaque).fraction == 1;
+}
+
 // The nearest dry place for him; for a companion, one from where he gets to his leader.
-const NavNode* FindShore(const Character& swimmer) {
-    const NavNodeSet* nodes = Navigation().GetNodes();
-    const NavNode* nearest = nullptr;
-    if (!nodes) return nearest;
+const NavNode* FindShore(const Character& swimmer, bool mayBeSeen) {
     const auto wayTo = [&](const NavNode& node) { return Distance(node.position, swimmer.position); };
-    const auto leadsToLeader = [&](const NavNode& node) {
+    const auto isGood = [&](const NavNode& node) {
         NavNextHop hop;
-        return !swimmer.leader || Navigation().RouteFromNodeToEntity(node, *swimmer.leader, hop) != RouteResult::None;
+        return !node.IsLow() && !(node.flags & NavNodeFlag::Lift) &&
+               !(Collision().PointContents(node.position) & ContentFlag::Liquids) &&
+               IsBoxFree(node.position, BodyMins, BodyMaxs, &swimmer, ContentMask::Walker) &&
+               (mayBeSeen || !IsInView(node.position)) &&
+               (!swimmer.leader || Navigation().RouteFromNodeToEntity(node, *swimmer.leader, hop) != RouteResult::None);
     };
-    for (const NavNode& node : nodes->nodes) {
-        if ((nearest && wayTo(node) >= wayTo(*nearest)) || node.IsLow() || (node.flags & NavNodeFlag::Lift)) continue;
-        if (Collision().PointContents(node.position) & ContentFlag::Liquids) continue;
-        const bool isFree = IsBoxFree(node.position, BodyMins, BodyMaxs, &swimmer, ContentMask::Walker);
-        if (isFree && leadsToLeader(node)) nearest = &node;
-    }
+    const NavNode* nearest = nullptr;
+    if (const NavNodeSet* nodes = Navigation().GetNodes())
+        for (const NavNode& node : nodes->nodes)
+            if ((!nearest || wayTo(node) < wayTo(*nearest)) && isGood(node)) nearest = &node;
     return nearest;
 }
 
-// Whom the player would miss gets out of the water by himself.
-bool ClimbAshore(Character& swimmer) {
+// Whom the player would miss gets out of the water by himself: unseen, unless it is his last moment.
+bool ClimbAshore(Character& swimmer, bool isLastMoment) {
     const bool isMissed = swimmer.leader || swimmer.person != 0;
-    const NavNode* shore = isMissed ? FindShore(swimmer) : nullptr;
+    if (!isMissed || (!isLastMoment && IsInView(swimmer.position))) return false;
+    const NavNode* shore = FindShore(swimmer, isLastMoment);
     if (!shore) return false;
     swimmer.position = swimmer.previousPosition = swimmer.renderSnapshot.origin = shore->position;
     swimmer.velocity = {};
@@ -70,9 +81,9 @@ void Breathe(Character& entity) {
         return;
     }
     if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
-    if (!breathesLiquid && ClimbAshore(entity)) return;
     constexpr float worst = 15;
     float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
+    if (!breathesLiquid && ClimbAshore(entity, 2 * damage >= entity.health)) return;
     Hurt(entity, damage, DamageCause::Drowning, DamageFlag::NoArmour);
     entity.painDebounceUntil = now + 1;
 }
