@@ -8,6 +8,7 @@
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/GroundFinder.h"
 #include "mapcompiler/LevelArguments.h"
+#include "mapcompiler/LevelHints.h"
 #include "sourcetext/SourceError.h"
 #include "story/StoryThings.h"
 
@@ -110,6 +111,7 @@ public:
         if (std::ranges::any_of(map.entities,
                                 [](const SourceEntity& entity) { return entity.aboveGround.has_value(); }))
             LetDownToGround(map);
+        PlaceHints(map);
         return std::move(map);
     }
 
@@ -527,9 +529,11 @@ void ChooseWords(std::string& text, Vector3 place) {
 
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
-    SourceEntity& entity = map.AddEntity(arguments.Form(), placement.offset);
+    const std::string kind = arguments.Form();
+    SourceEntity& entity = map.AddEntity(kind, placement.offset);
     entity.place = SiteOf(statement);
     entity.aboveGround = placement.aboveGround;
+    if (kind == "hint" || kind == "news") entity.keys.push_back({"message", arguments.Text()});
     TakeKeys(entity, arguments);
     for (auto& [key, text] : entity.keys)
         ChooseWords(text, entity.origin);

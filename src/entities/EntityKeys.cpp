@@ -96,9 +96,11 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
 
 // What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
 constexpr std::string_view KeysOfSomeKinds[] = {
-    "camera_angles", "camera_place", "chapter", "drift",    "drift_along_view", "enemies_of",   "flag", "halo",
-    "halo_size",     "item",         "most",    "pause",    "puff_size",        "random",       "shop", "sky",
-    "sky_axis",      "sky_rotation", "sound",   "strength", "turns_by",         "travel_inset", "view",
+    "camera_angles", "camera_place", "chapter",      "drift",        "drift_along_view",
+    "enemies_of",    "flag",         "from",         "halo",         "halo_size",
+    "item",          "most",         "pause",        "puff_size",    "random",
+    "shop",          "sky",          "sky_axis",     "sky_rotation", "sound",
+    "strength",      "turns_by",     "travel_inset", "until",        "view",
 };
 
 template <class Value> void Store(Value& field, std::string_view text, Rule) {

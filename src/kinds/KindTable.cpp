@@ -49,6 +49,7 @@
 #include "story/StoryTimers.h"
 #include "story/StoryVolumes.h"
 #include "world/DelayedUse.h"
+#include "world/Hint.h"
 #include "world/sound/SoundMarkers.h"
 
 #include <algorithm>
@@ -408,6 +409,8 @@ constexpr KindRow KindTable[] = {
     {Kinds::GrenadeCase, "grenade_case", Passing<EjectedCase>},
     {Kinds::RifleCase, "rifle_case", Passing<EjectedCase>},
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
+    {Hint::TaskKind, "hint", Map<Hint>},
+    {Hint::NewsKind, "news", Map<Hint>},
 };
 static_assert(std::ranges::adjacent_find(KindTable, std::greater_equal(), &KindRow::kind) == std::end(KindTable),
               "this number is taken, or its row doesn't stand behind those of lower ones");

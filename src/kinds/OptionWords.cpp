@@ -24,6 +24,7 @@
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/RepeatingTimer.h"
 #include "story/films/Film.h"
+#include "world/Hint.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
@@ -118,6 +119,8 @@ const OptionWord OptionTable[] = {
     {"not_for_player", VolumeOption::NotByPlayer, Volumes},
     {"waits", VolumeOption::WaitsForUse, Volumes},
     {"if_armed", VolumeOption::ArmedPlayerOnly, {Kinds::OneShotVolume}},
+    {"again", HintOption::Again, {Hint::TaskKind, Hint::NewsKind}},
+    {"if_armed", HintOption::ArmedPlayerOnly, {Hint::TaskKind, Hint::NewsKind}},
     {"starts_off", HurtOption::StartsOff, HurtVolumes},
     {"toggles", HurtOption::Switchable, HurtVolumes},
     {"silent", HurtOption::Silent, HurtVolumes},

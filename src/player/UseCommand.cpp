@@ -13,7 +13,6 @@
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/WallSwitch.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -21,6 +20,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
@@ -142,12 +142,12 @@ void UseChosen(PlayerEntity& player, const Gaze& gaze) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     Entity* chosen = ChooseUsable(gaze);
     if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
-    if (!chosen) return TriggerVolume::TellAgain(player);
+    if (!chosen) return Hint::TellAgain(player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;
     if (readyTime > Level().levelTime && used.OpensByHand()) return;
     readyTime = Level().levelTime + doorPause;
-    if (!OpenLock(player, used)) return TriggerVolume::TellAgain(player);
+    if (!OpenLock(player, used)) return Hint::TellAgain(player);
     used.interactFlags |= InteractFlag::Used;
     if (used.answersUse) used.BeUsed(&player, &player);
 }

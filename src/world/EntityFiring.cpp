@@ -9,6 +9,7 @@
 #include "world/DelayedUse.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
@@ -75,10 +76,8 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {
-    for (Entity* entity : EntitiesWithLabel(label)) {
-        if (!entity->message.empty()) ShowInHud({.kind = HudEventKind::HintObeyed, .text = entity->message});
+    for (Entity* entity : EntitiesWithLabel(label))
         Free(*entity);
-    }
     for (Entity* entity : EntitiesWithSecondLabel(label))
         Free(*entity);
 }
@@ -108,6 +107,8 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
     FreeTargets(removed);
+
+    Hint::LabelUsed(used);
 
     ++useDepth;
     for (Entity* target : EntitiesWithLabel(used)) {

@@ -23,8 +23,10 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <map>
 #include <set>
+#include <sstream>
 #include <vector>
 
 #include <fmt/format.h>
@@ -119,13 +121,17 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
     }
 }
 
-// The loading screen and the list of saves take it from the texts.
-TEST(ShippedLevels, EveryNameIsInTheTexts) {
+// The loading screen and the list of saves take the names from there.
+TEST(ShippedLevels, NamesAndHintsAreInTheTexts) {
     std::ifstream file("content/sources/texts/en/uitexts.json");
     const nlohmann::json texts = nlohmann::json::parse(file);
     for (const auto& [name, level] : Levels()) {
         const std::string* message = level.entities.front().Find("message");
         EXPECT_TRUE(message && texts.value(name, "") == *message) << name << " has another name in uitexts.json";
+        for (const SourceEntity& entity : level.entities) {
+            const std::string* hint = entity.Find("message");
+            EXPECT_TRUE(!hint || hint == message || texts.contains(*hint)) << name << " tells " << *hint;
+        }
     }
 }
 
@@ -134,6 +140,10 @@ TEST(ShippedLevels, EveryTargetIsThere) {
         std::multiset<std::string> labels;
         for (const SourceEntity& entity : level.entities) {
             if (const std::string* label = entity.Find("label")) labels.insert(*label);
+            for (const char* key : {"from", "until"}) { // hints listen to them
+                std::istringstream words(entity.Find(key) ? *entity.Find(key) : "");
+                labels.insert(std::istream_iterator<std::string>(words), {});
+            }
         }
         for (const SourceEntity& entity : level.entities) {
             for (const char* key :

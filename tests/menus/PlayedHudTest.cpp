@@ -18,21 +18,19 @@
 
 namespace {
 
-// Somebody to talk to stands before the player. The way past him leads through two volumes that each have a hint.
+// Somebody to talk to stands before the player. The way past him leads through two places that each have a hint.
 std::vector<std::byte> Room() {
     MapSource source;
     source.AddRoom({0, 0, 0}, {1024, 512, 256}, "stone/wall");
     source.AddEntity("player_start", {256, 256, 32});
     source.AddEntity("bruiser", {330, 256, 32});
     float x = 100;
-    for (const char* hint : {"HINT_GATE", "HINT_CLOCK"}) {
-        SourceEntity& volume = source.AddEntity("one_shot_volume", {});
-        volume.keys.emplace_back("message", hint);
-        volume.keys.emplace_back("label", hint);
-        volume.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
+    for (const auto& [kind, text] : {std::pair{"hint", "HINT_GATE"}, {"news", "HINT_CLOCK"}}) {
+        SourceEntity& told = source.AddEntity(kind, {});
+        told.keys.emplace_back("message", text);
+        told.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
         x -= 40;
     }
-    source.AddEntity("relay", {64, 64, 64}).keys.emplace_back("removes", "HINT_GATE"); // its lever
     return CompileMap(source);
 }
 

@@ -24,14 +24,18 @@
 #include "support/Wounds.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
+#include <iterator>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace {
 
@@ -80,6 +84,13 @@ const ItemDef& TakeItem(Words& words) {
     return FindItem(Take<std::string>(words));
 }
 
+// The hints among the journal's tasks, by name.
+std::string TellTasks() {
+    if (!ScriptedPlayer::IsPlaying()) return {};
+    const std::vector<std::string_view> tasks = Hint::OpenTasks();
+    return fmt::format("{}", fmt::join(std::set(tasks.begin(), tasks.end()), " "));
+}
+
 bool Has(int32_t item) {
     return ScriptedPlayer::Body().Record().carried.inventory[item] > 0;
 }
@@ -125,6 +136,7 @@ const PlayOrders::Order PlayOrders::Orders[] = {
     {"gather", &PlayOrders::Gather},
     {"give", &PlayOrders::Give},
     {"carries", &PlayOrders::Carries},
+    {"tasks", &PlayOrders::Tasks},
     {"tell", &PlayOrders::Tell},
     {"people", &PlayOrders::TellPeople},
     {"eye", &PlayOrders::Picture},
@@ -149,6 +161,7 @@ PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), playe
     Game().hudEvents.Add([this](const HudEvent& event) {
         if (event.kind == HudEventKind::Subtitle)
             heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        if (event.kind == HudEventKind::Hint) heard.push_back(fmt::format("{}: {}", event.text, UiText(event.text)));
         if (event.kind != HudEventKind::Hurt) return;
         const Character* attacker = event.attacker->AsActor();
         lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
@@ -195,6 +208,9 @@ void PlayOrders::TellNews() {
         fmt::print("        {}\n", line);
     for (; toldLines < game.log.Lines().size(); ++toldLines)
         fmt::print("        {}\n", game.log.Lines()[toldLines].text);
+    std::string tasks = TellTasks();
+    if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
+    toldTasks = std::move(tasks);
 }
 
 void PlayOrders::BeginAnew(Words& words) {
@@ -398,6 +414,12 @@ void PlayOrders::Gather(Words&) {
 
 void PlayOrders::Carries(Words& words) {
     Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that");
+}
+
+void PlayOrders::Tasks(Words& words) {
+    const std::set<std::string> expected(std::istream_iterator<std::string>(words), {});
+    const std::string open = TellTasks();
+    RequireWritten(open == fmt::format("{}", fmt::join(expected, " ")), ("his tasks are: " + open).c_str());
 }
 
 void PlayOrders::Tell(Words&) {

@@ -26,7 +26,8 @@ public:
     // Unless he is dead or no master of himself.
     void SaveAndLoad();
     bool isCareful = false;
-    // What was said, and what the game has written into its log, since the last time.
+    // What he has heard and read, what the game has written into its log, and his tasks where they are others, since
+    // the last time.
     void TellNews();
     const std::string& TellLastHit() const { return lastHit; }
 
@@ -85,6 +86,7 @@ private:
     void TakeThing(Words& words);
     void Gather(Words&);
     void Carries(Words& words);
+    void Tasks(Words& words);
     // For whoever writes a play.
     void Tell(Words&);
     void TellPeople(Words& words);
@@ -96,6 +98,6 @@ private:
     ScriptedPlayer player;
     bool hasDisplay = false;
     std::vector<std::string> heard;
-    std::string lastHit;
+    std::string lastHit, toldTasks;
     size_t toldLines = 0;
 };

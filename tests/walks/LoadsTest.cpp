@@ -8,7 +8,6 @@
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/saves/LevelSnapshot.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerEntity.h"
 #include "story/films/Film.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -18,6 +17,7 @@
 #include "support/SoundRecorder.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -97,7 +97,7 @@ LevelState Describe(const SoundRecorder& heard) {
                          .floats = {entity.health},
                          .strings = {std::string(entity.prompt)}});
     }
-    for (const std::string_view task : TriggerVolume::OpenTasks())
+    for (const std::string_view task : Hint::OpenTasks())
         state.others.emplace_back(task);
     state.others.push_back(
         fmt::format("objectives {:x} {:x}", Objectives().masks.activeMask, Objectives().masks.completedMask));

@@ -11,12 +11,12 @@
 #include "game/LevelInstance.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
@@ -86,6 +86,6 @@ void GameFlowController::ShowLevelStart() {
     const Entity* world = World().GetWorldEntity();
     if (world && !loadingSave) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
-    const auto tasks = TriggerVolume::OpenTasks();
+    const auto tasks = Hint::OpenTasks();
     if (!tasks.empty()) Hud().hints.Show(tasks.front());
 }

@@ -8,8 +8,8 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "story/StoryProgress.h"
+#include "world/Hint.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -52,7 +52,7 @@ size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
 Rect DrawTasks(Painter& painter, Rect page) {
     constexpr float gap = 8, indent = 20, mostOfPage = 0.6f;
     std::vector<std::string> tasks;
-    for (std::string_view hint : TriggerVolume::OpenTasks())
+    for (std::string_view hint : Hint::OpenTasks())
         tasks.push_back(HintText(hint, false));
     for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
         if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);

@@ -3,17 +3,11 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
-#include "entities/GameState.h"
-#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
-
-#include <algorithm>
-#include <functional>
 
 namespace {
 
@@ -63,58 +57,8 @@ bool TriggerVolume::FireFor(Entity& toucher) {
                                           : toucher.IsActor() && (spawnOptions & VolumeOption::ByCharacters);
     if (!isMeant) return false;
     firedBy = &toucher;
-    const bool isDue = thinkDueTime == 0;
     Fire();
-    if (isDue && toucher.isPlayer && !message.empty()) NoteReading();
     return true;
-}
-
-void TriggerVolume::NoteReading() {
-    for (TriggerVolume* volume : MessageVolumes())
-        if (volume->message == message) volume->ReadTime() = Level().levelTime;
-    if (answersTouch || !IsTask()) return;
-    // It has fired for the last time, but stays as long as its task.
-    answersUse = false;
-    think = nullptr;
-    thinkDueTime = 0;
-}
-
-bool TriggerVolume::IsTask() const {
-    if (label.empty()) return false;
-    return EntitySearch([this](const Entity& entity) { return entity.removeLabel == label; }).First() != nullptr;
-}
-
-std::vector<TriggerVolume*> TriggerVolume::MessageVolumes() {
-    std::vector<TriggerVolume*> volumes;
-    for (int32_t kind : {RepeatingVolume::Kind, OneShotVolume::Kind})
-        for (Entity* volume : EntitiesOfKind(kind))
-            if (!volume->message.empty() && volume->collisionKind != CollisionKind::None) // else it waits for a use
-                volumes.push_back(static_cast<TriggerVolume*>(volume));
-    return volumes;
-}
-
-std::vector<std::string_view> TriggerVolume::OpenTasks() {
-    std::vector<TriggerVolume*> volumes = MessageVolumes();
-    std::erase_if(volumes, [](TriggerVolume* volume) { return volume->ReadTime() == 0 || !volume->IsTask(); });
-    std::ranges::sort(volumes, std::greater(), &TriggerVolume::ReadTime);
-    std::vector<std::string_view> tasks;
-    for (const TriggerVolume* volume : volumes)
-        if (std::ranges::find(tasks, volume->message) == tasks.end()) tasks.push_back(volume->message);
-    return tasks;
-}
-
-static bool IsInside(const Character& player, const Entity& volume) {
-    for (int axis = 0; axis < 3; ++axis)
-        if (player.absBoundsMin[axis] > volume.absBoundsMax[axis] ||
-            player.absBoundsMax[axis] < volume.absBoundsMin[axis])
-            return false;
-    return true;
-}
-
-void TriggerVolume::TellAgain(const Character& player) {
-    for (TriggerVolume* volume : MessageVolumes())
-        if (volume->ReadTime() != 0 && IsInside(player, *volume))
-            ShowInHud({.kind = HudEventKind::Hint, .text = volume->message});
 }
 
 RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {

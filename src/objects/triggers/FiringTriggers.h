@@ -3,9 +3,6 @@
 #include "entities/Kinds.h"
 #include "objects/triggers/Trigger.h"
 
-#include <string_view>
-#include <vector>
-
 // Fires its targets as the level starts.
 class LevelStart : public Trigger {
 public:
@@ -36,24 +33,12 @@ public:
     // The first use of a volume that waits for one: from then on it can be touched.
     void Use(Entity* other, Entity* activator) override;
 
-    // What the player has read in this level and not done yet, the latest first. A message is a task when something in
-    // the level will remove its volume: that happens as it is done.
-    static std::vector<std::string_view> OpenTasks();
-    // What is written where the player stands, for whoever tries something in vain there.
-    static void TellAgain(const Character& player);
-
 protected:
     using Trigger::Trigger;
 
     void InitVolume();
     // False for those it isn't meant for.
     bool FireFor(Entity& toucher);
-
-private:
-    float& ReadTime() { return timeStamp; } // of its message, which may stand in several volumes; 0: not yet
-    bool IsTask() const;
-    void NoteReading();
-    static std::vector<TriggerVolume*> MessageVolumes();
 };
 
 // Again and again.

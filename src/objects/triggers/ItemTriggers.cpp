@@ -7,11 +7,11 @@
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Storyteller.h"
-#include "objects/triggers/FiringTriggers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/sound/SoundMarkers.h"
 
 static void BecomeVolume(Entity& entity) {
@@ -34,7 +34,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
     Character* player = ToCharacter(activator);
     if (!player || !player->isPlayer) return;
     int32_t& carried = activator->Record().carried.inventory[item->index];
-    if (carried == 0) return TriggerVolume::TellAgain(*player);
+    if (carried == 0) return Hint::TellAgain(*player);
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
     answersUse = false;

@@ -1,0 +1,135 @@
+#include "world/Hint.h"
+
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
+#include "entities/PlayerRecord.h"
+#include "entities/SavedFields.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntitySearch.h"
+
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <sstream>
+#include <utility>
+
+namespace {
+
+std::vector<std::string> WordsOf(std::string_view text) {
+    std::istringstream words{std::string(text)};
+    return {std::istream_iterator<std::string>(words), {}};
+}
+
+bool Contains(const std::vector<std::string>& labels, std::string_view label) {
+    return std::ranges::find(labels, label) != labels.end();
+}
+
+bool IsInside(const Character& player, const Entity& volume) {
+    for (int axis = 0; axis < 3; ++axis)
+        if (player.absBoundsMin[axis] > volume.absBoundsMax[axis] ||
+            player.absBoundsMax[axis] < volume.absBoundsMin[axis])
+            return false;
+    return true;
+}
+
+void Tell(std::string_view text) {
+    ShowInHud({.kind = HudEventKind::Hint, .text = text});
+}
+
+} // namespace
+
+Hint::Hint(int32_t kind, const MapKeys& keys)
+    : Entity(keys), beginnings(WordsOf(keys.Text("from"))), endings(WordsOf(keys.Text("until"))),
+      delayOfBeginning(std::exchange(delay, 0.0f)) {
+    constexpr float everywhere = 16000;
+    kindId = kind;
+    if (beginnings.empty()) startTime = delayOfBeginning;
+    worldFlags |= WorldFlag::Hidden;
+    collisionKind = CollisionKind::Trigger;
+    answersTouch = true;
+    if (modelName.empty()) {
+        boundsMax = {everywhere, everywhere, everywhere};
+        boundsMin = -boundsMax;
+        Collision().LinkEntity(*this);
+    } else {
+        SetBrushModel(*this, modelName);
+    }
+}
+
+std::vector<Hint*> Hint::All() {
+    std::vector<Hint*> hints;
+    for (int32_t kind : {TaskKind, NewsKind})
+        for (Entity* hint : EntitiesOfKind(kind))
+            hints.push_back(static_cast<Hint*>(hint));
+    return hints;
+}
+
+bool Hint::IsTask() const {
+    return kindId == TaskKind && IsRead() && IsSo();
+}
+
+bool Hint::IsSo() const {
+    constexpr float timeOfNews = 20;
+    const float now = Level().levelTime;
+    if (isOver || startTime == Never || now < startTime) return false;
+    return kindId == TaskKind || beginnings.empty() || now < startTime + timeOfNews;
+}
+
+void Hint::Touch(Entity* other, const Contact&) {
+    const float now = Level().levelTime;
+    if (!other->isPlayer || !IsSo() || (IsRead() && (waitTime <= 0 || now < readTime + waitTime))) return;
+    if ((spawnOptions & HintOption::ArmedPlayerOnly) && !other->Record().carried.weapon) return;
+    Tell(message);
+    for (Hint* hint : All()) // it may be written in several places
+        if (hint->message == message) hint->readTime = now;
+}
+
+void Hint::LabelUsed(std::string_view label) {
+    if (label.empty()) return;
+    for (Hint* hint : All())
+        if (Contains(hint->endings, label)) hint->End();
+        else if (Contains(hint->beginnings, label)) hint->Begin();
+}
+
+void Hint::Begin() {
+    const bool isAgain = (spawnOptions & HintOption::Again) != 0;
+    if (isOver || (startTime != Never && !isAgain)) return;
+    startTime = Level().levelTime + delayOfBeginning;
+    readTime = Never;
+}
+
+void Hint::End() {
+    if (IsRead()) ShowInHud({.kind = HudEventKind::HintObeyed, .text = message});
+    startTime = Never;
+    isOver = !(spawnOptions & HintOption::Again);
+}
+
+void Hint::ListSaved(SavedFields& saved) {
+    saved.Record(TaskKind, startTime, readTime, isOver);
+}
+
+std::vector<std::string_view> Hint::OpenTasks() {
+    std::vector<Hint*> open = All();
+    std::erase_if(open, [](const Hint* hint) { return !hint->IsTask(); });
+    std::ranges::stable_sort(open, std::greater(), &Hint::readTime);
+    std::vector<std::string_view> tasks;
+    for (const Hint* hint : open)
+        if (std::ranges::find(tasks, hint->message) == tasks.end()) tasks.push_back(hint->message);
+    return tasks;
+}
+
+void Hint::TellAgain(const Character& player) {
+    bool isTold = false;
+    for (const Hint* hint : All()) {
+        const bool isWrittenHere = !hint->modelName.empty() && IsInside(player, *hint);
+        const bool isStillOfUse = hint->IsTask() || (hint->IsRead() && hint->IsSo() && hint->waitTime > 0);
+        if (!isWrittenHere || !isStillOfUse) continue;
+        Tell(hint->message);
+        isTold = true;
+    }
+    const std::vector<std::string_view> tasks = OpenTasks();
+    if (!isTold && !tasks.empty()) Tell(tasks.front());
+}

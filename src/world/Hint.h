@@ -1,0 +1,49 @@
+#pragma once
+
+#include "entities/Kinds.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Character;
+
+namespace HintOption {
+inline constexpr int32_t Again = 1; // each time that it begins to be so
+inline constexpr int32_t ArmedPlayerOnly = 2;
+} // namespace HintOption
+
+// What a level tells the player, in its boxes or everywhere, for as long as it is so: since something has used a label
+// of its `from`, or since the level began, until something uses one of its `until`. A hint says what he has to do, and
+// is a task once he has read it. News say what there is to see, or what has happened: that is old after a while.
+class Hint : public Entity {
+public:
+    static constexpr int32_t TaskKind = Kinds::NewKinds + 1, NewsKind = Kinds::NewKinds + 2;
+
+    Hint(int32_t kind, const MapKeys& keys);
+
+    void Touch(Entity* other, const Contact&) override;
+    void ListSaved(SavedFields& saved) override;
+
+    // By something in the level: what is so may change.
+    static void LabelUsed(std::string_view label);
+    // What the player has read in this level and not done yet, the latest first.
+    static std::vector<std::string_view> OpenTasks();
+    // For whoever tries something in vain: what is written where he stands, or else his latest task.
+    static void TellAgain(const Character& player);
+
+private:
+    static constexpr float Never = -1;
+
+    static std::vector<Hint*> All();
+    bool IsTask() const;
+    bool IsSo() const;
+    bool IsRead() const { return readTime != Never; }
+    void Begin();
+    void End();
+
+    std::vector<std::string> beginnings, endings;
+    float delayOfBeginning = 0;
+    float startTime = Never, readTime = Never; // in the level
+    bool isOver = false;                       // for good
+};

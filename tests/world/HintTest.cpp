@@ -1,0 +1,118 @@
+#include "world/Hint.h"
+
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/LevelRecord.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+#include "world/EntityWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Keys = std::vector<std::pair<std::string, std::string>>;
+using Texts = std::vector<std::string>;
+
+PlacedKind Told(int32_t kind, const char* message, Keys keys, std::vector<std::string_view> options = {}) {
+    keys.emplace_back("message", message);
+    return {.kind = kind, .options = std::move(options), .keys = std::move(keys)};
+}
+
+// With a player in its middle, who reads what he is told.
+class HintLevel : public KindLevel {
+public:
+    explicit HintLevel(const std::vector<PlacedKind>& kinds) : KindLevel(kinds) {
+        PlacePlayer({0, 0, 30});
+        Game().hudEvents.Add([this](const HudEvent& event) {
+            read.push_back((event.kind == HudEventKind::HintObeyed ? "done " : "") + std::string(event.text));
+        });
+    }
+
+    Texts Read(float seconds = 0.1f) {
+        read.clear();
+        for (float time = 0; time < seconds; time += 0.1f) {
+            RunSeconds(0.1f);
+            World().TouchTriggers(Player());
+        }
+        return read;
+    }
+
+    Texts Fire(const char* label) {
+        read.clear();
+        Entity& relay = *Spawn({.kind = Kinds::Relay, .keys = {{"target", label}}});
+        relay.BeUsed(nullptr, &Player());
+        World().Free(relay);
+        return read;
+    }
+
+    static Texts Tasks() {
+        const auto tasks = Hint::OpenTasks();
+        return {tasks.begin(), tasks.end()};
+    }
+
+private:
+    Texts read;
+};
+
+} // namespace
+
+TEST(Hints, WhatOneHasToDoIsATaskUntilItIsDone) {
+    HintLevel level({Told(Hint::TaskKind, "HINT_GATE", {{"until", "lever gate_broken"}}),
+                     Told(Hint::TaskKind, "HINT_WINCH", {{"from", "lever"}, {"until", "winch"}, {"delay", "2"}})});
+    EXPECT_EQ(level.Tasks(), Texts{}) << "he hasn't read it yet";
+    EXPECT_EQ(level.Read(), Texts{"HINT_GATE"});
+    EXPECT_EQ(level.Read(60), Texts{}) << "once is enough";
+    KindLevel::SaveAndLoad();
+    EXPECT_EQ(level.Tasks(), Texts{"HINT_GATE"});
+    EXPECT_EQ(level.Fire("lever"), Texts{"done HINT_GATE"}) << "it doesn't stay on the screen";
+    EXPECT_EQ(level.Read(), Texts{}) << "first he looks";
+    KindLevel::SaveAndLoad();
+    EXPECT_EQ(level.Read(3), Texts{"HINT_WINCH"});
+    level.Fire("winch");
+    level.Fire("lever");
+    EXPECT_EQ(level.Read(3), Texts{});
+    EXPECT_EQ(level.Tasks(), Texts{});
+}
+
+TEST(Hints, WhatIsDoneBeforeIsNeverAsked) {
+    HintLevel level({Told(Hint::TaskKind, "HINT_GATE", {{"from", "alarm"}, {"until", "lever"}}),
+                     Told(Hint::TaskKind, "HINT_WINCH", {{"from", "stopped"}, {"until", "turned"}}, {"again"})});
+    level.Fire("lever");
+    level.Fire("alarm");
+    level.Fire("turned"); // the first time it began to turn
+    for (int time = 0; time < 2; ++time) {
+        level.Fire("stopped");
+        EXPECT_EQ(level.Read(), Texts{"HINT_WINCH"});
+        level.Fire("turned");
+        EXPECT_EQ(level.Tasks(), Texts{});
+    }
+}
+
+TEST(Hints, NewsGrowOld) {
+    HintLevel level({Told(Hint::NewsKind, "HINT_ALARM", {{"from", "alarm"}}),
+                     Told(Hint::NewsKind, "HINT_HOLSTER", {}, {"if_armed"}),
+                     Told(Hint::NewsKind, "HINT_NOTE", {{"wait", "60"}})});
+    EXPECT_EQ(level.Read(), Texts{"HINT_NOTE"});
+    EXPECT_EQ(level.Read(70), Texts{"HINT_NOTE"});
+    level.PlacePlayer({0, 0, 30}, ItemIndex::Pistol);
+    EXPECT_EQ(level.Read(), Texts{"HINT_HOLSTER"});
+    level.Fire("alarm");
+    level.RunSeconds(21); // he is in a film
+    EXPECT_EQ(level.Read(), Texts{});
+    EXPECT_EQ(level.Tasks(), Texts{});
+}
+
+TEST(Hints, AreToldWhereTheyAreOfUse) {
+    PlacedKind gate = Told(Hint::TaskKind, "HINT_GATE", {{"until", "lever"}});
+    gate.size = {64, 64, 64};
+    gate.origin = {200, 0, 0};
+    HintLevel level({gate});
+    EXPECT_EQ(level.Read(), Texts{});
+    level.PlacePlayer({200, 0, 30});
+    EXPECT_EQ(level.Read(), Texts{"HINT_GATE"});
+    Texts again;
+    Game().hudEvents.Add([&](const HudEvent& event) { again.emplace_back(event.text); });
+    Hint::TellAgain(level.Player());
+    EXPECT_EQ(again, Texts{"HINT_GATE"});
+}
