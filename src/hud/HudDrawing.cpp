@@ -63,9 +63,9 @@ void HudController::DrawStatus(Painter& painter) const {
     damageIndicators.Draw(painter);
     DrawPlayerReadouts(painter, *player);
     journalReminder.Draw(painter);
-    objectivePopups.Draw(painter);
+    const float belowObjectives = objectivePopups.Draw(painter);
     if (!AreHintsShown()) return;
-    hints.Draw(painter);
+    hints.Draw(painter, isRich ? 0 : belowObjectives); // in the plain picture both stand on the left
     constexpr float captionPlace = 0.565f;
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},

@@ -142,7 +142,7 @@ void HudHints::Update(bool areSeen, bool isInFight) {
     std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }
 
-void HudHints::Draw(engine::Painter& painter) const {
+void HudHints::Draw(engine::Painter& painter, float top) const {
     constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, gap = 8, barWidth = 4;
     constexpr float farthest = 912;   // from the middle; a wide screen goes on beside them
     constexpr float aboveMiddle = 48; // where the sign of the journal stands
@@ -151,11 +151,13 @@ void HudHints::Draw(engine::Painter& painter) const {
     const engine::TextStyle style{
         .size = textSize, .wrapWidth = FloatMath::Min(widest, canvas.width * mostOfCanvas), .hasShadow = true};
     const float left = FloatMath::Max(canvas.Centre().x - farthest, UiStyle::Margin);
-    float bottom = canvas.Centre().y - aboveMiddle;
+    const float lowest = canvas.Centre().y - aboveMiddle;
+    float bottom = lowest;
     for (const Line& line : std::views::reverse(InSight(lines))) {
         const engine::Painter::Layer fading(painter, AlphaOf(line));
         const std::string text = HintText(line.key, true, line.tellsAll);
         const float height = painter.Measure(text, style).y + padding;
+        if (bottom < lowest && bottom - height < top) break;
         const float start = left - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
         const engine::Rect plate{start, bottom - height, style.wrapWidth + 2 * padding, height};
         painter.Fill(plate, UiStyle::Plate);

@@ -21,7 +21,8 @@ public:
     void Clear() { lines.clear(); }
     // Their time passes only while they can be seen.
     void Update(bool areSeen, bool isInFight);
-    void Draw(engine::Painter& painter) const;
+    // Below `top`, where other things may stand: then only the latest shows.
+    void Draw(engine::Painter& painter, float top) const;
 
     struct Line {
         std::string key;

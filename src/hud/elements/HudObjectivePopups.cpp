@@ -12,6 +12,8 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 
+#include <algorithm>
+
 using engine::Time;
 
 // After an outcome: a second to strike the line out, two to fade.
@@ -58,24 +60,36 @@ static void DrawJournalSign(engine::Painter& painter) {
                  {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }
 
-void HudObjectivePopups::Draw(engine::Painter& painter) const {
+// What is open but for the latest two the player finds in his journal.
+static std::vector<HudObjectivePopups::Popup> InSight(std::vector<HudObjectivePopups::Popup> popups) {
+    constexpr ptrdiff_t most = 2;
+    ptrdiff_t rest = std::ranges::count(popups, HudObjectivePopups::Outcome::Open, &HudObjectivePopups::Popup::outcome);
+    std::erase_if(popups, [&](const HudObjectivePopups::Popup& popup) {
+        return popup.outcome == HudObjectivePopups::Outcome::Open && rest-- > most;
+    });
+    return popups;
+}
+
+float HudObjectivePopups::Draw(engine::Painter& painter) const {
     constexpr float widest = 560;
     DrawJournalSign(painter);
     const GeneralSettings& settings = Options().general;
-    if (!settings.objectivePopups) return;
+    if (!settings.objectivePopups) return 0;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     const std::string aimKey = "AIM_" + PartOfGame(Level().mapName), aim = UiText(aimKey);
     const size_t above = aim != aimKey ? 1 : 0; // the way on comes first
     if (above > 0) stack.Add(aim, Colour::White);
-    for (const Popup& popup : popups)
+    const std::vector<Popup> shown = InSight(popups);
+    for (const Popup& popup : shown)
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
     const Vector2 corner{Hud().IsRich() ? right : 0, 0};
     const auto align = Hud().IsRich() ? engine::TextAlign::Right : engine::TextAlign::Left;
     stack.Draw(corner, align, settings.popupBackdrop);
-    for (size_t i = 0; i < popups.size(); ++i) {
-        if (popups[i].outcome == Outcome::Open) continue;
-        const float width = FloatMath::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
-        painter.Fill(stack.PlaceOf(above + i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+    for (size_t i = 0; i < shown.size(); ++i) {
+        if (shown[i].outcome == Outcome::Open) continue;
+        const float width = FloatMath::Clamp01((Time::Now() - shown[i].startTime) / StrikeTime);
+        painter.Fill(stack.PlaceOf(above + i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(shown[i]));
     }
+    return stack.Size().y;
 }

@@ -18,7 +18,8 @@ public:
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
     void Update();
-    void Draw(engine::Painter& painter) const;
+    // The latest ones; the journal has them all. Answers where the lowest line ends.
+    float Draw(engine::Painter& painter) const;
 
     struct Popup {
         uint64_t objectiveBit;
