@@ -7,6 +7,7 @@
 #include "entities/StoryFlags.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/KeepsakeTracker.h"
+#include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryTimers.h"
 #include "world/CharacterRelations.h"
@@ -17,30 +18,75 @@
 
 namespace {
 
-// The story flags that open the entries of each chapter's journal, in the order of its texts. The first one is always
-// open.
-const std::vector<int32_t> JournalFlags[] = {
-    {0, AmberFlag::CrakeAskedForCoin, AmberFlag::MetTrader, AmberFlag::MetLane, AmberFlag::FoundLanding,
-     AmberFlag::HeardOfOfficer, AmberFlag::MetIvo, AmberFlag::MetReeve, AmberFlag::FoundShip, AmberFlag::FoundWallWalk,
-     AmberFlag::TomAskedForDrawing, AmberFlag::ReeveMadeKey, AmberFlag::TomOpenedStore},
-    {0, BirchFlag::WasRefused, BirchFlag::HeardOfBellHouse, BirchFlag::HeardOfBellringers, BirchFlag::AbbotGaveKey,
-     BirchFlag::NoviceAskedForMoney, BirchFlag::SawNovice, BirchFlag::MachinesLackCoil},
-    {0, CopperFlag::SentToPaymaster, CopperFlag::HeardOfStore, CopperFlag::SentToDunn, CopperFlag::MillLacksFuse,
-     CopperFlag::HeardOfDunn, CopperFlag::ToveJoined, CopperFlag::FoundTelegram, CopperFlag::DunnGaveKey},
-    {0, DuneFlag::SawRaiders, DuneFlag::HeardOfSand, DuneFlag::HeardOfDalia, DuneFlag::MetDalia,
-     DuneFlag::HeardOfCistern, DuneFlag::HeardOfTemple, DuneFlag::FaridAgrees, DuneFlag::DaliaAwaitsNews,
-     DuneFlag::FaridDiedUnknown, DuneFlag::FaridDied, DuneFlag::DaliaGaveKey},
-    {0, EmberFlag::MetKeepers, EmberFlag::HeardOfValveHandle, EmberFlag::FoundObservatory},
-    {0, FjordFlag::MetPrisoners, FjordFlag::HeardOfBrassKey, FjordFlag::HeardOfLift, FjordFlag::MetVillagers,
-     FjordFlag::GuardsHeardShot},
+struct JournalRow {
+    int32_t flag = 0;       // opens it
+    uint64_t objective = 0; // ends it, done or failed
+};
+
+// In the order of the journal's texts. The first row of each chapter is always open.
+const std::vector<JournalRow> JournalRows[] = {
+    {{},
+     {AmberFlag::CrakeAskedForCoin},
+     {AmberFlag::MetTrader, Objective::BringLedger},
+     {AmberFlag::MetLane},
+     {AmberFlag::FoundLanding},
+     {AmberFlag::HeardOfOfficer, Objective::FindSignet},
+     {AmberFlag::MetIvo},
+     {AmberFlag::MetReeve, Objective::FindCrank},
+     {AmberFlag::FoundShip, Objective::FindSignet},
+     {AmberFlag::FoundWallWalk},
+     {AmberFlag::TomAskedForDrawing, Objective::FindDrawing},
+     {AmberFlag::ReeveMadeKey, Objective::FindLedgerRoomKey},
+     {AmberFlag::TomOpenedStore}},
+    {{},
+     {BirchFlag::WasRefused, Objective::SpeakWithAbbot},
+     {BirchFlag::HeardOfBellHouse, Objective::EnterBellHouse},
+     {BirchFlag::HeardOfBellringers},
+     {BirchFlag::AbbotGaveKey},
+     {BirchFlag::NoviceAskedForMoney},
+     {BirchFlag::SawNovice},
+     {BirchFlag::MachinesLackCoil}},
+    {{},
+     {CopperFlag::SentToPaymaster},
+     {CopperFlag::HeardOfStore, Objective::SearchStore},
+     {CopperFlag::SentToDunn},
+     {CopperFlag::MillLacksFuse, Objective::ReplaceFuse},
+     {CopperFlag::HeardOfDunn},
+     {CopperFlag::ToveJoined},
+     {CopperFlag::FoundTelegram, Objective::BringTelegram},
+     {CopperFlag::DunnGaveKey}},
+    {{},
+     {DuneFlag::SawRaiders},
+     {DuneFlag::HeardOfSand},
+     {DuneFlag::HeardOfDalia, Objective::SpeakWithDalia},
+     {DuneFlag::MetDalia, Objective::FindScout},
+     {DuneFlag::HeardOfCistern},
+     {DuneFlag::HeardOfTemple},
+     {DuneFlag::FaridAgrees, Objective::TellDaliaOfScout},
+     {DuneFlag::DaliaAwaitsNews, Objective::TellDaliaOfScout},
+     {DuneFlag::FaridDiedUnknown},
+     {DuneFlag::FaridDied},
+     {DuneFlag::DaliaGaveKey}},
+    {{},
+     {EmberFlag::MetKeepers},
+     {EmberFlag::HeardOfValveHandle, Objective::ReturnValveHandle},
+     {EmberFlag::FoundObservatory, Objective::ReplaceCoil}},
+    {{},
+     {FjordFlag::MetPrisoners, Objective::RemoveGuardsQuietly},
+     {FjordFlag::HeardOfBrassKey, Objective::FindBrassKey},
+     {FjordFlag::HeardOfLift},
+     {FjordFlag::MetVillagers, Objective::RemoveGuardsQuietly},
+     {FjordFlag::GuardsHeardShot}},
 };
 
 } // namespace
 
 StoryProgress::StoryProgress() {
     for (size_t chapter = 0; chapter < ChapterCount; ++chapter) {
-        for (size_t row = 0; row < JournalFlags[chapter].size(); ++row)
-            journals[chapter][row].flagMask = JournalFlags[chapter][row];
+        for (size_t row = 0; row < JournalRows[chapter].size(); ++row) {
+            journals[chapter][row].flagMask = JournalRows[chapter][row].flag;
+            journals[chapter][row].objective = JournalRows[chapter][row].objective;
+        }
         journals[chapter].front().isCurrent = true;
     }
 }
@@ -56,7 +102,7 @@ Chapter& StoryProgress::Now() {
 std::span<JournalEntry> StoryProgress::Journal() {
     if (Level().chapter < 1 || Level().chapter > static_cast<int32_t>(ChapterCount)) return {};
     auto chapter = static_cast<size_t>(Level().chapter - 1);
-    return std::span(journals[chapter]).first(JournalFlags[chapter].size());
+    return std::span(journals[chapter]).first(JournalRows[chapter].size());
 }
 
 void StoryProgress::SetStoryFlag(Character& player, int32_t flag) {

@@ -9,7 +9,8 @@
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
 struct JournalEntry {
-    int32_t flagMask = 0; // the story flag that opens it
+    int32_t flagMask = 0;   // the story flag that opens it
+    uint64_t objective = 0; // that ends it, done or failed; 0: nothing does
     bool isCurrent = false;
 };
 

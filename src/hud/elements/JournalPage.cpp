@@ -8,6 +8,7 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/Hint.h"
 
@@ -75,6 +76,8 @@ Rect DrawTasks(Painter& painter, Rect page) {
 } // namespace
 
 bool IsKnown(const JournalEntry& entry) {
+    const ObjectiveMasks& objectives = Objectives().masks;
+    if (entry.objective & (objectives.completedMask | objectives.failedMask)) return false;
     return entry.flagMask == 0 || (Player()->Record().carried.storyFlags & entry.flagMask) != 0;
 }
 
