@@ -76,6 +76,7 @@ struct PlayerRecord {
     int32_t buttons = 0;
     int32_t oldButtons = 0;     // of the command before
     int32_t latchedButtons = 0; // pressed since somebody last asked
+    float triggerMemory = 0;    // how much longer a press of the trigger waits for the weapon
 
     // --- The weapon in hand
     int32_t weaponState = 0;      // WeaponState

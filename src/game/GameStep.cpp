@@ -88,6 +88,8 @@ static void BeginPlayerStep(PlayerEntity& player) {
     player.storyFlags |= record.carried.storyFlags;
     record.carried.storyFlags = player.storyFlags;
 
+    record.triggerMemory -= StepSeconds; // nobody expects a late shot
+    if (record.triggerMemory < 0) record.latchedButtons &= ~UserButton::Attack;
     const bool weaponIsDue = record.weaponThinkDone || record.nextWeaponThink <= level.levelTime;
     if (!record.weaponThinkDone) Weapons().ThinkWeapon(player);
     record.weaponThinkDone = false;

@@ -1,7 +1,6 @@
 #include "hud/HudController.h"
 
 #include "assets/SettingsRecord.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -176,10 +175,7 @@ static bool IsInFight() {
     if (!player) return false;
     const float lastShot = player->Record().lastNoisyShotTime;
     if (lastShot >= 0 && Level().levelTime - lastShot < justNow) return true;
-    return Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.enemy == player && hunter.IsAlive() && !IsHarmless(hunter) &&
-               Distance(hunter.position, player->position) < closeBy;
-    });
+    return IsHunted(*player, closeBy);
 }
 
 void HudController::Update() {

@@ -2,7 +2,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"

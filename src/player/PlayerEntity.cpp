@@ -248,10 +248,13 @@ void PlayerEntity::PushNearbyObject() {
 
 // The weapon answers to a new press at once, not only with the next step.
 void PlayerEntity::LatchButtons(int32_t buttons) {
+    constexpr float triggerMemory = 0.2f;
     PlayerRecord& record = Record();
     record.oldButtons = record.buttons;
     record.buttons = buttons;
-    record.latchedButtons |= buttons & ~record.oldButtons;
+    const int32_t pressed = buttons & ~record.oldButtons;
+    record.latchedButtons |= pressed;
+    if (pressed & UserButton::Attack) record.triggerMemory = triggerMemory;
     const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
     if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
         record.weaponThinkDone = true;

@@ -72,3 +72,15 @@ void CharacterRelations::SetRelationState(Relation& relation, RelationState stat
     relation.state = state;
     relation.stateTime = Level().levelTime;
 }
+
+bool IsHarmless(const Character& entity) {
+    if (entity.side != Side::None) return false;
+    return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
+}
+
+bool IsHunted(const Character& player, float reach) {
+    return Relations().HasParticipant([&](const Character& hunter) {
+        return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) &&
+               Distance(hunter.position, player.position) < reach;
+    });
+}

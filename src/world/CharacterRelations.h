@@ -56,3 +56,8 @@ private:
 inline CharacterRelations& Relations() {
     return The<CharacterRelations>();
 }
+
+// People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
+bool IsHarmless(const Character& entity);
+// Somebody fights the player from no farther than that.
+bool IsHunted(const Character& player, float reach);

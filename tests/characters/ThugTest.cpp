@@ -121,6 +121,25 @@ TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+// A thing that lies about isn't worth the loaded gun in his hand, as long as somebody shoots at him.
+TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
+    PlayerBelongings& carried = player.Record().carried;
+    const ItemDef& shotgun = *ItemTable::Find(ItemIndex::Shotgun);
+    const auto find = [&] {
+        carried.inventory[shotgun.index] = 0;
+        carried.newWeapon = nullptr;
+        shotgun.GiveUnloadedTo(player);
+        return carried.newWeapon;
+    };
+    carried.magazine[1] = 5;
+    EXPECT_EQ(find(), &shotgun) << "before the fight";
+    thug.enemy = &player;
+    EXPECT_EQ(find(), nullptr);
+    EXPECT_EQ(carried.inventory[shotgun.index], 1) << "he has it all the same";
+    carried.magazine[1] = carried.inventory[ItemIndex::Bullets] = 0;
+    EXPECT_EQ(find(), &shotgun) << "his own is empty";
+}
+
 // Who strikes a head's width beside it hits it, and whoever stands still farther aside is safe.
 TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);

@@ -35,38 +35,48 @@ TEST(GameStep, PeopleComeIntoAnotherLightWhereTheyStand) {
     EXPECT_EQ(thug.nearLights.count, 1);
 }
 
-TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
+// Nobody expects a shot long after he has let go.
+TEST(GameStep, ClicksThatComeALittleTooEarlyFireAsSoonAsTheyCan) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.position = {0, 0, 24};
-    PlayerBelongings& carried = player.Record().carried;
-    carried.inventory[ItemIndex::Pistol] = 1;
-    carried.inventory[ItemIndex::Bullets] = 30;
-    carried.magazine[1] = 10;
-    carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
-    Weapons().ChangeWeapon(player);
-    const auto click = [&] { player.Record().latchedButtons |= UserButton::Attack; };
-    level.RunSeconds(0.2f);
+    PlayerRecord& record = player.Record();
+    int32_t& rounds = record.carried.magazine[1];
+    const auto click = [&] {
+        player.RunCommand({.duration = StepSeconds, .buttons = UserButton::Attack});
+        player.RunCommand({.duration = StepSeconds});
+    };
+    const auto raisePistol = [&] {
+        rounds = 10;
+        record.nextWeaponThink = 0;
+        record.carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
+        Weapons().ChangeWeapon(player);
+    };
+    const auto secondsUntilReady = [&] {
+        float seconds = 0;
+        for (; record.weaponState != static_cast<int32_t>(WeaponState::Ready); seconds += StepSeconds)
+            level.RunSeconds(StepSeconds);
+        return seconds;
+    };
+    raisePistol();
+    const float comesUpFor = secondsUntilReady();
+    record.nextWeaponThink = 0;
     click();
-    level.RunSeconds(2);
-    EXPECT_EQ(carried.magazine[1], 9) << "while it came up";
-    click();
-    level.RunSeconds(0.2f);
-    click();
-    level.RunSeconds(2);
-    EXPECT_EQ(carried.magazine[1], 7) << "while it kicked";
-
-    carried.inventory[ItemIndex::Rifle] = 1;
-    carried.inventory[ItemIndex::Cartridges] = 30;
-    carried.newWeapon = ItemTable::Find(ItemIndex::Rifle);
-    Weapons().ChangeWeapon(player);
-    int32_t& rounds = carried.magazine[static_cast<size_t>(carried.weapon->magazineSlot)];
-    level.RunSeconds(3);
-    const int32_t loaded = rounds;
-    click();
-    level.RunSeconds(0.7f);
-    click();
-    level.RunSeconds(2);
-    EXPECT_EQ(rounds, loaded - 6) << "long before the rifle was ready";
+    level.RunSeconds(0.1f);
+    const float kicksFor = 0.1f + secondsUntilReady();
+    for (const auto& [early, shots] : {std::pair{0.3f, 0}, {0.05f, 1}}) {
+        raisePistol();
+        level.RunSeconds(comesUpFor - early);
+        click();
+        level.RunSeconds(2);
+        EXPECT_EQ(10 - rounds, shots) << early << " s before it is up";
+        rounds = 10;
+        record.nextWeaponThink = 0;
+        click();
+        level.RunSeconds(kicksFor - early);
+        click();
+        level.RunSeconds(2);
+        EXPECT_EQ(10 - rounds, 1 + shots) << early << " s before it is still";
+    }
 }

@@ -1,5 +1,4 @@
 #include "assets/DataFolderFiles.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "engine/Routine.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -12,6 +11,7 @@
 #include "support/Surroundings.h"
 #include "support/Wounds.h"
 #include "support/WrittenPlay.h"
+#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
 

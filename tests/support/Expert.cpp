@@ -1,6 +1,5 @@
 #include "support/Expert.h"
 
-#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -15,6 +14,7 @@
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
+#include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>

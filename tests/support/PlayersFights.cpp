@@ -1,7 +1,6 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
@@ -15,6 +14,7 @@
 #include "support/Foes.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"

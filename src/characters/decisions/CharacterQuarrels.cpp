@@ -24,11 +24,6 @@ bool WatchesFilm(const Entity& entity) {
     return IsFilmRunning() && (entity.isPlayer || entity.side == Side::Player);
 }
 
-bool IsHarmless(const Character& entity) {
-    if (entity.side != Side::None) return false;
-    return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
-}
-
 void LeavePlayer(Character& companion) {
     Character* player = Player();
     Relation* relation = player ? Relations().FindRelation(companion, *player) : nullptr;

@@ -45,8 +45,6 @@ private:
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
-// People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
-bool IsHarmless(const Character& entity);
 // A companion who dies or has had enough of the player no longer counts among his followers.
 void LeavePlayer(Character& companion);
 

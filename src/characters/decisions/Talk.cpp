@@ -166,20 +166,12 @@ bool Conversation::IsAnswering() const {
            speaker.speechEndTime < now - LineTime;
 }
 
-// Somebody fights the player within arm's length.
-bool IsBeset(const Character& player) {
-    constexpr float armsLength = 128;
-    return Relations().HasParticipant([&](const Character& other) {
-        return other.enemy == &player && other.IsAlive() && !IsHarmless(other) &&
-               Distance(other.position, player.position) < armsLength;
-    });
-}
-
 void Conversation::Speak() {
+    constexpr float armsLength = 128;
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
-    } else if (speaker.side == Side::None && IsBeset(partner)) {
+    } else if (speaker.side == Side::None && IsHunted(partner, armsLength)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
         if (SpeakOfDeeds(speaker)) return;
@@ -215,14 +207,18 @@ void Conversation::Gesture() {
     else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
 }
 
-// A wounded companion has other things to say. True when it is close enough to its leader for nothing else.
+// A wounded companion has other things to say, once in a while. True when it is close enough to its leader for nothing
+// else.
 bool CallsLeader(Character& character) {
     constexpr float callingDistance = 384;
+    constexpr float pause = 90;
     Character* leader = character.leader;
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
-    if (isWounded && hasBeenSilent) VoiceLines().Say(character, leader, Occasion::IsWounded);
+    const float lastCall = VoiceLines().GetLastPlayed(LinesOf(character, Occasion::IsWounded));
+    const bool isKnown = lastCall != 0 && Level().levelTime - lastCall < pause;
+    if (isWounded && hasBeenSilent && !isKnown) VoiceLines().Say(character, leader, Occasion::IsWounded);
     return true;
 }
 

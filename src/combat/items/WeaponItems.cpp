@@ -1,13 +1,23 @@
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/HeldWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
 
 // What taking and dropping a weapon means.
+
+// Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.
+static bool KeepsHisGun(Character& receiver) {
+    constexpr float closeBy = 1000;
+    PlayerBelongings& carried = receiver.Record().carried;
+    const ItemDef* gun = carried.NextWeapon() ? carried.NextWeapon() : carried.weapon;
+    return gun && gun->Ammunition() && HasShotLeft(carried, *gun) && IsHunted(receiver, closeBy);
+}
 
 bool ItemDef::GiveUnloadedTo(Character& receiver) const {
     PlayerBelongings& carried = receiver.Record().carried;
@@ -15,7 +25,7 @@ bool ItemDef::GiveUnloadedTo(Character& receiver) const {
     if (WearsOut() && held > 0) return false;
     const bool isNew = held == 0;
     held = uses;
-    if (isNew && Ammunition() && carried.weapon != this) carried.NextWeapon() = this;
+    if (isNew && Ammunition() && carried.weapon != this && !KeepsHisGun(receiver)) carried.NextWeapon() = this;
     return true;
 }
 
