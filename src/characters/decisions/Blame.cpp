@@ -23,7 +23,7 @@ bool IsPeaceful(const Character& person) {
     return person.side == Side::Player || IsTownsman(person);
 }
 
-const Relation* OpinionOfPlayer(const Character& person) {
+Relation* OpinionOfPlayer(const Character& person) {
     return Relations().FindRelation(person, *Player());
 }
 
@@ -70,9 +70,8 @@ bool JudgeDeed(Character& victim) {
         if (&witness == &victim || !Minds(witness, victim)) return;
         if (!victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
         if (!TurnFromPlayer(witness) || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
-        isSaid = true;
         witness.TurnTo(Player());
-        VoiceLines().Say(witness, Player(), Occasion::ToCulprit);
+        isSaid = SpeakOfDeeds(witness);
     });
     return true;
 }
@@ -85,7 +84,7 @@ bool BlamesPlayer(const Character& person) {
 bool TurnFromPlayer(Character& person) {
     Character& player = *Player();
     if (!Relations().HasPlaces(person, player)) return false;
-    Relation* opinion = Relations().FindRelation(person, player);
+    Relation* opinion = OpinionOfPlayer(person);
     if (!opinion) opinion = &Relations().CreateRecord(person, player);
     opinion->question = Question::None;
     if (opinion->flags & RelationFlag::SawCrime) return false;
@@ -96,7 +95,7 @@ bool TurnFromPlayer(Character& person) {
 }
 
 bool SpeakOfDeeds(Character& person) {
-    Relation* opinion = Relations().FindRelation(person, *Player());
+    Relation* opinion = OpinionOfPlayer(person);
     if (!opinion) return false;
     const bool sawIt = opinion->flags & RelationFlag::SawCrime;
     const bool isNews =

@@ -3,6 +3,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
@@ -234,17 +235,16 @@ bool PairEvaluation::DefendsAlly() const {
 
 // A townsman is after the player for what that one has done to people like him. Who fights himself doesn't judge.
 bool PairEvaluation::IsEmployerToBlame() const {
-    const Character* employer = self.leader;
-    return employer && !self.enemy && other.enemy == employer && IsTownsman(other) && !IsHarmless(other) &&
-           BlamesPlayer(other);
+    const Character* employer = Player();
+    return employer && self.leader == employer && !self.enemy && other.enemy == employer && IsTownsman(other) &&
+           !IsHarmless(other) && BlamesPlayer(other);
 }
 
 void PairEvaluation::GiveNotice() {
-    Character& employer = *self.leader;
     TurnFromPlayer(self);
     Quarrels().MakePeace(self, other);
-    self.TurnTo(&employer);
-    VoiceLines().Say(self, &employer, Occasion::ToCulprit);
+    self.TurnTo(Player());
+    SpeakOfDeeds(self);
 }
 
 bool PairEvaluation::HearsShot() const {

@@ -97,7 +97,7 @@ void Surprise::Think() {
         character->reactionDelay = 0;
         Quarrels().JoinFight(*character, *noticed);
         if (isOverWeapon) Quarrels().FightWeapon(*character, *noticed);
-        character->actorFlags &= ~(ActorFlag::ReactionPending | ActorFlag::TakesCover | ActorFlag::StaysInCover);
+        character->actorFlags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);
 }

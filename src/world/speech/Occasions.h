@@ -36,7 +36,7 @@ inline constexpr VoicedLines ToStranger{{Saying::ToStranger, 0, 11}, {Saying::Ro
 inline constexpr VoicedLines ToPest{{Saying::ToPest, 0, 17}, {Saying::RoughToPest, 0, 4}};
 inline constexpr VoicedLines LastWarning{{Saying::LastWarning, 0, 2}, {Saying::RoughLastWarning, 0, 3}};
 // To one who comes too close, or with a weapon in his hand
-inline constexpr VoicedLines Trespass{{Saying::Challenge, 0, 2}, {Saying::RoughChallenge, 0, 4}};
+inline constexpr VoicedLines Trespass{{Saying::ToStranger, 0, 2}, {Saying::RoughChallenge, 0, 2}};
 inline constexpr VoicedLines SendsAway{{Saying::ToStranger, 0, 2}, {Saying::RoughToStranger, 0, 4}};
 inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 3}};
 inline constexpr VoicedLines SeesEmptyHands{{Saying::Challenge, 22, 1}, {Saying::Challenge, 22, 1}};
