@@ -7,6 +7,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -397,6 +398,41 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
 }
 
 // Across it, between its walls, or over its upper end; also where the floor behind a wall is lower.
+TEST(Fighters, FallOnWhenWhatTheyLieOnIsGone) {
+    KindLevel level({{.kind = Kinds::SwitchableWall, .options = {"vanishes"}, .size = {200, 200, 100}},
+                     {.kind = Kinds::Thug, .origin = {0, 0, 130}}});
+    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
+    level.RunSeconds(1);
+    const Character& man = *level.FindCharacter(Kinds::Thug);
+    Damage().ApplyDamage(*level.Find(Kinds::Thug), {.inflictor = &player, .attacker = &player, .damage = 1000});
+    level.RunSeconds(6);
+    EXPECT_GT(man.position.z, 100);
+    level.Find(Kinds::SwitchableWall)->BeUsed(nullptr, nullptr);
+    level.RunSeconds(3);
+    EXPECT_NEAR(man.position.z, 24, 1);
+    EXPECT_EQ(man.moveKind, MoveKind::None) << "he lies again";
+}
+
+// A save keeps the dead, and not the marks on the ground.
+TEST(Fighters, LieInTheirBloodAlsoAfterALoad) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
+    level.RunSeconds(1);
+    int pools = 0;
+    const int listener = Game().effects.Add([&](const EffectEvent& event) {
+        pools += event.kind == EffectKind::Mark && event.subKind == MarkOf::BloodPool;
+    });
+    Character& man = *level.FindCharacter(Kinds::Thug);
+    man.health = 1;
+    Damage().ApplyDamage(man, {.inflictor = &player, .attacker = &player, .point = man.Middle(), .damage = 5});
+    for (const int seen : {1, 2}) {
+        level.RunSeconds(6);
+        EXPECT_EQ(pools, seen);
+        level.SaveAndLoad();
+    }
+    Game().effects.Remove(listener);
+}
+
 TEST(Fighters, LieAlongANarrowStair) {
     MapSource source = BoxLevel::Room();
     for (int step = 0; step < 12; ++step)

@@ -255,13 +255,14 @@ TEST(Movers, ALiftTakesTheDeadAlong) {
               .keys = {{"label", "high"}, {"target", "low"}, {"wait", "3"}},
               .origin = {-100, -100, 136}},
              {.kind = Kinds::Thug, .origin = {0, 0, 60}}});
-        level.PlacePlayer({400, 400, 25});
+        PlayerEntity& player = level.PlacePlayer({400, 400, 25});
         level.RunSeconds(1);
         Entity* man = level.Find(Kinds::Thug);
         man->health = 1;
-        Damage().ApplyDamage(*man, {.inflictor = man, .attacker = man, .point = man->Middle(), .damage = 5});
+        Damage().ApplyDamage(*man, {.inflictor = &player, .attacker = &player, .point = man->Middle(), .damage = 5});
         ASSERT_FALSE(man->IsAlive());
         level.RunSeconds(secondsDead);
+        EXPECT_EQ(man->moveKind == MoveKind::None, secondsDead > 1) << "he lies";
         level.Find(Kinds::Lift)->BeUsed(nullptr, nullptr);
         for (int i = 0; i < 8; ++i) {
             level.RunSeconds(0.75f);
