@@ -4,6 +4,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Chapter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -21,7 +22,7 @@
 #include <fmt/format.h>
 #include <limits>
 #include <numbers>
-#include <span>
+#include <vector>
 
 using engine::InputSystem;
 using engine::Time;
@@ -122,14 +123,28 @@ struct TalkRow {
     Tone tone;
 };
 
+// What a kind word means to who has asked something.
+static const char* YesTo(Question question) {
+    switch (question) {
+    case Question::None: return "TALK_FRIENDLY";
+    case Question::Drawing: return "TALK_HAND_OVER";
+    case Question::Work:
+    case Question::Passport: return "TALK_PROMISE";
+    case Question::Coin: return "TALK_GIVE_COIN";
+    case Question::Debt: return "TALK_LEND";
+    default: return "TALK_PAY";
+    }
+}
+
 // To a companion the same tones are orders.
-static std::span<const TalkRow> RowsFor(const Character& character) {
-    static constexpr TalkRow words[] = {{"TALK_FRIENDLY", Tone::Friendly}, {"TALK_RUDE", Tone::Rude}};
-    static constexpr TalkRow orders[] = {
-        {"ORDER_FOLLOW", Tone::Friendly}, {"ORDER_WAIT", Tone::Rude}, {"ORDER_GO", Tone::Order}};
+static std::vector<TalkRow> RowsFor(const Character& character) {
     const Relation* relation = Relations().FindRelation(character, *Player());
-    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return words;
-    return orders;
+    if (relation && relation->flags & RelationFlag::FollowsPlayer)
+        return {{"ORDER_FOLLOW", Tone::Friendly}, {"ORDER_WAIT", Tone::Rude}, {"ORDER_GO", Tone::Order}};
+    if (relation && relation->flags & RelationFlag::HireOffered)
+        return {{"TALK_PAY", Tone::Friendly}, {"TALK_REFUSE", Tone::Rude}};
+    const Question question = relation ? relation->question : Question::None;
+    return {{YesTo(question), Tone::Friendly}, {question == Question::None ? "TALK_RUDE" : "TALK_REFUSE", Tone::Rude}};
 }
 
 bool TalkPanel::IsReadyFor(const Character& character) {
