@@ -34,10 +34,10 @@ TEST(ShippedTexts, EveryLineOfTheTraderHasItsWordsAndItsSound) {
     std::ifstream file("content/sources/texts/en/tradertexts.json");
     const nlohmann::json texts = nlohmann::json::parse(file);
     const auto& sounds = SoundEventCatalogue::EventsByName();
-    const auto isHis = [](const auto& sound) { return sound.first.starts_with("trader_"); };
-    EXPECT_EQ(std::ranges::count_if(sounds, isHis), texts.size());
+    for (const auto& [sound, event] : sounds)
+        EXPECT_TRUE(!sound.starts_with("trader_") || texts.contains(sound)) << sound;
     for (const auto& text : texts.items())
-        EXPECT_TRUE(sounds.contains(text.key())) << text.key();
+        EXPECT_TRUE(sounds.contains(text.key().substr(0, text.key().find("_chapter")))) << text.key();
 }
 
 // Of two with one name the last would be shown in both places.

@@ -100,6 +100,7 @@ void Trader::Decline() {
 }
 
 void Trader::Confirm(Character& player) {
+    if (greetingTime != 0) Greet(player); // he was quick
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     const bool clicksCategory =

@@ -57,8 +57,8 @@ private:
     static constexpr int32_t LongestTable = 22;
     // Lines of the table Reply. Some have a second one of the same meaning behind them.
     static constexpr int32_t SendsBeggarForLedger = 0, SendsForLedger = 1, AsksForLedger = 2, GivesPistolForLedger = 4,
-                             Farewell = 6, FirstRefusal = 8, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16,
-                             IsHealthy = 17, LastRefusal = 17, ThanksForLedger = 18, Welcome = 21;
+                             Farewell = 6, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16, IsHealthy = 17,
+                             ThanksForLedger = 18, Welcome = 21;
     // Of the table HealthComment.
     static constexpr int32_t SeesBlood = 0, SeesWeakness = 1, SeesTiredness = 2, SeesDying = 3, SeesHealth = 4;
 

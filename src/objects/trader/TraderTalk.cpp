@@ -15,15 +15,21 @@
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>
 
 // What the trader says.
 
+// By his shop's sign.
+static std::string_view NameInChapter(int32_t chapter) {
+    constexpr std::string_view names[] = {"Trader", "Binder", "Tally Clerk", "Dealer", "Trader", "Cook"};
+    return chapter >= 1 && chapter <= std::ssize(names) ? names[chapter - 1] : names[0];
+}
+
 int32_t Trader::FaceOf(LineTable table, int32_t line) {
-    if (table != Reply) return SpeakerFace::Calm;
-    if (line == AsksForLedger || line == AsksForLedger + 1) return SpeakerFace::Friendly;
-    return line >= FirstRefusal && line <= LastRefusal ? SpeakerFace::Angry : SpeakerFace::Calm;
+    const bool asksForLedger = table == Reply && (line == AsksForLedger || line == AsksForLedger + 1);
+    return asksForLedger ? SpeakerFace::Friendly : SpeakerFace::Calm;
 }
 
 // The sound comes from the man in the shop.
@@ -32,9 +38,9 @@ void Trader::Say(LineTable table, int32_t line) {
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
     ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = key,
+               .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),
                .table = "TraderTexts",
-               .speaker = "Trader",
+               .speaker = NameInChapter(Level().chapter),
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = FaceOf(table, line)});
     lastSaid[table][line] = Level().levelTime;
@@ -53,7 +59,6 @@ void Trader::SayHealthComment(const Character& player) {
                        : health < 50 ? SeesBlood
                        : health < 75 ? SeesTiredness
                                      : SeesHealth);
-    SetBusy(2);
 }
 
 void Trader::Greet(Character& player) {
@@ -67,7 +72,6 @@ void Trader::Greet(Character& player) {
     if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, SeesHealth);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, Welcome);
-    SetBusy(2);
     Story().SetStoryFlag(player, met);
 }
 
@@ -75,7 +79,7 @@ void Trader::Greet(Character& player) {
 void Trader::GreetInFirstChapter(Character& player) {
     PlayerBelongings& carried = player.Record().carried;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
-    bool isNew = !(player.storyFlags & AmberFlag::MetTrader);
+    bool isNew = !(player.storyFlags & AmberFlag::SpokeWithTrader);
     int32_t chance = Random().RandomInt(2);
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
@@ -96,7 +100,8 @@ void Trader::GreetInFirstChapter(Character& player) {
         Say(Reply, AsksForLedger + chance);
         SetBusy(chance == 0 ? 1.3f : 2);
     }
-    if (isNew) Story().SetStoryFlag(player, AmberFlag::MetTrader);
+    Story().SetStoryFlag(player, AmberFlag::SpokeWithTrader);
+    Story().SetStoryFlag(player, AmberFlag::MetTrader);
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
