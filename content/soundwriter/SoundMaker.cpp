@@ -2,6 +2,7 @@
 
 #include "foundation/TextHash.h"
 #include "soundwriter/VoiceMaker.h"
+#include "world/speech/PersonalVoices.h"
 
 #include <algorithm>
 #include <array>
@@ -121,10 +122,9 @@ void AddBurst(Signal& signal, float start, const Envelope& envelope, float frequ
 
 // --- Struck things ring in several tones at once: `strike AT HZ HZ ... fall=SECONDS`.
 
-void AddStrike(Signal& signal, const SourceLine& line, Random& random) {
+void AddStrike(Signal& signal, const SourceLine& line, float start, float size, Random& random) {
     static const auto wave = Wave(0);
-    const float start = line.Number(1), fall = line.Value("fall", 0.05f), gain = line.Value("gain", 1);
-    const float size = Vary(random, 1, 0.05f), lowest = line.Number(2) * size;
+    const float fall = line.Value("fall", 0.05f), gain = line.Value("gain", 1), lowest = line.Number(2) * size;
     const auto ring = [&](float frequency, float ownFall, float ownGain) {
         const Envelope envelope{.length = ownFall * 6, .rise = 0.0008f, .fall = ownFall};
         AddTone(signal, start, {.from = frequency, .to = frequency, .envelope = envelope}, wave, ownGain,
@@ -144,6 +144,12 @@ void AddStrike(Signal& signal, const SourceLine& line, Random& random) {
         ring(frequency, fall * 0.35f * std::sqrt(lowest / frequency), gain * Chance(random, 0.02f, 0.12f));
     }
     AddBurst(signal, start, {.length = blow, .rise = 0.0003f, .fall = blow / 4}, highest, 0.8f, gain * 0.5f, random);
+}
+
+void AddStrikes(Signal& signal, const SourceLine& line, Random& random) {
+    const float size = Vary(random, 1, 0.05f), step = line.Value("step", 0);
+    for (int i = 0; i < static_cast<int>(line.Value("times", 1)); ++i)
+        AddStrike(signal, line, line.Number(1) + step * static_cast<float>(i), size, random);
 }
 
 // --- Many small ones by chance: `grains AT LENGTH rate=COUNT from=HZ to=HZ fall=SECONDS`; `drops` ring.
@@ -186,10 +192,18 @@ void AddCry(Signal& signal, const SourceLine& line, Random& random) {
              line.Value("gain", 1), random);
 }
 
+// `of` names somebody of the story, as levels do.
+float PitchOfSpeaker(const SourceLine& line, Random& random) {
+    const std::string name = line.Text("of");
+    if (name.empty()) return Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f));
+    const float pitch = PitchOf(name);
+    if (pitch == 0) line.Fail("nobody is called " + name);
+    return pitch;
+}
+
 void AddSpeech(Signal& signal, const SourceLine& line, Random& random) {
-    const Speaker speaker{.pitch = Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f)),
-                          .size = line.Value("size", 1),
-                          .force = line.Value("force", 0.3f)};
+    const float pitch = PitchOfSpeaker(line, random);
+    const Speaker speaker{.pitch = pitch, .size = line.Value("size", 0), .force = line.Value("force", 0.3f)};
     AddTalk(signal, line.Number(1), line.Number(2), speaker, line.Value("gain", 1), random);
 }
 
@@ -296,7 +310,7 @@ void Apply(Signal& signal, const SourceLine& line, bool loops, Random& random) {
     const std::string& kind = line.Word(0);
     if (kind == "noise" || kind == "hiss" || kind == "rumble") AddNoise(signal, line, random);
     else if (kind == "tone") AddTones(signal, line, random);
-    else if (kind == "strike") AddStrike(signal, line, random);
+    else if (kind == "strike") AddStrikes(signal, line, random);
     else if (kind == "grains" || kind == "drops") AddGrains(signal, line, loops, random);
     else if (kind == "cry") AddCry(signal, line, random);
     else if (kind == "talk") AddSpeech(signal, line, random);
@@ -312,7 +326,8 @@ float LengthOf(const SourceLine& line) {
     const std::string& kind = line.Word(0);
     if (kind == "room") return line.Number(1) * 0.6f; // goes on after all others
     if (kind == "drive" || kind == "dull") return 0;
-    if (kind == "strike") return line.Number(1) + line.Value("fall", 0.05f) * 6;
+    if (kind == "strike")
+        return line.Number(1) + line.Value("step", 0) * (line.Value("times", 1) - 1) + line.Value("fall", 0.05f) * 6;
     if (kind == "notes")
         return line.Number(1) + line.Number(2) * line.Value("step", 0.5f) * static_cast<float>(line.WordCount() - 3);
     return line.Number(1) + line.Number(2);

@@ -210,6 +210,7 @@ Signal Say(const std::vector<Moment>& moments, const Speaker& speaker, std::mt19
     Filter teeth;
     Moment now = moments.front();
     now.voice = now.air = 0;
+    const float size = speaker.size > 0 ? speaker.size : std::clamp(1 - (speaker.pitch - 120) * 0.0018f, 0.85f, 1.06f);
     float drift = 0, end = 0;
     for (const Moment& wanted : moments) {
         end += wanted.length;
@@ -220,7 +221,7 @@ Signal Say(const std::vector<Moment>& moments, const Speaker& speaker, std::mt19
             now.voice += (wanted.voice - now.voice) * 0.09f;
             now.air += (wanted.air - now.air) * 0.2f;
             drift = drift * 0.9f + Chance(random, -1, 1) * (0.004f + 0.01f * speaker.force);
-            throat.Shape(now.mouth, speaker.size);
+            throat.Shape(now.mouth, size);
             teeth.Tune(wanted.airPlace, 1.4f);
             const float breath = now.voice * (0.03f + 0.06f * speaker.force);
             for (int i = 0; i < StepSamples; ++i) {

@@ -19,7 +19,7 @@ void AddVoice(Signal& signal, float start, const Utterance& utterance, float gai
 
 struct Speaker {
     float pitch = 120;
-    float size = 1;
+    float size = 0;     // of the head; 0: small for a high voice
     float force = 0.3f; // 0 calm, 1 shouting
 };
 

@@ -16,6 +16,7 @@ enum : int32_t {
     PaidGuide = 1 << 7,
     MetGuide = 1 << 8,
     MetReeve = 1 << 9, // and heard of his crank
+    SpokeWithTrader = 1 << 10,
     WentUnarmed = 1 << 12,
     ReeveMadeKey = 1 << 13,
     IvoTalkedOnce = 1 << 14,

@@ -101,6 +101,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
         Relation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
+            player.speechEndTime = now; // nobody else breaks in
             TalkToFriend(player, *character, tone);
             if (!character->leader && !IsFacingTarget(*character, player)) character->TurnTo(&player);
             character->label.clear();

@@ -8,6 +8,8 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/Occasions.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -43,12 +45,19 @@ void DrawHolstered(PlayerEntity& player) {
     carried.holsteredWeapon = nullptr;
 }
 
+// He says why he draws no weapon.
+bool MustStayPutAway(PlayerEntity& player) {
+    if (!Level().isInn) return false;
+    VoiceLines().Say(player, nullptr, Occasion::PlayerKeepsWeaponAway);
+    return true;
+}
+
 // To the nearest one with rounds, up (-1) or down the list of weapons, and round its ends.
 void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     if (carried.holsteredWeapon) {
-        if (!Level().isInn) DrawHolstered(player);
+        if (!MustStayPutAway(player)) DrawHolstered(player);
         return;
     }
     const ItemDef* current = IsInState(record, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
@@ -114,7 +123,7 @@ void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
     const ItemDef* holstered = carried.holsteredWeapon;
     const ItemDef* inHand = carried.weapon;
     if (holstered) {
-        if (Level().isInn) return;
+        if (MustStayPutAway(player)) return;
         if (&weapon == holstered || &weapon == inHand) { // it may still be on its way down
             carried.holsteredWeapon = &weapon;
             DrawHolstered(player);
@@ -167,7 +176,7 @@ void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
 void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
-    if (!CanAct(player) || Level().isInn) return;
+    if (!CanAct(player) || MustStayPutAway(player)) return;
     if (carried.holsteredWeapon) {
         if (!record.viewState.heldModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {

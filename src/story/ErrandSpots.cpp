@@ -102,13 +102,14 @@ void ForemanSpot::Think() {
         StartRole(*victim, MoveRole::StoryCrouch);
         victim->actorFlags &= ~ActorFlag::Talks;
     }
+    const bool isAttacked = SetHelpersOn(*victim);
     if (count != Surrounded) {
         ++secondsEndured;
     } else if (!VoiceLineBank::IsSpeaking(*victim)) {
         count = SeesIt;
-        StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
+        if (isAttacked) StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
-    if (SetHelpersOn(*victim) && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
+    if (isAttacked && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walkTarget = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
     Reactions().StartChase(*victim, *Player());

@@ -34,8 +34,8 @@ inline constexpr Lines MerrowSeesEmptyPurse{OfMerrow, 7, 2};
 inline constexpr Lines MerrowAsksAgain{OfMerrow, 9};
 inline constexpr Lines MerrowOpensDoors{OfMerrow, 10};
 inline constexpr Lines MerrowSpeaksOfHisTrade{OfMerrow, 12};
-inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 12, 2};
-inline constexpr Lines MerrowWaits{OfMerrow, 12, 4};
+inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 10};
+inline constexpr Lines MerrowWaits{OfMerrow, 12};
 inline constexpr Lines MerrowIsReserved{OfMerrow, 13, 2};
 inline constexpr Lines MerrowIsShotAt{OfMerrow, 21, 2};
 inline constexpr Lines MerrowIsRefused{OfMerrow, 13, 3};
@@ -52,6 +52,7 @@ inline constexpr Lines CrakeTurnsAway{Challenge, 23, 2};
 inline constexpr Lines CrakeDespisesPlayer{Challenge, 24};
 inline constexpr Lines CrakeSendsAway{Challenge, 29};
 inline constexpr Lines CrakeIsFriendly{OfCrake, 0, 4};
+inline constexpr Lines CrakeIsCivil{OfCrake, 1, 3};
 
 inline constexpr Lines NetmakersWantPeace{Challenge, 12, 3};
 inline constexpr Lines SorrelThreatensPell{Challenge, 15};
@@ -72,7 +73,7 @@ inline constexpr Lines ReeveIsBroughtCrank{OfReeve, 1};
 inline constexpr Lines ReeveGivesKey{OfReeve, 2};
 inline constexpr Lines ReeveMissesCrank{OfReeve, 3};
 inline constexpr Lines ReeveOffersKey{OfReeve, 4};
-inline constexpr Lines ReeveSpeaksOfWork{OfReeve, 4, 9};
+inline constexpr Lines ReeveSpeaksOfCrank{OfReeve, 4, 6};
 inline constexpr Lines ReeveSpeaksOfHarbour{OfReeve, 10, 3};
 inline constexpr Lines ReeveHasListsToWrite{OfReeve, 13};
 inline constexpr Lines ReeveSendsToLock{OfReeve, 14};
@@ -80,7 +81,9 @@ inline constexpr Lines ReeveExplainsKey{OfReeve, 14, 2};
 inline constexpr Lines ReeveWantsHelp{OfReeve, 17};
 inline constexpr Lines ReeveIsBusy{OfReeve, 17, 3};
 inline constexpr Lines ReeveAsksForCrank{OfReeve, 22, 3};
-inline constexpr Lines PlayerWillHelp{ToReeve, 1};
+inline constexpr Lines ReeveWantsCrank[] = {{OfReeve, 0, 2}, {OfReeve, 3, 7}, ReeveAsksForCrank};
+inline constexpr Lines PlayerHandsOverCrank{ToReeve, 0};
+inline constexpr Lines PlayerLooksForCrank{ToReeve, 1, 2};
 
 inline constexpr Lines IvoSawLight{OfIvo, 0};
 inline constexpr Lines IvoTellsOfSmugglers{OfIvo, 1, 2};
@@ -118,6 +121,7 @@ inline constexpr Lines WickMissesBrill{OfThane, 13};
 
 inline constexpr Lines KrellSeesSignet{OfKrell, 16};
 
+inline constexpr Lines NadirGreets{OfNadir, 0};
 inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 // --- Birch
@@ -148,6 +152,7 @@ inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
 
 inline constexpr Lines AbbeyIsSilent{OfAbbeyPeople, 0, 10};
 inline constexpr Lines AbbeyWaitsForAbbot{HirePrices, 11, 3};
+inline constexpr Lines UlmTellsOfCandles{OfAbbeyPeople, 10};
 inline constexpr Lines OpenerWaitsForAbbot{HirePrices, 10, 4};
 inline constexpr Lines OpenerLeavesItToOther{HirePrices, 18};
 inline constexpr Lines HoltOffersHelp{HirePrices, 14};
@@ -178,6 +183,9 @@ inline constexpr Lines QuintIsAngry{OfQuint, 16, 3};
 inline constexpr Lines QuintCallsCloser{OfQuint, 22};
 
 inline constexpr Lines YoungerDunnSpeaksOfStrike{OfDunn, 0, 5};
+inline constexpr Lines YoungerDunnSpeaksOfMill{OfDunn, 0, 4};
+inline constexpr Lines YoungerDunnSpeaksOfWork{OfDunn, 1, 2};
+inline constexpr Lines YoungerDunnIsHappy{OfDunn, 14, 2};
 inline constexpr Lines DunnGetsTelegram{OfDunn, 5};
 inline constexpr Lines DunnIsGrateful{OfDunn, 6};
 inline constexpr Lines DunnWaitsForTelegram{OfDunn, 12, 2};
@@ -188,16 +196,16 @@ inline constexpr Lines ToveSendsForTelegram{OfTove, 2};
 
 inline constexpr Lines JannSpeaksOfWork{OfJann, 0, 5};
 
-inline constexpr Lines BessComplains{OfBess, 0, 2};
 inline constexpr Lines BessWaitsForDunn{OfBess, 0, 3};
 inline constexpr Lines BessWantsWages{OfBess, 3};
 inline constexpr Lines BessHearsOfTelegram{OfBess, 3, 2};
+inline constexpr Lines BessIsHappy{OfBess, 5, 2};
 
 // --- Dune
 
-inline constexpr Lines DiggerSpeaksOfWork{OfDiggers, 0, 8};
-inline constexpr Lines DiggerTellsOfTemple{OfDiggers, 2};
-inline constexpr Lines DiggerWarnsOfSand{OfDiggers, 6};
+inline constexpr Lines DiggerSpeaksOfWork{OfDiggers, 0, 6};
+inline constexpr Lines DiggerTellsOfTemple{OfDiggers, 6};
+inline constexpr Lines DiggerWarnsOfSand{OfDiggers, 7};
 inline constexpr Lines DiggerIsAngry{OfDiggers, 8, 4};
 
 inline constexpr Lines NoorTellsOfCistern{OfNoor, 0};

@@ -16,6 +16,10 @@ inline constexpr auto SoundEventNames = [] {
         {"music_calm", 1338},
         {"music_dark", 1339},
         {"music_chase", 1340},
+        {"music_harbour", 892},
+        {"music_iron_steps", 893},
+        {"music_title", 894},
+        {"music_cellar", 895},
         // recordings with words
         {"talk/monks_hear_bell", 1387},
         {"talk/melt_the_bells", 1388},
@@ -57,6 +61,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/burn_the_books"},
         {"talk/that_bell_is_sold"},
         {"talk/double_pay"},
+        {"talk/every_name_is_in_it"},
         // what a place sounds like
         {"wind", 1532},
         {"rain", 1533},
@@ -80,6 +85,13 @@ inline constexpr auto SoundEventNames = [] {
         {"saw", 1578},
         {"propellers", 1579},
         {"blow", 1278},
+        // signals
+        {"alarm_bell"},
+        {"chime"},
+        {"horn"},
+        {"whistle"},
+        {"siren"},
+        {"knock"},
         // things that move
         {"train_loop", 1565},
         {"cart_loop", 1566},

@@ -16,6 +16,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
+#include <cmath>
 
 // With whom idle characters talk, and whose turn it is to say something.
 
@@ -86,6 +87,8 @@ private:
     bool IsBodyNear() const;
     bool IsSomebodyHeard() const;
     bool IsMeantForAnother() const;
+    bool IsPlayerTalking() const;
+    bool IsOffended() const;
     bool IsSpokenTo() const;
     bool HasBeenSilent() const;
     bool IsAnswering() const;
@@ -104,12 +107,13 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Nobody speaks up in a fight, or chats over a body, but who is asked answers.
+// Nobody speaks up in a fight, or chats over a body or while the player talks, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
     constexpr float shooting = 8;
     if (IsInterrupting() || IsMeantForAnother()) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
-    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && (partner.isPlayer || !IsBodyNear());
+    const bool mayChat = partner.isPlayer || (!IsBodyNear() && !IsPlayerTalking());
+    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && mayChat && !IsOffended();
     return (isAsked || isQuiet) && (HasBeenSilent() || IsAnswering());
 }
 
@@ -143,6 +147,19 @@ bool Conversation::IsMeantForAnother() const {
     constexpr float addressed = 10;
     return partner.isPlayer && partner.speechEndTime > now - addressed && partner.talkPartner &&
            partner.talkPartner != &speaker;
+}
+
+bool Conversation::IsPlayerTalking() const {
+    constexpr float pause = 8, besideHim = 400;
+    const float last = VoiceLines().exchangeTime; // another level's may be later
+    const bool isTalking = last > 0 && std::abs(now - last) < pause;
+    return isTalking && Distance(speaker.position, Player()->position) < besideHim;
+}
+
+// By the player: he has answered him and waits for another word.
+bool Conversation::IsOffended() const {
+    const Relation* relation = Relations().FindRelation(speaker, partner);
+    return partner.isPlayer && speaker.side == Side::None && relation && (relation->flags & RelationFlag::Confronted);
 }
 
 // And it isn't too late for an answer.

@@ -20,6 +20,8 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+
 using namespace Saying;
 
 // Who says what to whom in the first chapter.
@@ -70,21 +72,23 @@ bool TalkOfIvo(const StoryTalk& talk) {
     return true;
 }
 
-// Reeve makes a key of his crank.
+// Reeve gives a key for his crank.
 void TalkOfWork(const StoryTalk& talk) {
     enum Step : uint8_t { KeyIsNew, ToldOnce, ToldTwice, Impatient, Busy, AskedForCrank = 199 };
     bool knowsHim = talk.Has(AmberFlag::MetReeve);
     uint8_t& step = talk.relation->talkStep;
-    if (!talk.HasItem(ItemIndex::RedKey) && step != AskedForCrank) {
+    if (!talk.Has(AmberFlag::ReeveMadeKey) && step != AskedForCrank) {
         talk.Say(knowsHim ? ReeveIsBroughtCrank : ReeveSeesCrank);
         talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
         step = AskedForCrank;
-    } else if (!talk.HasItem(ItemIndex::RedKey)) {
+    } else if (!talk.Has(AmberFlag::ReeveMadeKey)) {
         talk.Carried(ItemIndex::Crank) = 0;
         talk.Set(AmberFlag::ReeveMadeKey);
         talk.Say(ReeveGivesKey);
         talk.Give(ItemIndex::RedKey, 1);
         step = KeyIsNew;
+    } else if (!talk.HasItem(ItemIndex::RedKey)) { // it has opened its lock
+        talk.Say(ReeveSpeaksOfHarbour);
     } else if (step == KeyIsNew) {
         talk.Say(ReeveSendsToLock);
         step = ToldOnce;
@@ -123,7 +127,7 @@ void TalkWithoutWork(const StoryTalk& talk) {
         talk.speaker.speechEndTime += 3;
         turn = 0;
     } else {
-        talk.Say(ReeveSpeaksOfWork);
+        talk.Say(turn % 3 == 2 ? ReeveSpeaksOfHarbour : ReeveSpeaksOfCrank);
         ++turn;
     }
 }
@@ -138,14 +142,13 @@ bool ReeveTurnsAway(const StoryTalk& talk) {
 bool TalkOfReeve(const StoryTalk& talk) {
     if (!talk.relation) return false;
     talk.speaker.actorFlags |= ActorFlag::KeepsGesturing;
-    if (talk.HasItem(ItemIndex::Crank) || talk.Has(AmberFlag::ReeveMadeKey)) {
-        TalkOfWork(talk);
-    } else if (talk.WasRefused()) {
-        return ReeveTurnsAway(talk);
-    } else {
-        TalkWithoutWork(talk);
-    }
-    talk.Ask(Question::Work);
+    const bool hasKey = talk.Has(AmberFlag::ReeveMadeKey);
+    if (!hasKey && talk.WasRefused()) return ReeveTurnsAway(talk);
+    if (hasKey || talk.HasItem(ItemIndex::Crank)) TalkOfWork(talk);
+    else TalkWithoutWork(talk);
+    const bool isAsked =
+        std::ranges::any_of(ReeveWantsCrank, [](const Lines& lines) { return StoryTalk::WasSaidWithin(lines, 0); });
+    talk.Ask(isAsked ? Question::Work : Question::None);
     return true;
 }
 
@@ -190,7 +193,7 @@ bool TalkOfCrake(const StoryTalk& talk) {
         talk.Say(CrakeBegsAgain);
         talk.Ask(Question::Coin);
     } else {
-        talk.Say(CrakeIsFriendly);
+        talk.Say(CrakeIsCivil);
     }
     return true;
 }
@@ -273,10 +276,10 @@ TalkAnswer ReturnDrawing(const PlayerWords& words, TalkAnswer answer) {
 
 TalkAnswer AnswerReeve(const PlayerWords& words, TalkAnswer answer) {
     if (answer == TalkAnswer::Yes) {
-        words.Say(PlayerWillHelp);
+        words.Say(words.HasItem(ItemIndex::Crank) ? PlayerHandsOverCrank : PlayerLooksForCrank);
         words.ShowFriendlyWord();
-    } else {
-        words.Say(AnswersSharply);
+    } else if (answer == TalkAnswer::No) {
+        words.Say(Occasion::PlayerIsRude);
         words.ShowRudeWord();
     }
     return answer;
@@ -346,7 +349,7 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     case Person::Crake:
         if (talk.Apologizes()) {
             talk.Forgive();
-            talk.Say(CrakeIsFriendly);
+            talk.Say(talk.Has(AmberFlag::CrakeGaveKnife) ? CrakeIsFriendly : CrakeIsCivil);
         } else if (Random().RandomInt(10) < 4) {
             talk.Say(CrakeSendsAway);
         } else {
@@ -376,7 +379,8 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
 // When all is over, the doctor waits at his door.
 bool AmberChapter::AnswerPlayer(Character& character) {
     if (character.person != Person::Nadir) return false;
-    StoryTalk(character).Say(NadirIsAtHome);
+    const bool isFirst = VoiceLines().GetLastPlayed(NadirIsAtHome) == 0;
+    StoryTalk(character).Say(isFirst ? NadirGreets : NadirIsAtHome);
     return true;
 }
 

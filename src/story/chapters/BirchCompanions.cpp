@@ -70,7 +70,9 @@ bool BirchChapter::AnswerPlayer(Character& character) {
     if (talk.FollowsPlayer()) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
-    if (talk.Has(BirchFlag::WasRefused)) talk.Say(AbbeyIsSilent);
+    const bool speaksOfCandles = character.person == Person::Ulm && talk.relation && talk.relation->talkStep++ % 2 == 0;
+    if (speaksOfCandles) talk.Say(UlmTellsOfCandles);
+    else if (talk.Has(BirchFlag::WasRefused)) talk.Say(AbbeyIsSilent);
     else talk.Say(AbbeyWaitsForAbbot);
     talk.Set(BirchFlag::WasRefused);
     return true;

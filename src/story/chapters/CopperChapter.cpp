@@ -106,12 +106,18 @@ bool Mourns(const StoryTalk& talk) {
     return true;
 }
 
+Lines WordsOfYoungerDunn(const StoryTalk& talk) {
+    if (talk.Has(CopperFlag::DunnHasTelegram)) return YoungerDunnIsHappy;
+    if (talk.Has(CopperFlag::FoundTelegram)) return YoungerDunnSpeaksOfWork;
+    return talk.Has(CopperFlag::ToveJoined) ? YoungerDunnSpeaksOfMill : YoungerDunnSpeaksOfStrike;
+}
+
 // Dunn's brother and Smelter Jann say what comes to their minds.
 bool SmallTalk(const StoryTalk& talk) {
     int32_t person = talk.speaker.person;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
     if (person == Person::YoungerDunn && Mourns(talk)) return true;
-    const Lines& words = person == Person::YoungerDunn ? YoungerDunnSpeaksOfStrike : JannSpeaksOfWork;
+    const Lines words = person == Person::YoungerDunn ? WordsOfYoungerDunn(talk) : JannSpeaksOfWork;
     if (talk.IsAtFault()) talk.AnswerOffence(words, AnswersSharply);
     else talk.Say(words);
     return true;
@@ -157,9 +163,9 @@ bool ToveAnswers(const StoryTalk& talk) {
 
 bool Complain(const StoryTalk& talk) {
     if (Mourns(talk)) return true;
-    bool isGood = talk.Has(CopperFlag::FoundTelegram);
-    if (!talk.SayOnce(CopperFlag::BessComplained, BessWantsWages))
-        talk.Say(isGood ? BessHearsOfTelegram : BessWaitsForDunn);
+    if (talk.Has(CopperFlag::DunnHasTelegram)) talk.Say(BessIsHappy);
+    else if (!talk.SayOnce(CopperFlag::BessComplained, BessWantsWages))
+        talk.Say(talk.Has(CopperFlag::FoundTelegram) ? BessHearsOfTelegram : BessWaitsForDunn);
     return true;
 }
 
@@ -169,7 +175,7 @@ bool BessAnswers(const StoryTalk& talk) {
     if (!talk.Has(CopperFlag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(CopperFlag::DunnDied | CopperFlag::ToveDied);
     if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
-        talk.Say(BessComplains);
+        talk.Say(friendDied ? IsNeededHere : BessIsHappy);
         return true;
     }
     talk.Join();

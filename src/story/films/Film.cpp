@@ -137,6 +137,7 @@ void Film::TakePlayer() {
     player.Record().viewState.blend = {0, 0, 0, beginsBlack ? 1.0f : 0.0f}; // until the next step works out the fade
     Sound().SetIndoors(false);
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
+    ShowInHud({.kind = HudEventKind::SubtitlesCut}); // of the fight before it
 }
 
 void Film::EnterPoint(CameraPoint& point, float usualSeconds) {

@@ -7,7 +7,6 @@
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -18,6 +17,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundInstance.h"
+#include "world/speech/PersonalVoices.h"
 
 #include <algorithm>
 
@@ -44,17 +44,6 @@ bool IsWallBetween(Vector3 position, Vector3 ears) {
     return Collision().TraceThroughTree(ears, position, {}, {}, world, ContentMask::Opaque).fraction < 1;
 }
 
-// Somebody who speaks keeps his voice; no two neighbours have the same.
-float VoiceOf(const Entity& entity) {
-    constexpr float deepest = 0.86f, step = 0.03f;
-    constexpr int32_t voices = 11, toNext = 4;
-    const Character* speaker = entity.AsActor();
-    if (!speaker || speaker->voiceSet == VoiceSet::None) return 1;
-    const bool hasName = speaker->person != Person::Stranger; // and is the same man in every map
-    const int32_t number = hasName ? speaker->person : speaker->slotIndex;
-    return deepest + step * static_cast<float>(number * toNext % voices);
-}
-
 } // namespace
 
 SoundSystem::~SoundSystem() {
@@ -78,7 +67,8 @@ std::shared_ptr<SoundInstance> SoundSystem::Play(SoundEventId event, Entity* ent
     auto instance = PlayAt(event, entity ? PlaceOf(*entity) : ZeroVector, reach);
     if (!instance || !entity) return instance;
     instance->AttachToEntity(entity);
-    if (instance->Event().group == SoundGroup::Voices) instance->SetPitch(VoiceOf(*entity));
+    const Character* speaker = instance->Event().group == SoundGroup::Voices ? entity->AsActor() : nullptr;
+    if (speaker) instance->SetPitch(VoiceSpeed(*speaker));
     return instance;
 }
 

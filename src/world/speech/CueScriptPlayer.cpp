@@ -34,9 +34,9 @@ const std::vector<CueList> Lists{
     {"doctor_refuses", Film, {}, {}, {{4.6f, Voss}, {5.9f, Nadir}, {7.1f, Voss}, {10.1f, Nadir}, {13.4f, Voss},
      {15, Nadir}, {18.5f, Voss}, {20.9f, Voss}}},
     {"let_him_wonder", Film, StoryEvent::FilmOfCopper, {}, {{0.2f, Voss}, {3.6f, Voss}, {6, Ild}, {7.2f, Voss},
-     {9.4f, Voss}, {13.5f, Ild}, {16.6f, Voss}, {20.8f, Ild}, {24.1f, Ild}, {28.2f, Voss}, {32.8f, Ild}, {34.4f, Voss},
+     {9.4f, Voss}, {13.5f, Ild}, {16.6f, Voss}, {20.8f, Ild}, {24.1f, Voss}, {28.2f, Voss}, {32.8f, Ild}, {34.4f, Voss},
      {37.7f, Voss}, {42.8f, Ild}}},
-    {"weapon_tomorrow", Film, {}, {}, {{0.5f, Voss}, {3.3f, Ild}, {4.4f, Voss}, {8.3f, Voss}, {10.9f, Kade},
+    {"weapon_tomorrow", Film, {}, {}, {{0.5f, Voss}, {3.3f, Kade}, {4.4f, Voss}, {8.3f, Voss}, {10.9f, Kade},
      {12.8f, Voss}, {16.6f, Voss}, {21.7f, Kade}}},
     {"every_lamp_goes_dark", Film, StoryEvent::FilmOfEmber, {}, {{0.2f, Kade}, {3.5f, Kade}, {6.9f, Voss},
      {10.9f, Voss}, {13.5f, Kade}, {16, Ild}, {17.3f, Voss}, {21.9f, Voss}, {22.8f, Voss}, {25.9f, Voss},
@@ -74,6 +74,7 @@ const std::vector<CueList> Lists{
     {"guns_obey_me", Emitter, {}, {}, {{0, Varr}}},
     {"crates_went_past", Emitter, {}, {}, {{0, Corden}}},
     {"men_hang_for_less", Emitter, {}, {}, {{0, Varr}}},
+    {"every_name_is_in_it", Emitter, {}, {}, {{0, Ansel}, {2.1f, Ansel}}},
 };
 // clang-format on
 

@@ -62,7 +62,7 @@ inline constexpr VoicedLines Declined{{Saying::HireAnswers, 4, 2}, {Saying::Roug
 inline constexpr VoicedLines ChangedHisMind{{Saying::HireAnswers, 2}, {Saying::RoughHire, 2}};
 inline constexpr VoicedLines Hired{{Saying::HireAnswers, 8, 3}, {Saying::RoughHire, 8, 3}};
 // Of the player
-inline constexpr Lines PlayerIsKind{Saying::PlayerIsKind, 0, 5};
+inline constexpr Lines PlayerIsKind{Saying::PlayerIsKind, 0, 24};
 inline constexpr Lines PlayerIsRude{Saying::PlayerIsRude, 0, 11};
 inline constexpr Lines PlayerInsults{Saying::PlayerInsults, 0, 17};
 inline constexpr Lines PlayerThreatens{Saying::PlayerThreatens, 0, 2};
@@ -70,6 +70,7 @@ inline constexpr Lines PlayerCalls{Saying::PlayerCalls, 0, 5};
 inline constexpr Lines PlayerTellsToWait{Saying::PlayerTellsToWait, 0, 5};
 inline constexpr Lines PlayerSendsAhead{Saying::PlayerSendsAhead, 0, 5};
 inline constexpr Lines PlayerPoints{Saying::PlayerPoints, 0, 5};
+inline constexpr Lines PlayerKeepsWeaponAway{Saying::Refusal, 2};
 } // namespace Occasion
 
 // Nothing for those without a voice.

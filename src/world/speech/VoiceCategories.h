@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/speech/PersonalVoices.h"
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -146,8 +148,9 @@ enum : int32_t {
 // One of these, as VoiceCategories.cpp has them.
 struct VoiceCategory {
     int32_t id = 0;
-    std::string_view name = {}; // of its texts: "reeve_0" and so on
-    float pitch = 126;          // of its recordings
+    std::string_view name = {};         // of its texts: "reeve_0" and so on
+    int32_t speaker = Person::Stranger; // whose words these are, if they are only his
+    float pitch = UsualPitch;           // of its recordings; a speaker's is his own
     int32_t face = SpeakerFace::Calm;
     int32_t lines = 0; // more than `sounds`: the others get theirs by themselves
     std::vector<int32_t> sounds = {};
@@ -156,12 +159,14 @@ struct VoiceCategory {
     int32_t answeredBy = 0;                                   // another category, or 0
     int32_t answersLike = 0;                                  // what follows is as in that category
     std::vector<VoiceAnswers> answers = {};
-    std::vector<int32_t> answersOnly = {}; // lines that nobody says without being asked
+    std::vector<VoiceAnswers> roughAnswers = {}; // of people with a rough voice, who greet in other words
+    std::vector<int32_t> answersOnly = {};       // lines that nobody says without being asked
 
     std::string TextKey(int32_t line) const;
     int32_t Count() const { return static_cast<int32_t>(sounds.size()); }
     int32_t FaceOf(int32_t line) const;
     std::span<const int32_t> AnswersTo(int32_t line) const;
+    std::span<const int32_t> RoughAnswersTo(int32_t line) const;
     bool IsAnswerOnly(int32_t line) const;
 };
 

@@ -13,6 +13,7 @@
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/Occasions.h"
+#include "world/speech/PersonalVoices.h"
 #include "world/speech/VoiceCategories.h"
 
 #include <algorithm>
@@ -96,8 +97,7 @@ int32_t ChapterOfEnemies() {
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
     if (speaker.side <= Side::Player) return text;
-    const std::string own = fmt::format("{}_chapter{}", text, ChapterOfEnemies());
-    return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
+    return VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies());
 }
 
 // Whoever fights on is heard, and has nothing to say.
@@ -146,8 +146,13 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     const bool isEnemy = speaker.side > Side::Player;
     const int32_t chapter = isEnemy ? ChapterOfEnemies() : Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
-    if (!isEnemy) return chapters[chapter - 1].other;
+    if (!isEnemy) return chapter == 1 && Level().isInn ? "Guest" : chapters[chapter - 1].other;
     return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[chapter - 1].enemy;
+}
+
+std::string VoiceLineBank::TextInChapter(const std::string& table, const std::string& line, int32_t chapter) {
+    const std::string own = fmt::format("{}_chapter{}", line, chapter);
+    return engine::Localization::GetTable(table)->GetEntry(own) ? own : line;
 }
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
@@ -200,7 +205,7 @@ void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Line
     if (speaker.person == Person::Quint && std::ranges::count(fighting, asked.category) > 0) lines = quintIsAfraid;
     const VoiceCategory* category = FindVoiceCategory(lines.category);
     if (!category || lines.first >= category->Count()) return;
-    Range range{*category, lines.first, std::clamp(lines.count, 1, category->Count() - lines.first)};
+    Range range{*category, lines.first, std::clamp(lines.count, 1, category->Count() - lines.first), asked.category};
     int32_t line = ChooseLine(speaker, listener, range);
     if (!speaker.isPlayer && IsEcho(*category, line)) return;
     Speak(speaker, listener, *category, line);
@@ -232,7 +237,7 @@ static bool IsLastLineOf(const Character& speaker, const VoiceCategory& category
 
 int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* listener, const Range& range) {
     if (listener) {
-        if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
+        if (int32_t answer = ChooseAnswer(speaker, *listener, range); answer >= 0) return answer;
     }
     constexpr int32_t aboutBody = 4; // doesn't suit everybody
     bool suitsNot =
@@ -249,12 +254,20 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
     return best < 0 ? range.first + start : best;
 }
 
+// The category that was asked for, and the one that has taken its place in the last chapter.
+static std::span<const int32_t> AnswersTo(const SpokenLine& said, int32_t asked, int32_t answering) {
+    const VoiceCategory* heard = FindVoiceCategory(said.category);
+    if (!heard) return {};
+    if (said.replyCategory == asked || said.replyCategory == answering) return heard->AnswersTo(said.index);
+    return asked == RoughGreeting ? heard->RoughAnswersTo(said.index) : std::span<const int32_t>{};
+}
+
 // -1 when the listener has said nothing that these lines answer. One never said before is taken at once.
-int32_t VoiceLineBank::ChooseAnswer(const Character& listener, const Range& range) {
-    constexpr float attention = 5;
-    const SpokenLine& said = listener.lastLine;
-    if (listener.speechEndTime <= Level().levelTime - attention || said.replyCategory != range.category.id) return -1;
-    auto answers = FindVoiceCategory(said.category)->AnswersTo(said.index);
+int32_t VoiceLineBank::ChooseAnswer(const Character& speaker, const Character& listener, const Range& range) {
+    constexpr float attention = 5, attentionOfPlayer = 20; // he reads, and presses a key
+    const float since = Level().levelTime - (speaker.isPlayer ? attentionOfPlayer : attention);
+    if (listener.speechEndTime <= since) return -1;
+    const auto answers = AnswersTo(listener.lastLine, range.asked, range.category.id);
     if (answers.empty()) return -1;
     auto start = static_cast<size_t>(Random().RandomInt(static_cast<int>(answers.size())));
     int32_t best = -1;
@@ -295,6 +308,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     float range = IsStrangerToPlayer(speaker, listener) ? calledOut : SoundReach::Usual;
     if (category.range != 0) range = category.range;
     auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
+    if (sound) sound->SetPitch(VoiceSpeed(speaker, category.pitch));
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.voiceSoundInstance = sound;
     if (!IsOnlyCry(speaker, category, line) && !IsTooFaint(speaker, listener, category, sound->IsMuffled()))

@@ -39,11 +39,14 @@ public:
     static bool IsSpeaking(const Character& speaker);
     // Who has no name is called by what people are in that chapter.
     static std::string_view NameOf(const Character& speaker);
+    // The entry of a table that has the words: some lines have others in some chapters.
+    static std::string TextInChapter(const std::string& table, const std::string& line, int32_t chapter);
 
 private:
     struct Range {
         const VoiceCategory& category;
         int32_t first, count;
+        int32_t asked; // the category before the last chapter's took its place
     };
 
     void SayOneOf(Character& speaker, Character* listener, const Lines& asked);
@@ -51,7 +54,7 @@ private:
     float& TimeOf(const VoiceCategory& category, int32_t line);
     bool IsEcho(const VoiceCategory& category, int32_t line);
     int32_t ChooseLine(const Character& speaker, const Character* listener, const Range& range);
-    int32_t ChooseAnswer(const Character& listener, const Range& range);
+    int32_t ChooseAnswer(const Character& speaker, const Character& listener, const Range& range);
     void Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line);
     std::optional<float> PlaySound(Character& speaker, const Character* listener, const VoiceCategory& category,
                                    int32_t line);

@@ -1,0 +1,20 @@
+#include "world/speech/PersonalVoices.h"
+
+#include "entities/Character.h"
+#include "entities/Sides.h"
+
+float PitchOf(std::string_view name) {
+    const int32_t person = CharacterNames::Find(name);
+    return person == Person::Stranger ? 0 : PitchOf(person);
+}
+
+float VoiceSpeed(const Character& speaker, float recorded) {
+    constexpr float deepest = 0.86f, step = 0.03f, slowest = 0.75f, fastest = 1.35f;
+    constexpr int32_t voices = 11, toNext = 4;
+    if (const PersonalVoice* own = FindPersonalVoice(speaker.isPlayer ? Person::Traveller : speaker.person))
+        return std::clamp(own->pitch / recorded, slowest, fastest);
+    if (speaker.voiceSet == VoiceSet::None) return 1;
+    const bool hasName = speaker.person != Person::Stranger; // and is the same man in every map
+    const int32_t number = hasName ? speaker.person : speaker.slotIndex;
+    return deepest + step * static_cast<float>(number * toNext % voices);
+}
