@@ -122,6 +122,19 @@ TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
     }
 }
 
+TEST(TalkTest, WhoIsOffendedAnswersOnce) {
+    KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
+    Character& man = *level.FindCharacter(Kinds::Bystander);
+    PlayerEntity& player = level.PlacePlayer({100, 0, 25});
+    level.RunSeconds(1);
+    Game().lookedAtCharacter = &man;
+    Commands().Talk(player, Tone::Rude);
+    level.RunSeconds(8);
+    EXPECT_GT(std::exchange(man.speechEndTime, 0), 0);
+    level.RunSeconds(40);
+    EXPECT_EQ(man.speechEndTime, 0);
+}
+
 TEST(TalkTest, WhoIsForHireHasHeardOfAMurder) {
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {0, 0, 30}}});
     const Character& man = *level.FindCharacter(Kinds::Thug);

@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 #include <utility>
 
@@ -24,6 +25,15 @@ TEST(Voices, TableIsWhole) {
             EXPECT_LE(category.AnswersTo(line).size(), 5u);
     }
     EXPECT_GE(lines, 1105);
+}
+
+TEST(Voices, NobodySpeaksWithTheVoiceOfAnother) {
+    std::map<int32_t, float> pitches;
+    for (const VoiceCategory& category : VoiceCategories())
+        for (int32_t sound : category.sounds)
+            EXPECT_TRUE(sound == SoundEventCatalogue::Silence ||
+                        pitches.try_emplace(sound, category.pitch).first->second == category.pitch)
+                << category.name;
 }
 
 class VoiceTest : public testing::Test {
@@ -59,6 +69,21 @@ TEST_F(VoiceTest, AnswersFitWhatWasSaid) {
     Level().levelTime += 20; // nobody remembers
     bank.Say(listener, &speaker, chat);
     EXPECT_NE(listener.lastLine.index, isThisAll);
+}
+
+TEST_F(VoiceTest, TheTravellerAnswersWhatHeIsTold) {
+    level.PlacePlayer({100, 0, 30});
+    Character& player = *Player();
+    const auto answerTo = [&](int32_t line) {
+        bank.Say(speaker, &player, Lines{Saying::OfSabo, line});
+        Level().levelTime += 10; // he has read it
+        bank.Say(player, &speaker, Occasion::PlayerIsKind);
+        return player.lastLine.index;
+    };
+    constexpr int32_t canIHelp = 19, meantNoHarm = 20, forgiveMe = 21;
+    EXPECT_EQ(answerTo(1), canIHelp);
+    const std::set<int32_t> excuses{answerTo(6), answerTo(7)};
+    EXPECT_EQ(excuses, (std::set<int32_t>{meantNoHarm, forgiveMe}));
 }
 
 TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {

@@ -88,8 +88,8 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = Strike, .name = "strike", .sounds = {249, 250, 251, 252, 253}},
     {.id = OfReeve, .name = "reeve", .speaker = Person::Reeve, .sounds = {412, 413, 422, 414, 421, 419, 423, 426, 424,
      425, 428, 429, 430, 427, 431, 432, 431, 415, 417, 418, 420, 416, 434, 435, 436}, .answeredBy = PlayerIsKind,
-     .answers = {{2, {16}}, {13, {22}}, {14, {16}}, {15, {16}}, {16, {16}}, {17, {19, 22}}, {18, {22}}, {19, {22}},
-     {20, {22}}, {21, {22}}}},
+     .answers = {{2, {16}}, {10, {12}}, {11, {18}}, {12, {0}}, {13, {22}}, {14, {16}}, {15, {16}}, {16, {16}}, {17,
+     {19, 22}}, {18, {22}}, {19, {22}}, {20, {22}}, {21, {22}}}},
     {.id = OfIvo, .name = "ivo", .speaker = Person::Ivo, .sounds = {368, 371, 367, 365, 366, 369, 370}, .answeredBy =
      PlayerIsKind, .answers = {{0, {8, 14}}, {1, {7, 8}}, {2, {7, 8}}, {3, {0, 16}}, {4, {0, 16}}, {5, {1, 16}}, {6,
      {3, 4}}}},
@@ -249,8 +249,8 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      {4, {13}}, {5, {22}}, {11, {13}}, {16, {15}}}},
     {.id = RoughHire, .name = "rough_hire", .pitch = RoughPitch, .sounds = {89, 90, 83, 84, 108, 109, 87, 88, 91, 92,
      93, 85}, .otherFaces = {{6, Angry}, {7, Angry}}},
-    {.id = OfAbbeyPeople, .name = "abbey_people", .pitch = RoughPitch, .sounds = {75, 76, 77, 78, 79, 80, 81, 82, 73,
-     74}},
+    {.id = OfAbbeyPeople, .name = "abbey_people", .pitch = RoughPitch, .lines = 11, .sounds = {75, 76, 77, 78, 79, 80,
+     81, 82, 73, 74}},
     {.id = FjordRoughGreeting, .name = "fjord_rough_greeting", .pitch = RoughPitch, .sounds = {989, 984, 990, 992,
      991, 988, 993, 985, 996, 987, 994, 983, 982, 997, 998, 995}, .answeredBy = PlayerIsKind, .answersLike =
      RoughGreeting},
