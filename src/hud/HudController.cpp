@@ -78,9 +78,15 @@ void HudController::SetHidden(bool hidden) {
     isHidden = hidden;
 }
 
+// The level may come out of the dark.
+static bool IsPictureBlack() {
+    constexpr float nearly = 0.7f;
+    return IsPlaying() && Player()->Record().viewState.blend.a > nearly;
+}
+
 engine::Routine HudController::ShowSoon() {
     constexpr int32_t frames = 3;
-    while (cover.IsShown()) // nothing happens behind it
+    while (cover.IsShown() || IsPictureBlack())
         co_await engine::NextFrame{};
     for (int32_t frame = 0; frame < frames; ++frame)
         co_await engine::NextFrame{};
