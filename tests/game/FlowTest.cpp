@@ -151,6 +151,17 @@ TEST_F(FlowTest, TheLastSceneEndsInTheMainMenuWithoutAnError) {
     EXPECT_EQ(log.Count(LogLevel::Error), errors);
 }
 
+TEST_F(FlowTest, TheGameCanBeLeftInEachFrameOfTheWay) {
+    constexpr int longest = 60;
+    for (int frames = 1; frames <= longest; ++frames) {
+        Start("north_0");
+        Flow().GoToMap("south_0");
+        Frames(frames);
+        Flow().ReturnToMainMenu(UiPage::MainMenu);
+        ExpectNoGame();
+    }
+}
+
 TEST_F(FlowTest, LeavingTheGameClosesTheWeaponWheel) {
     Start("north_0");
     Hud().weaponWheel.Activate();

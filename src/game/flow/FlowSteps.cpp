@@ -98,11 +98,12 @@ StepResult GameFlowController::LeaveGroup() {
     return StepResult::Next;
 }
 
-// Takes all entities out of the loaded maps, each by the services that its own map is attached to.
+// Takes all entities out of the loaded maps, each by the services that its own map is attached to. There are none yet
+// in one that is still being read, and nothing can be attached to it.
 void GameFlowController::ClearMaps() {
     if (player && HasLevel()) Collision().UnlinkEntity(*player);
     for (auto& level : position.levels) {
-        if (!level) continue;
+        if (!level || !level->mapData->isLoaded) continue;
         AttachLevel(level.get());
         EntityWorld::ClearAll(*level->contents->entities);
     }
