@@ -6,6 +6,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
+#include "foundation/GameMath.h"
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/MapMarkers.h"
 #include "world/collision/CollisionWorld.h"
@@ -153,10 +154,22 @@ void Lift::Use(Entity*, Entity* activator) {
 void Lift::Blocked(Entity* other) {
     constexpr float hurtPause = 0.5f;
     if (CrushObject(*other)) return;
+    if (!secondLabel.empty() && velocity.z < 0) PushIn(*other);
     const float now = Level().levelTime;
     if (now < debounceUntil || damage == 0) return;
     debounceUntil = now + hurtPause;
     HurtBlocker(*other);
+}
+
+// Its roof would come down on whoever leans into a cage from beside, or out of it.
+void Lift::PushIn(Entity& leaning) const {
+    constexpr float speed = 160;
+    if (!leaning.isPlayer) return;
+    Vector3 way = Middle() - leaning.position;
+    way.z = 0;
+    GameMath::NormalizeInPlace(way);
+    leaning.velocity.x = way.x * speed;
+    leaning.velocity.y = way.y * speed;
 }
 
 // Where somebody sent it, it has arrived when the player comes back.

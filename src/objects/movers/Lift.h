@@ -48,6 +48,7 @@ private:
     void PlaceAt(const Entity& point);
     void PointReached();
     void PlayMovingSound(const SoundEventId& event);
+    void PushIn(Entity& leaning) const;
     // How high the switches stand that ride along with it.
     void MeasureRiders();
 
