@@ -127,7 +127,7 @@ bool PairEvaluation::SharesQuarrels() const {
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
-// The player has put away what the quarrel was about, has shot at nobody, and nobody has a better reason to fight him.
+// The player has put away what the quarrel was about, hasn't shot lately, and no comrade has a better reason for it.
 bool PairEvaluation::SeesEmptyHands() const {
     constexpr float quiet = 8;
     if (!(relation.flags & RelationFlag::OnlyForWeapon) || IsArmedPlayer(other) || WasHeardShooting(other, quiet))
@@ -135,7 +135,7 @@ bool PairEvaluation::SeesEmptyHands() const {
     return !Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, other);
         const bool isAboutWeapon = quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
-        return hunter.enemy == &other && hunter.IsAlive() && !isAboutWeapon;
+        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() && !isAboutWeapon;
     });
 }
 
@@ -205,10 +205,8 @@ void PairEvaluation::WarnOfTerritory() {
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
 }
 
-// Over a weapon that nobody has fired they fight as long as it is in his hand.
 void PairEvaluation::TurnAgainst() {
-    const bool isOverWeapon = IsArmedPlayer(other) && !WasHeardShooting(other, 1);
-    if (isOverWeapon) Quarrels().FightWeapon(self, other);
+    if (IsArmedPlayer(other)) Quarrels().FightWeapon(self, other);
     else Quarrels().MakeHostile(self, other);
 }
 
@@ -396,6 +394,7 @@ void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
-        if (!(taken->flags & RelationFlag::MadeHostile)) taken->flags |= quarrel.flags & cause;
+        if (!(taken->flags & RelationFlag::MadeHostile))
+            taken->flags = (taken->flags & ~cause) | (quarrel.flags & cause);
     });
 }
