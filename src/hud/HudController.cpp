@@ -98,6 +98,7 @@ void HudController::ClearTransientUi() {
     hints.Clear();
     talkSigns.Hide();
     keepsakeText.Hide();
+    savedText.Hide();
     SetCaptionText("");
     SetPromptText("");
     damageIndicators.HideAll();
@@ -144,6 +145,10 @@ void HudController::ShowNotice(std::string_view text) {
 float HudController::TitleAlpha() const {
     const bool isSeen = !weaponWheel.IsShown() && !(titleIsNotice && IsFilmRunning());
     return isSeen ? titleText.Alpha() : 0;
+}
+
+void HudController::ShowSaved() {
+    savedText.Show(UiText("GAME_SAVED"), 0.1f, 1.5f, 0.5f);
 }
 
 void HudController::ShowCompanionFell(std::string_view name) {

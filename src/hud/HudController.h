@@ -71,6 +71,8 @@ public:
     // In the title's place, but not over a film.
     void ShowNotice(std::string_view text);
     float TitleAlpha() const;
+    // In a corner: one saves in a fight, too.
+    void ShowSaved();
     void ShowCompanionFell(std::string_view name);
     void ShowKeepsakeFound(std::string_view name, int32_t count);
 
@@ -95,7 +97,7 @@ private:
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
     std::string shopReadout;
-    TimedText titleText, keepsakeText;
+    TimedText titleText, keepsakeText, savedText;
     bool titleIsNotice = false;
 
     float feltShot = 0; // level time of the last one

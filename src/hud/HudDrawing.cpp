@@ -123,6 +123,8 @@ void HudController::DrawLines(Painter& painter) const {
     painter.Draw(
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
+    painter.Draw(savedText.Text(), {UiStyle::Margin, UiStyle::Margin, 400, 40},
+                 UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()), TextAlign::Left));
     if (IsInShop() && !inventoryScreen.IsOpen()) DrawShop(painter, shopReadout);
     skipPrompt.Draw(painter);
     weaponWheel.Draw(painter);

@@ -204,9 +204,9 @@ static bool MeansSaves() {
 
 void PlayerInput::QuickSave(const PlayerEntity& player) {
     if (!MeansSaves()) return;
-    const auto tell = [](std::string_view key) { Hud().ShowNotice(UiText(key)); };
-    if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
-    else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });
+    const bool isDying = player.deathState == DeathState::Alive && player.IsAboutToDie();
+    if (isDying) Hud().ShowNotice(UiText("NOT_SAVED_DYING"));
+    else Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved(); });
 }
 
 void PlayerInput::ReadQuickLoad() {

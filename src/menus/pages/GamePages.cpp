@@ -103,8 +103,7 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    const auto notice = [] { Hud().ShowNotice(UiText("GAME_SAVED")); };
-    if (!Flow().SaveToSlot(SaveNames::Quick, notice)) return;
+    if (!Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved(); })) return;
     Ui().CloseAll();
     Hud().SetHidden(false);
 }
