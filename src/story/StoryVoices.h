@@ -178,7 +178,7 @@ inline constexpr Lines QuintTellsOfStrike{OfQuint, 1};
 inline constexpr Lines QuintTellsOfStore{OfQuint, 2};
 inline constexpr Lines QuintTellsOfTelegram{OfQuint, 3, 6};
 inline constexpr Lines QuintIsGrateful{OfQuint, 9, 7};
-inline constexpr Lines QuintSendsToDunn{OfQuint, 12};
+inline constexpr Lines QuintSendsToDunn{OfQuint, 23};
 inline constexpr Lines QuintIsAngry{OfQuint, 16, 3};
 inline constexpr Lines QuintCallsCloser{OfQuint, 22};
 

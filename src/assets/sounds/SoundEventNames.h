@@ -62,6 +62,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/that_bell_is_sold"},
         {"talk/double_pay"},
         {"talk/every_name_is_in_it"},
+        {"talk/last_bell"},
         // what a place sounds like
         {"wind", 1532},
         {"rain", 1533},

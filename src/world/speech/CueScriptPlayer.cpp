@@ -75,6 +75,7 @@ const std::vector<CueList> Lists{
     {"crates_went_past", Emitter, {}, {}, {{0, Corden}}},
     {"men_hang_for_less", Emitter, {}, {}, {{0, Varr}}},
     {"every_name_is_in_it", Emitter, {}, {}, {{0, Ansel}, {2.1f, Ansel}}},
+    {"last_bell", Emitter, {}, {}, {{0, Traveller}, {2.4f, Traveller}}},
 };
 // clang-format on
 
