@@ -11,14 +11,14 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "files/BuildRecord.h"
-#include "files/ContentCache.h"
+#include "files/ContentPart.h"
 #include "files/Digest.h"
 #include "files/SaveFile.h"
 #include "foundation/Md4Digest.h"
 #include "foundation/Numbers.h"
 #include "game/flow/MapGroupTable.h"
 #include "mapcompiler/LevelReader.h"
+#include "mapcompiler/LevelText.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/NavGraphBuilder.h"
@@ -49,16 +49,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string ReadFile(const fs::path& path) {
-    return ReadWholeFile(path).value_or("");
-}
-
-std::vector<std::byte> ReadPacked(const fs::path& path) {
-    const std::string file = ReadFile(path);
-    const auto bytes = std::as_bytes(std::span(file));
-    return engine::Unpack({bytes.begin(), bytes.end()});
-}
 
 void WriteText(const fs::path& path, const std::string& text) {
     SaveFile(std::as_bytes(std::span(text)), path);
@@ -179,7 +169,7 @@ std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    return engine::Pack(WriteNavGraph(BuildNavGraph(starts)));
+    return WriteNavGraph(BuildNavGraph(starts));
 }
 
 // Light takes all processors, so levels get theirs one after another, whatever process builds them.
@@ -208,28 +198,32 @@ struct Tools {
     std::string all, baker; // digests
 };
 
-void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& record, const Tools& tools) {
-    const fs::path recordFile = target.string() + ".made", output = target.parent_path();
-    if (record.IsCurrent(ReadFile(recordFile))) return;
-    fs::remove(recordFile);
-    const MapSource source = ReadLevel(level);
-    std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
-    const std::string inputs = record.Write(source.files);
-    SaveFile(tools.cache.Get("ways " + inputs, [&] { return FindWays(source, map); }),
-             output / "graph" / (target.filename().string() + ".bytes"));
-    const auto lit = tools.cache.Get("light " + tools.baker + InputsOfLight(source, map),
-                                     [&] { return FindLight(source, map, output); });
-    TakeLight(engine::Unpack(lit), map);
-    SavePacked(map, target.string() + ".bytes");
-    WriteText(recordFile, inputs);
+// The checksum lies beside the map, since to find it takes long.
+void BuildMap(const fs::path& level, const fs::path& output, const std::string& inputs, const Tools& tools) {
+    const std::string name = level.stem();
+    ContentPart part(output, name, tools.all, tools.cache);
+    part.Bring(name + "\n" + inputs, [&](const fs::path& folder) {
+        const MapSource source = ReadLevel(level);
+        std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
+        SavePacked(FindWays(source, map), folder / "graph" / (name + ".bytes"));
+        const auto lit = tools.cache.Get("light " + tools.baker + InputsOfLight(source, map),
+                                         [&] { return FindLight(source, map, output); });
+        TakeLight(engine::Unpack(lit), map);
+        SavePacked(map, folder / (name + ".bytes"));
+        WriteText(folder / (name + ".checksum"),
+                  fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map))));
+    });
+    part.Finish();
 }
 
-// Ways depend on how the game puts up a level, and on the models of the furniture, but not on what happens there.
-std::string DigestOfTools(const fs::path& sources) {
-    const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
-    return DigestOf({sources / "models", tools / "builder", tools / "mapcompiler", tools / "sourcetext",
-                     code / "foundation", code / "assets", code / "entities", code / "world", code / "objects",
-                     code / "kinds", code / "combat/items"});
+// Levels depend on how the game puts them up, but not on what happens there.
+std::string DigestOfTools(const fs::path& code) {
+    std::set<fs::path> files{code / "content/builder/BuildMaps.cpp"};
+    for (const char* folder : {"content/mapcompiler", "content/sourcetext", "src/foundation", "src/assets",
+                               "src/entities", "src/world", "src/objects", "src/kinds", "src/combat/items"})
+        for (const auto& entry : fs::recursive_directory_iterator(code / folder))
+            if (entry.is_regular_file()) files.insert(entry.path());
+    return DigestOfCode(files);
 }
 
 std::string StoryThingsOf(const std::string& map) {
@@ -278,22 +272,17 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const ContentCac
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    const fs::path content = sources.parent_path();
-    const Tools tools{
-        .cache = cache, .all = DigestOfTools(content), .baker = DigestOfBaker(content.parent_path().parent_path())};
+    const fs::path code = sources.parent_path().parent_path().parent_path();
+    const Tools tools{.cache = cache, .all = DigestOfTools(code), .baker = DigestOfBaker(code)};
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))
-            builds.push_back([&, target = output / name] {
-                BuildMap(level, target, BuildRecord(tools.all + StoryThingsOf(name), sources), tools);
-            });
+            builds.push_back([&] { BuildMap(level, output, ReadWithIncluded(level) + StoryThingsOf(name), tools); });
     const int failed = BuildSideBySide(builds);
 
     std::string checksums;
-    for (const auto& [name, level] : levels) {
-        const std::vector<std::byte> map = ReadPacked(output / (name + ".bytes"));
-        checksums += fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map)));
-    }
+    for (const auto& [name, level] : levels)
+        checksums += ReadWholeFile(output / (name + ".checksum")).value_or("");
     WriteText(output / "checksums.txt", checksums);
     const std::vector<std::string> reachable = MapGroupTable::Shipped().MapNames();
     for (const auto& [name, level] : levels)

@@ -6,6 +6,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "files/ContentPart.h"
+#include "modelwriter/ModelWriter.h"
 
 #include <cstdio>
 #include <exception>
@@ -29,15 +30,21 @@ static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& outp
     sounds.Finish();
 }
 
-// Levels are put up with their models, but nobody models at them here.
+// Nobody looks at levels here, and nothing stops at a model: all look like one small box.
 static std::shared_ptr<engine::Texture2D> OneTexel(const std::string&) {
     return std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+}
+static std::shared_ptr<engine::RawFile> SmallBox(const std::string&) {
+    ModelSource box;
+    box.shape.AddBox({}, {-1, -1, -1}, {1, 1, 1});
+    return std::make_shared<engine::RawFile>(WriteModel(box));
 }
 
 static void BuildLevels(const fs::path& sources, const fs::path& output, const ContentCache& cache,
                         const std::set<std::string>& only = {}) {
     engine::Resources::SetContentFolder(output.string());
     engine::Resources::Register<engine::Texture2D, &OneTexel>();
+    engine::Resources::Register<engine::RawFile, &SmallBox>();
     BuildMaps(sources / "maps", output / "maps", cache, only);
 }
 

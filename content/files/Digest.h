@@ -4,13 +4,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 // Tells whether something is as it was: 32 letters, which differ for different texts.
 inline constexpr size_t DigestLength = 32;
 std::string DigestOf(std::string_view text);
-// Of all files in these folders and their names.
-std::string DigestOf(const std::vector<std::filesystem::path>& folders);
 
 // None when it can't be read.
 std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);

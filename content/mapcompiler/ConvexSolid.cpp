@@ -10,7 +10,7 @@ ConvexSolid::ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwa
         if (std::find(outwardPlanes.begin(), end, outwardPlanes[i]) != end) continue;
         Polygon shape = WholePlane(planes[outwardPlanes[i]]);
         for (int other : outwardPlanes) {
-            if (other != outwardPlanes[i]) shape = ::Split(shape, planes[other]).back;
+            if (other != outwardPlanes[i]) KeepBack(shape, planes[other]);
             if (shape.empty()) break;
         }
         AddSide({outwardPlanes[i], static_cast<int>(i), std::move(shape)});
@@ -43,7 +43,7 @@ const ConvexSolid::Side* ConvexSolid::SideOn(int plane) const {
 Polygon ConvexSolid::CrossSection(const PlaneTable& planes, int plane) const {
     Polygon section = WholePlane(planes[plane]);
     for (const Side& side : sides) {
-        section = ::Split(section, planes[side.plane]).back;
+        KeepBack(section, planes[side.plane]);
         if (section.empty()) break;
     }
     return section;

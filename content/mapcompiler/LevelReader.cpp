@@ -182,7 +182,6 @@ const LevelReader::FormRow LevelReader::forms[] = {
 void LevelReader::RunFile(const std::filesystem::path& file) {
     const std::optional<std::string> text = ReadWholeFile(file);
     if (!text) throw SourceError(file.string(), 0, "the file can't be read");
-    map.files[file.string()] = DigestOf(*text);
     Run(ReadLevelText(file.string(), *text));
 }
 
@@ -212,7 +211,7 @@ void LevelReader::RunInner(const std::vector<LevelStatement>& statements, const 
 }
 
 void LevelReader::Include(const LevelStatement& statement, Arguments& arguments) {
-    RunFile(std::filesystem::path(statement.place.file).parent_path() / (arguments.Text() + ".level"));
+    RunFile(std::filesystem::path(statement.place.file).parent_path() / (arguments.Word() + ".level"));
 }
 
 void LevelReader::SetValue(const LevelStatement&, Arguments& arguments) {
@@ -433,7 +432,11 @@ void LevelReader::Cut(const LevelStatement& statement, Arguments& arguments) {
             side.look = material.look;
     }
     std::vector<SourceBrush> left;
-    for (const SourceBrush& brush : Target().brushes) {
+    for (SourceBrush& brush : Target().brushes) {
+        if (!brush.Extent().Touches(hole.Extent())) { // true of most
+            left.push_back(std::move(brush));
+            continue;
+        }
         auto parts = CutAway(brush, hole);
         std::move(parts.begin(), parts.end(), std::back_inserter(left));
     }

@@ -1,5 +1,6 @@
 #include "mapcompiler/LevelText.h"
 
+#include "files/Digest.h"
 #include "sourcetext/SourceError.h"
 
 #include <sstream>
@@ -49,4 +50,16 @@ std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::st
     }
     if (open.size() > 1) throw SourceError(open.back()->place.file, open.back()->place.line, "this brace isn't closed");
     return std::move(root.body);
+}
+
+std::string ReadWithIncluded(const std::filesystem::path& file) {
+    std::string all = ReadWholeFile(file).value_or("") + '\n';
+    std::istringstream in(all);
+    for (std::string line; std::getline(in, line);) {
+        if (line.find("include") == line.npos) continue;
+        const std::vector<std::string> words = SplitWords(line, {file.string(), 0});
+        if (words.size() > 1 && words[0] == "include")
+            all += ReadWithIncluded(file.parent_path() / (words[1] + ".level"));
+    }
+    return all;
 }

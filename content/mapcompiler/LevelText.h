@@ -2,6 +2,7 @@
 
 #include "mapcompiler/MapSource.h"
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -16,3 +17,6 @@ struct LevelStatement {
 
 // The name of the file is for messages only.
 std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::string& text);
+
+// All that a level is made from: what its file says, and all those that it includes.
+std::string ReadWithIncluded(const std::filesystem::path& file);

@@ -7,13 +7,17 @@
 
 namespace {
 
-// Answers whether anything is left between the sides.
-bool DropIdleSides(SourceBrush& brush) {
+ConvexSolid SolidOf(const SourceBrush& brush) {
     PlaneTable planes;
     std::vector<int> outward;
     for (const SourceSide& side : brush.sides)
         outward.push_back(planes.Find(side.plane));
-    ConvexSolid solid(planes, outward);
+    return {planes, outward};
+}
+
+// Answers whether anything is left between the sides.
+bool DropIdleSides(SourceBrush& brush) {
+    const ConvexSolid solid = SolidOf(brush);
     std::vector<SourceSide> sides;
     for (const ConvexSolid::Side& side : solid.Sides())
         sides.push_back(brush.sides[side.origin]);
@@ -40,6 +44,11 @@ SourceBrush SourceBrush::Box(Vector3 mins, Vector3 maxs, const SideLook& look, i
     for (const SourcePlane& plane : BoxShape({mins, maxs}))
         brush.sides.push_back({plane, look});
     return brush;
+}
+
+const Bounds& SourceBrush::Extent() {
+    if (!knownExtent) knownExtent = SolidOf(*this).Extent();
+    return *knownExtent;
 }
 
 const std::string* SourceEntity::Find(const std::string& key) const {
@@ -77,6 +86,7 @@ std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& ho
     if (StandApart(brush, hole)) return {brush};
     std::vector<SourceBrush> parts;
     SourceBrush rest = brush;
+    rest.knownExtent.reset();
     const SideLook& own = brush.sides.front().look;
     for (const SourceSide& side : hole.sides) {
         const bool keepsOwn = side.look.texture.empty() || own.texture.empty(); // an unseen wall stays unseen

@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -42,6 +41,10 @@ struct SourceBrush {
     SourcePlace place{};
 
     static SourceBrush Box(Vector3 mins, Vector3 maxs, const SideLook& look, int32_t contents = ContentFlag::Solid);
+    // Found once: the sides stay as they are then.
+    const Bounds& Extent();
+
+    std::optional<Bounds> knownExtent{};
 };
 
 struct SourceEntity {
@@ -56,9 +59,8 @@ struct SourceEntity {
 };
 
 struct MapSource {
-    std::deque<SourceEntity> entities;          // the world first; references to them stay good
-    std::vector<Vector3> wayStarts{};           // from where ways are looked for, beside where people stand
-    std::map<std::string, std::string> files{}; // it was read from, with the digest of what was in each
+    std::deque<SourceEntity> entities; // the world first; references to them stay good
+    std::vector<Vector3> wayStarts{};  // from where ways are looked for, beside where people stand
 
     // An empty world.
     MapSource();

@@ -2,6 +2,7 @@
 
 #include "files/ContentPart.h"
 #include "files/Digest.h"
+#include "mapcompiler/LevelText.h"
 
 #include <gtest/gtest.h>
 
@@ -91,6 +92,24 @@ TEST(ContentCache, DropsWhatNobodyHasAskedForLongest) {
     EXPECT_EQ(made, 2);
     get("new");
     EXPECT_EQ(made, 3);
+}
+
+// A level is built again when it, or a file that an included one includes, has changed; and only then.
+TEST(ContentPart, LevelsKnowWhatTheyInclude) {
+    const fs::path folder = EmptyFolder("levels");
+    const auto write = [&](const char* file, const std::string& text) {
+        fs::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    };
+    write("here.level", "include shared/parts\n");
+    write("shared/parts.level", "  include more # which is below\n");
+    write("shared/more.level", "set size 64\n");
+    write("shared/other.level", "set size 32\n");
+    const std::string before = ReadWithIncluded(folder / "here.level");
+    write("shared/other.level", "set size 48\n");
+    EXPECT_EQ(ReadWithIncluded(folder / "here.level"), before);
+    write("shared/more.level", "set size 46\n");
+    EXPECT_NE(ReadWithIncluded(folder / "here.level"), before);
 }
 
 // Each round is a build: what has changed is made, what stays is left alone, and what no piece has any more goes.
