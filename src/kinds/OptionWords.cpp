@@ -70,6 +70,7 @@ const OptionWord OptionTable[] = {
 
     {"hidden", CharacterOption::WaitsForTrigger, People},
     {"hostile", CharacterOption::ComesForPlayer, People},
+    {"touchy", CharacterOption::HostileWhenTriggered, People},
     {"silent", ActorFlag::SaysNothing, People, "manner"},
     {"strolls", GunnerOption::Strolls, Gunners},
     {"machine_pistol", GunnerOption::MachinePistol, Gunners},

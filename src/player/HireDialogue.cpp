@@ -123,6 +123,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     if (tone == Tone::Order && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorFlags;
+    character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.money = 0;
     character.leader = &player;
     flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);

@@ -138,6 +138,7 @@ void StoryTalk::CountAsFollower() const {
     if (!bond && Relations().HasPlaces(speaker, listener))
         bond = &Relations().CreateRecord(speaker, listener); // a friend's
     if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     ++Player()->Record().carried.followerCount;
 }
 

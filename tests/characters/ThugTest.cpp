@@ -295,7 +295,7 @@ TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
 
 // Somebody else has set it off, and the player is behind them with empty hands.
 TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
-    for (const auto& [word, comes] : {std::pair{"hostile", true}, {"silent", false}}) {
+    for (const auto& [word, comes] : {std::pair{"hostile", true}, {"touchy", false}}) {
         KindLevel level(
             {{.kind = Kinds::Thug, .options = {"hidden", word}, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
         level.PlacePlayer({-300, 0, 25});

@@ -11,8 +11,9 @@ struct Spread;
 
 // Spawn options that all characters share.
 namespace CharacterOption {
-inline constexpr int32_t WaitsForTrigger = 0x2;   // hidden until then
-inline constexpr int32_t ComesForPlayer = 0x4000; // whoever has triggered him
+inline constexpr int32_t HostileWhenTriggered = 0x1; // by the player himself
+inline constexpr int32_t WaitsForTrigger = 0x2;      // hidden until then
+inline constexpr int32_t ComesForPlayer = 0x4000;    // whoever has triggered him
 } // namespace CharacterOption
 
 // The base of people and beasts: plays moves frame by frame, fights, talks and dies.
@@ -93,7 +94,7 @@ private:
     float StepsApart() const;
     void FaceWalkTarget();
     void HideUntilTriggered();
-    void ComeOut();
+    void ComeOut(Character* activator);
 
     void ForgetWhoIsGone();
     void TrackFall();

@@ -117,11 +117,13 @@ void Actor::HideUntilTriggered() {
     thinkDueTime = 0;
 }
 
-void Actor::ComeOut() {
+void Actor::ComeOut(Character* activator) {
     ScheduleThink<&Actor::TriggeredSpawnThink>(StepSeconds);
     if (!Relations().Register(*this)) return World().Free(*this);
     Character* player = Player();
-    if (player && (spawnOptions & CharacterOption::ComesForPlayer)) Quarrels().MakeHostile(*this, *player);
+    const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
+    if (player && (isProvoked || (spawnOptions & CharacterOption::ComesForPlayer)))
+        Quarrels().MakeHostile(*this, *player);
 }
 
 void Actor::TriggeredSpawnThink() {
@@ -150,7 +152,7 @@ void Actor::TriggeredSpawnThink() {
 // Asks it to fight, or to go where it belongs.
 void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
-    if (hides) return ComeOut();
+    if (hides) return ComeOut(ToCharacter(activator));
     if (!pendingCombatLabel.empty()) combatLabel = std::exchange(pendingCombatLabel, {});
     if (!combatLabel.empty()) Reactions().SendToCombatPoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
