@@ -111,8 +111,12 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     LogCapture log; // there are no texts here
     Ui().BuildPages();
     EXPECT_EQ(prompt(), "Space");
-    Frame("1 gamepad/leftStick/x 1");
-    EXPECT_EQ(prompt(), "Space") << "a stick isn't a button";
+    Frame("1 gamepad/leftStick/x 0.3");
+    EXPECT_EQ(prompt(), "Space") << "it may lie there at a slant";
+    Frame("1 gamepad/leftStick/x -0.6");
+    EXPECT_EQ(prompt(), "<glyph=south_letters>");
+    Frame("1 mouse/left down\n1 mouse/left up");
+    EXPECT_EQ(prompt(), "Space");
     Frame("1 gamepad/north down");
     EXPECT_EQ(prompt(), "<glyph=south_letters>");
     EXPECT_EQ(input.Button(PlayerAction::Holster).BuildPromptText(&input.GetCurrentDevice()),
