@@ -75,6 +75,15 @@ TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
     EXPECT_FALSE(IsFilmRunning());
 }
 
+TEST_F(FilmTest, BeginsBlackAndTakesNoBreath) {
+    film.duration = 1;
+    player.airUntil = Level().levelTime + 5;
+    film.BeUsed(nullptr, &player);
+    EXPECT_EQ(player.Record().viewState.blend.a, 1) << "also before the next step";
+    level.RunSeconds(2);
+    EXPECT_NEAR(player.airUntil - Level().levelTime, 5, 0.1f);
+}
+
 TEST_F(FilmTest, NobodyHurtsWhoWatches) {
     const float health = player.health;
     const Hit shot{.inflictor = &film, .attacker = &film, .damage = 30};
