@@ -41,6 +41,7 @@ private:
     Next FollowTrail(const Character& fugitive);
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
+    bool StrikeInPassing(const Entity& enemy);
     bool TurnsToShoot(const Entity& enemy);
     bool StepIntoView(const Entity& enemy);
     void KeepPost();

@@ -148,6 +148,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
         return Next::Done;
     }
     if (HasClearShot(character, candidate)) {
+        if (StrikeInPassing(candidate)) return Next::Done;
         if (!Reactions().TryAttack(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
@@ -165,6 +166,17 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     character.navGoal = marker;
     LoseRoute(character);
     return Next::Again;
+}
+
+// Whoever runs past his enemy on an errand has a shot or a blow for him.
+bool ApproachStep::StrikeInPassing(const Entity& enemy) {
+    constexpr float armsLength = 128;
+    constexpr float pause = 3;
+    const bool passes =
+        HasErrand(character) && character.enemy == &enemy && Distance(character.position, enemy.position) < armsLength;
+    if (!passes || character.lastActivityTime > now - pause) return false;
+    character.lastActivityTime = now;
+    return CharacterReactions::Attack(character);
 }
 
 // Instead of running on past the place where its enemy came into sight. Who has an errand does run on.
