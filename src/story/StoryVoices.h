@@ -90,8 +90,8 @@ inline constexpr Lines IvoTellsOfSmugglers{OfIvo, 1, 2};
 inline constexpr Lines IvoTellsTheWayDown{OfIvo, 3, 2};
 inline constexpr Lines IvoSaidNothing{OfIvo, 5};
 inline constexpr Lines IvoGreets{OfIvo, 6};
-inline constexpr Lines IvoWantsNoTrouble{OfBystanders, 0, 3};
-inline constexpr Lines OrrWantsNoTrouble{OfBystanders, 0, 4};
+inline constexpr Lines IvoWantsNoTrouble{OfBystanders, 1, 2};
+inline constexpr Lines OrrWantsNoTrouble{OfBystanders, 1, 3};
 
 inline constexpr Lines TomGetsDrawing{OfBystanders, 4, 2};
 inline constexpr Lines TomAsksForDrawing{OfBystanders, 8, 2};

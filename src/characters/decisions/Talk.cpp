@@ -192,10 +192,13 @@ void Conversation::Speak() {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
         if (SpeakOfDeeds(speaker)) return;
-        const Relation* relation = Relations().FindRelation(speaker, partner);
-        bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
-        bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
-        if (!isAnswered) Say(hasMet ? Occasion::SecondGreeting : Occasion::Greeting);
+        if (IsOffended()) {
+            if (story.FaceOffender(speaker, partner)) return;
+            const bool isSorry = partner.Record().WordAt(now) == TalkSign::Friendly;
+            if (!isSorry) return Say(Occasion::SecondGreeting);
+            Relations().FindRelation(speaker, partner)->flags &= ~RelationFlag::Confronted;
+        }
+        if (!story.Greet(speaker, partner)) Say(Occasion::Greeting);
     } else if (speaker.side != partner.side && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();

@@ -136,7 +136,7 @@ bool DuneChapter::FaceOffender(Character& speaker, Character& listener) {
     if (AnswersInAnyCase(speaker.person)) return TalkInAnyCase(talk);
     int32_t person = speaker.person;
     if (person == Person::Sim) {
-        talk.Say(SimThreatens);
+        talk.AnswerOffence(SimReadsTracks, SimThreatens);
         return true;
     }
     if (person != Person::Noor && person != Person::Bez) return false;
