@@ -3,6 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
+#include "assets/ModelCache.h"
 #include "builder/ToolCode.h"
 #include "characters/base/Actor.h"
 #include "combat/items/ItemTable.h"
@@ -13,6 +14,7 @@
 #include "entities/KindTable.h"
 #include "files/ContentPart.h"
 #include "files/Digest.h"
+#include "files/Inputs.h"
 #include "files/SaveFile.h"
 #include "foundation/Md4Digest.h"
 #include "foundation/Numbers.h"
@@ -26,6 +28,7 @@
 #include "sourcetext/SourceError.h"
 #include "story/StoryThings.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
 
@@ -52,6 +55,18 @@ namespace {
 
 void WriteText(const fs::path& path, const std::string& text) {
     SaveFile(std::as_bytes(std::span(text)), path);
+}
+
+// The code that finds ways through a map, whatever stands in it.
+std::string DigestOfWayFinder(const fs::path& code) {
+    std::set<fs::path> files{code / "src/entities/BodySize.h", code / "src/entities/LiquidLevel.h",
+                             code / "src/world/physics/EntityPhysics.h", code / "src/world/physics/Pose.h"};
+    for (const char* folder : {"src/assets/map", "src/world/collision", "src/world/navigation"})
+        for (const auto& entry : fs::directory_iterator(code / folder))
+            files.insert(entry.path());
+    for (const char* file : {"NavGraphBuilder.cpp", "NavLifts.cpp", "NavLifts.h", "NavSpots.cpp", "NavSpots.h"})
+        files.insert(code / "content/mapcompiler" / file);
+    return DigestOfCode(files);
 }
 
 // The code that finds light.
@@ -161,7 +176,36 @@ void CheckFinds(const MapSource& source) {
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
-std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::byte>& map) {
+// All that ways depend on: the map, what has been put up in it, and where they begin.
+std::string InputsOfWays(const std::vector<std::byte>& map, const std::vector<Vector3>& starts) {
+    Inputs all;
+    all.Add(map);
+    all.Add(starts);
+    for (const Entity* entity : ActiveEntities()) {
+        all.Add(entity->kindId);
+        all.Add(entity->IsActor());
+        all.Add(entity->collisionKind);
+        all.Add(entity->worldFlags);
+        all.Add(entity->deathState);
+        all.Add(entity->position);
+        all.Add(entity->eulerAngles);
+        all.Add(entity->boundsMin);
+        all.Add(entity->boundsMax);
+        all.Add(entity->sectorList != nullptr);
+        all.Add(entity->model && entity->model->headNode ? *entity->model->headNode : -1);
+        all.Add(entity->label);
+        all.Add(entity->targetLabel);
+        all.Add(entity->waitTime);
+    }
+    return std::move(all.bytes);
+}
+
+struct Tools {
+    const ContentCache& cache;
+    std::string all, compiler, ways, light; // digests
+};
+
+std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::byte>& map, const Tools& tools) {
     MapData unlit;
     MapReader::Read(map, unlit);
     const std::vector<Vector3> starts = CheckPlaces(source, unlit);
@@ -169,7 +213,8 @@ std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    return WriteNavGraph(BuildNavGraph(starts));
+    return tools.cache.Get("ways " + tools.ways + InputsOfWays(map, starts),
+                           [&] { return WriteNavGraph(BuildNavGraph(starts)); });
 }
 
 // Light takes all processors, so levels get theirs one after another, whatever process builds them.
@@ -193,20 +238,16 @@ std::vector<std::byte> FindLight(const MapSource& source, std::vector<std::byte>
     return engine::Pack(map);
 }
 
-struct Tools {
-    const ContentCache& cache;
-    std::string all, baker; // digests
-};
-
 // The checksum lies beside the map, since to find it takes long.
 void BuildMap(const fs::path& level, const fs::path& output, const std::string& inputs, const Tools& tools) {
     const std::string name = level.stem();
     ContentPart part(output, name, tools.all, tools.cache);
     part.Bring(name + "\n" + inputs, [&](const fs::path& folder) {
         const MapSource source = ReadLevel(level);
-        std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
-        SavePacked(FindWays(source, map), folder / "graph" / (name + ".bytes"));
-        const auto lit = tools.cache.Get("light " + tools.baker + InputsOfLight(source, map),
+        std::vector<std::byte> map = tools.cache.Get("map " + tools.compiler + source.AllInputs(),
+                                                     [&] { return CompileMap(source, MapShape::Closed); });
+        SavePacked(FindWays(source, map, tools), folder / "graph" / (name + ".bytes"));
+        const auto lit = tools.cache.Get("light " + tools.light + InputsOfLight(source, map),
                                          [&] { return FindLight(source, map, output); });
         TakeLight(engine::Unpack(lit), map);
         SavePacked(map, folder / (name + ".bytes"));
@@ -273,7 +314,11 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const ContentCac
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
     const fs::path code = sources.parent_path().parent_path().parent_path();
-    const Tools tools{.cache = cache, .all = DigestOfTools(code), .baker = DigestOfBaker(code)};
+    const Tools tools{.cache = cache,
+                      .all = DigestOfTools(code),
+                      .compiler = DigestOfTool(code / "content/mapcompiler/MapCompiler.cpp"),
+                      .ways = DigestOfWayFinder(code),
+                      .light = DigestOfBaker(code)};
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))

@@ -28,7 +28,7 @@ private:
         const std::string room = *header.begin();
         if (room == "foundation" || room == "engine" || room == "assets") {
             AddWithCode(tools.parent_path() / "src" / header);
-        } else if (room == "builder" || room == "files") {
+        } else if (room == "builder" || room == "files" || room == "mapcompiler") {
             AddWithCode(tools / header);
         } else if (fs::exists(tools / header)) { // a tool, whose files know each other
             for (const auto& entry : fs::directory_iterator(tools / room))

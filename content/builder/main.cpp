@@ -14,6 +14,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -34,10 +35,13 @@ static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& outp
 static std::shared_ptr<engine::Texture2D> OneTexel(const std::string&) {
     return std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
 }
-static std::shared_ptr<engine::RawFile> SmallBox(const std::string&) {
+static const std::vector<std::byte> SmallBoxFile = [] {
     ModelSource box;
     box.shape.AddBox({}, {-1, -1, -1}, {1, 1, 1});
-    return std::make_shared<engine::RawFile>(WriteModel(box));
+    return WriteModel(box);
+}();
+static std::shared_ptr<engine::RawFile> SmallBox(const std::string&) {
+    return std::make_shared<engine::RawFile>(SmallBoxFile);
 }
 
 static void BuildLevels(const fs::path& sources, const fs::path& output, const ContentCache& cache,

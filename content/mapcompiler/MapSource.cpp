@@ -1,5 +1,6 @@
 #include "mapcompiler/MapSource.h"
 
+#include "files/Inputs.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/ConvexSolid.h"
 
@@ -65,6 +66,38 @@ std::string& SourceEntity::ValueOf(const std::string& key) {
 
 MapSource::MapSource() {
     entities.push_back({.keys = {{"classname", "world_entity"}}});
+}
+
+std::string MapSource::AllInputs() const {
+    Inputs all;
+    for (const SourceEntity& entity : entities) {
+        all.Add(entity.keys.size());
+        for (const auto& [key, value] : entity.keys) {
+            all.Add(key);
+            all.Add(value);
+        }
+        all.Add(entity.origin);
+        all.Add(entity.brushes.size());
+        for (const SourceBrush& brush : entity.brushes) {
+            all.Add(brush.contents);
+            all.Add(brush.dividesSight);
+            all.Add(brush.portal);
+            all.Add(brush.sides.size());
+            for (const auto& [plane, look, isBack] : brush.sides) {
+                const auto& [texture, flags, value, scale, shift, fits, colour] = look;
+                all.Add(plane);
+                all.Add(texture);
+                all.Add(flags);
+                all.Add(value);
+                all.Add(scale);
+                all.Add(shift);
+                all.Add(fits);
+                all.Add(colour);
+                all.Add(isBack);
+            }
+        }
+    }
+    return std::move(all.bytes);
 }
 
 void MapSource::AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents) {

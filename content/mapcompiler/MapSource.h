@@ -65,6 +65,9 @@ struct MapSource {
     // An empty world.
     MapSource();
 
+    // All that the compiled map depends on.
+    std::string AllInputs() const;
+
     SourceEntity& World() { return entities.front(); }
     void AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents = ContentFlag::Solid);
     // Six walls around an open box.
