@@ -16,7 +16,6 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "story/StoryThings.h"
-#include "world/CharacterRelations.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
