@@ -140,6 +140,16 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
     EXPECT_EQ(find(), &shotgun) << "his own is empty";
 }
 
+// His comrades may be a match for the player without him, but he can't look on in the open.
+TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
+    thug.reactionDelay = 20;
+    Quarrels().MakeHostile(thug, player);
+    Play(0.5f);
+    EXPECT_FALSE(thug.enemy);
+    Play(3);
+    EXPECT_EQ(thug.enemy, &player);
+}
+
 // Who strikes a head's width beside it hits it, and whoever stands still farther aside is safe.
 TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);

@@ -6,6 +6,7 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
@@ -82,13 +83,18 @@ void Surprise::Start(Character& character, Character& noticed) {
     ScheduleThink<&Surprise::Think>(std::min(character.reactionDelay, LookAroundPause));
 }
 
+// Who has come to fight doesn't go on waiting in the open, before his enemy's eyes.
 void Surprise::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* noticed = ToCharacter(attachedEntity);
+    const bool isSeen = character && noticed && CanSee(*noticed, *character);
+    const bool isExposed = isSeen && character->side > Side::Player && !HasErrand(*character) &&
+                           !(character->actorFlags & ActorFlag::TakesCover);
+    if (isExposed) timeStamp = std::min(timeStamp, Level().levelTime + LookAroundPause);
     const bool isRoused = character && character->reactionDelay == 0;
     const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
     if (character && noticed && timeLeft > 0.01f) {
-        if (CanSee(*noticed, *character)) Decisions().CrouchFor(*character, timeLeft);
+        if (isSeen) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     if (character && noticed) {
