@@ -243,5 +243,7 @@ enum : int32_t {
     ShotgunCase = 298,
     NewPickups = 1000, // and the index of an item that came later
     NewKinds = 2000,   // those behind it
+    Hint = 2001,
+    News = 2002,
 };
 } // namespace Kinds

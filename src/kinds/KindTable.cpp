@@ -409,8 +409,8 @@ constexpr KindRow KindTable[] = {
     {Kinds::GrenadeCase, "grenade_case", Passing<EjectedCase>},
     {Kinds::RifleCase, "rifle_case", Passing<EjectedCase>},
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
-    {Hint::TaskKind, "hint", Map<Hint>},
-    {Hint::NewsKind, "news", Map<Hint>},
+    {Kinds::Hint, "hint", Map<Hint>},
+    {Kinds::News, "news", Map<Hint>},
 };
 static_assert(std::ranges::adjacent_find(KindTable, std::greater_equal(), &KindRow::kind) == std::end(KindTable),
               "this number is taken, or its row doesn't stand behind those of lower ones");

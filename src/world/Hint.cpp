@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
@@ -61,21 +62,21 @@ Hint::Hint(int32_t kind, const MapKeys& keys)
 
 std::vector<Hint*> Hint::All() {
     std::vector<Hint*> hints;
-    for (int32_t kind : {TaskKind, NewsKind})
+    for (int32_t kind : {Kinds::Hint, Kinds::News})
         for (Entity* hint : EntitiesOfKind(kind))
             hints.push_back(static_cast<Hint*>(hint));
     return hints;
 }
 
 bool Hint::IsTask() const {
-    return kindId == TaskKind && IsRead() && IsSo();
+    return kindId == Kinds::Hint && IsRead() && IsSo();
 }
 
 bool Hint::IsSo() const {
     constexpr float timeOfNews = 20;
     const float now = Level().levelTime;
     if (isOver || startTime == Never || now < startTime) return false;
-    return kindId == TaskKind || beginnings.empty() || now < startTime + timeOfNews;
+    return kindId == Kinds::Hint || beginnings.empty() || now < startTime + timeOfNews;
 }
 
 void Hint::Touch(Entity* other, const Contact&) {
@@ -108,7 +109,7 @@ void Hint::End() {
 }
 
 void Hint::ListSaved(SavedFields& saved) {
-    saved.Record(TaskKind, startTime, readTime, isOver);
+    saved.Record(Kinds::Hint, startTime, readTime, isOver);
 }
 
 std::vector<std::string_view> Hint::OpenTasks() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Kinds.h"
+#include "entities/Entity.h"
 
 #include <string>
 #include <string_view>
@@ -18,8 +18,6 @@ inline constexpr int32_t ArmedPlayerOnly = 2;
 // is a task once he has read it. News say what there is to see, or what has happened: that is old after a while.
 class Hint : public Entity {
 public:
-    static constexpr int32_t TaskKind = Kinds::NewKinds + 1, NewsKind = Kinds::NewKinds + 2;
-
     Hint(int32_t kind, const MapKeys& keys);
 
     void Touch(Entity* other, const Contact&) override;

@@ -2,6 +2,7 @@
 
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -58,8 +59,8 @@ private:
 } // namespace
 
 TEST(Hints, WhatOneHasToDoIsATaskUntilItIsDone) {
-    HintLevel level({Told(Hint::TaskKind, "HINT_GATE", {{"until", "lever gate_broken"}}),
-                     Told(Hint::TaskKind, "HINT_WINCH", {{"from", "lever"}, {"until", "winch"}, {"delay", "2"}})});
+    HintLevel level({Told(Kinds::Hint, "HINT_GATE", {{"until", "lever gate_broken"}}),
+                     Told(Kinds::Hint, "HINT_WINCH", {{"from", "lever"}, {"until", "winch"}, {"delay", "2"}})});
     EXPECT_EQ(level.Tasks(), Texts{}) << "he hasn't read it yet";
     EXPECT_EQ(level.Read(), Texts{"HINT_GATE"});
     EXPECT_EQ(level.Read(60), Texts{}) << "once is enough";
@@ -76,8 +77,8 @@ TEST(Hints, WhatOneHasToDoIsATaskUntilItIsDone) {
 }
 
 TEST(Hints, WhatIsDoneBeforeIsNeverAsked) {
-    HintLevel level({Told(Hint::TaskKind, "HINT_GATE", {{"from", "alarm"}, {"until", "lever"}}),
-                     Told(Hint::TaskKind, "HINT_WINCH", {{"from", "stopped"}, {"until", "turned"}}, {"again"})});
+    HintLevel level({Told(Kinds::Hint, "HINT_GATE", {{"from", "alarm"}, {"until", "lever"}}),
+                     Told(Kinds::Hint, "HINT_WINCH", {{"from", "stopped"}, {"until", "turned"}}, {"again"})});
     level.Fire("lever");
     level.Fire("alarm");
     level.Fire("turned"); // the first time it began to turn
@@ -90,9 +91,9 @@ TEST(Hints, WhatIsDoneBeforeIsNeverAsked) {
 }
 
 TEST(Hints, NewsGrowOld) {
-    HintLevel level({Told(Hint::NewsKind, "HINT_ALARM", {{"from", "alarm"}}),
-                     Told(Hint::NewsKind, "HINT_HOLSTER", {}, {"if_armed"}),
-                     Told(Hint::NewsKind, "HINT_NOTE", {{"wait", "60"}})});
+    HintLevel level({Told(Kinds::News, "HINT_ALARM", {{"from", "alarm"}}),
+                     Told(Kinds::News, "HINT_HOLSTER", {}, {"if_armed"}),
+                     Told(Kinds::News, "HINT_NOTE", {{"wait", "60"}})});
     EXPECT_EQ(level.Read(), Texts{"HINT_NOTE"});
     EXPECT_EQ(level.Read(70), Texts{"HINT_NOTE"});
     level.PlacePlayer({0, 0, 30}, ItemIndex::Pistol);
@@ -104,7 +105,7 @@ TEST(Hints, NewsGrowOld) {
 }
 
 TEST(Hints, AreToldWhereTheyAreOfUse) {
-    PlacedKind gate = Told(Hint::TaskKind, "HINT_GATE", {{"until", "lever"}});
+    PlacedKind gate = Told(Kinds::Hint, "HINT_GATE", {{"until", "lever"}});
     gate.size = {64, 64, 64};
     gate.origin = {200, 0, 0};
     HintLevel level({gate});
