@@ -11,13 +11,13 @@ struct ActionRow {
 };
 
 constexpr ActionRow PlayerActions[] = {
-#define PLAYER_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits) {#name, ActionKind::kind, {key, pad}},
 #define UI_ACTION(name, kind, key, pad)
 #include "input/ActionTable.inc"
 };
 
 constexpr ActionRow UiActions[] = {
-#define PLAYER_ACTION(name, kind, key, pad)
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits)
 #define UI_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
 #include "input/ActionTable.inc"
 };

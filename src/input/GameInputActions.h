@@ -5,13 +5,13 @@
 #include <array>
 
 enum class PlayerAction {
-#define PLAYER_ACTION(name, kind, key, pad) name,
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits) name,
 #define UI_ACTION(name, kind, key, pad)
 #include "input/ActionTable.inc"
 };
 
 enum class UiAction {
-#define PLAYER_ACTION(name, kind, key, pad)
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits)
 #define UI_ACTION(name, kind, key, pad) name,
 #include "input/ActionTable.inc"
 };

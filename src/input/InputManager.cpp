@@ -91,30 +91,39 @@ engine::Routine InputManager::EnableMenuInNextFrame() {
     actions.GetMenuMap().Enable();
 }
 
-std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {
-    using enum PlayerAction;
-    static constexpr PlayerAction moving[] = {MoveForward, MoveBack, StepLeft, StepRight, Jump, Crouch, Run};
-    static constexpr PlayerAction dealing[] = {Use, Journal, Lamp, TalkFirst, TalkSecond, TalkThird};
-    static constexpr PlayerAction fighting[] = {Attack,  Reload,  PreviousWeapon, NextWeapon, WeaponWheel,
-                                                Holster, Weapon1, Weapon2,        Weapon3,    Weapon4,
-                                                Weapon5, Weapon6, Weapon7,        Weapon8};
-    static constexpr PlayerAction other[] = {QuickSave, QuickLoad, SwitchVisualStyle, Inventory, Screenshot};
-    static constexpr std::span<const PlayerAction> groups[] = {moving, dealing, fighting, other};
-    return groups;
+namespace {
+
+using enum ControlTab;
+constexpr int OnGamepadPage = 1, NotInShops = 2;
+
+struct Listing {
+    PlayerAction action;
+    ControlTab tab;
+    int traits;
+};
+constexpr Listing Listings[] = {
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits) {PlayerAction::name, tab, traits},
+#define UI_ACTION(name, kind, key, pad)
+#include "input/ActionTable.inc"
+};
+
+template <class Matches> std::vector<PlayerAction> Actions(const Matches& matches) {
+    std::vector<PlayerAction> found;
+    for (const Listing& listing : Listings)
+        if (matches(listing)) found.push_back(listing.action);
+    return found;
 }
 
-std::span<const PlayerAction> InputManager::GamepadPageActions() {
-    using enum PlayerAction;
-    static constexpr PlayerAction rows[] = {
-        Use,         Crouch,  Jump,    Run,       Attack,     Reload, NextWeapon, PreviousWeapon, Inventory,
-        WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,   QuickSave,  QuickLoad,      SwitchVisualStyle};
-    return rows;
+} // namespace
+
+std::vector<PlayerAction> InputManager::ActionsOn(ControlTab tab) {
+    return Actions([=](const Listing& listing) { return listing.tab == tab; });
 }
 
-std::span<const PlayerAction> InputManager::PlayOnlyActions() {
-    using enum PlayerAction;
-    static constexpr PlayerAction rows[] = {
-        Use,         Crouch,  Jump,    Run,       Reload,     NextWeapon, PreviousWeapon,
-        WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,       SwitchVisualStyle};
-    return rows;
+std::vector<PlayerAction> InputManager::GamepadPageActions() {
+    return Actions([](const Listing& listing) { return listing.traits & OnGamepadPage; });
+}
+
+std::vector<PlayerAction> InputManager::PlayOnlyActions() {
+    return Actions([](const Listing& listing) { return listing.traits & NotInShops; });
 }

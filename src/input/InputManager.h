@@ -7,12 +7,15 @@
 
 #include <deque>
 #include <functional>
-#include <span>
+#include <vector>
 
 namespace engine {
 enum class DeviceChange;
 class Routine;
 } // namespace engine
+
+// Of the keyboard page.
+enum class ControlTab { Nowhere, Moving, Dealing, Fighting, Other };
 
 // What the player does, on whatever device: `Input().Button(PlayerAction::Jump).PressedThisFrame()`.
 class InputManager {
@@ -52,11 +55,11 @@ public:
     std::function<bool()> isMenuOpen = [] { return false; };
     engine::Event<> deviceLost; // the one in use
 
-    // The rows of the controls pages: four groups for the keyboard, one list for the gamepad.
-    static std::span<const std::span<const PlayerAction>> ControlGroups();
-    static std::span<const PlayerAction> GamepadPageActions();
+    // The rows of the controls pages.
+    static std::vector<PlayerAction> ActionsOn(ControlTab tab);
+    static std::vector<PlayerAction> GamepadPageActions();
     // What has no use in a shop.
-    static std::span<const PlayerAction> PlayOnlyActions();
+    static std::vector<PlayerAction> PlayOnlyActions();
 
     // The place of the binding that a row of the keyboard page or of the gamepad page changes; -1 when the action has
     // none there.

@@ -69,6 +69,19 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     EXPECT_LT(Distance(arrived->position, player.position), 250);
 }
 
+TEST_F(CompanionTest, StaysOneHoweverFarTheyTravel) {
+    companion.leader = nullptr;
+    StoryTalk(companion, player).Join();
+    for (int travel = 0; travel < 2; ++travel) {
+        Character* follower = LeaveLevel(player, true)[0];
+        ASSERT_TRUE(follower);
+        const CompanionRecord record(*follower);
+        World().Free(*follower);
+        EnterLevel("", player, {MakeCompanion(record)});
+        EXPECT_EQ(player.Record().carried.followerCount, 1);
+    }
+}
+
 TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});

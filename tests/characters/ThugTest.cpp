@@ -4,11 +4,14 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
@@ -89,9 +92,46 @@ TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     Play(9);
     EXPECT_EQ(thug.enemy, &player);
     EXPECT_LT(player.health, 1000);
-    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
-    Play(3);
+    player.health = 100000;
+    PlayerBelongings& carried = player.Record().carried;
+    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
+    Play(20);
     EXPECT_FALSE(thug.enemy) << "he has put it away";
+    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
+    Play(20);
+    EXPECT_EQ(thug.enemy, &player) << "he has drawn it again";
+}
+
+TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
+    player.Record().carried.weapon = nullptr;
+    player.position = {100, 0, 25};
+    Collision().LinkEntity(player);
+    Play(1);
+    for (int insult = 0; insult < 8; ++insult) {
+        EXPECT_TRUE(insult > 0 || !thug.enemy);
+        Game().lookedAtCharacter = &thug;
+        Commands().Talk(player, Tone::Rude);
+        Play(3);
+    }
+    EXPECT_EQ(thug.enemy, &player);
+}
+
+// Who has a club strikes, unless he is timid: then he keeps away.
+TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
+    for (const auto& [temperament, strikes] : {std::pair{0, false}, {1, false}, {2, false}, {3, true}, {5, true}}) {
+        KindLevel level({{.kind = Kinds::Thug,
+                          .options = {"club"},
+                          .keys = {{"angle", "0"}, {"temperament", std::to_string(temperament)}},
+                          .origin = {0, 0, 30}}});
+        PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Pipe);
+        player.health = 10000;
+        Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
+        for (int i = 0; i < 100; ++i) {
+            Quarrels().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+        }
+        EXPECT_EQ(player.health < 10000, strikes) << temperament;
+    }
 }
 
 TEST_F(ThugTest, LetsThePeacefulPass) {

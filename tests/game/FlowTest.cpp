@@ -3,7 +3,11 @@
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/audio/SoundBank.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
@@ -30,6 +34,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
+#include "world/sound/SoundSystem.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -60,7 +65,7 @@ std::vector<std::byte> SmallMap(const std::string& exitTo) {
 MapGroupTable TestUnits() {
     std::vector<MapGroup> groups(MapGroupTable::EndingGroup + 1);
     groups[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
-    groups[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
+    groups[2].maps = {{.name = "south_0"}, {.name = "south_1"}, {.name = "rest_0"}};
     groups[3].maps = {{.name = "damaged"}, {.name = "absent"}};
     for (int i = 0; i < 12; ++i)
         groups[4].maps.push_back({.name = "far_" + std::to_string(i)});
@@ -73,7 +78,7 @@ MapGroupTable TestUnits() {
 // The game as it runs, on maps of a single room each.
 struct FlowTest : testing::Test, RunningGame {
     FlowTest() {
-        for (const char* name : {"north_0", "north_1", "south_1", "last"})
+        for (const char* name : {"north_0", "north_1", "south_1", "rest_0", "last"})
             AddMap(name, SmallMap("south_0"));
         for (const char* name : {"south_0", "far_0", "far_11"})
             AddMap(name, SmallMap("north_0"));
@@ -220,7 +225,8 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         Player()->Record().carried.lastWeapon = ItemTable::Find(ItemIndex::Knife);
         Objectives().StartObjective(1);
         Keepsakes().foundMask = 5;
-        Player()->Record().SetArmour(ItemIndex::LeatherCap, 20);
+        for (int32_t piece = ItemIndex::LeatherCap; piece <= ItemIndex::SteelGreaves; ++piece)
+            Player()->Record().SetArmour(piece, 20);
         Progress().MarkJournalLine(AmberFlag::MetTrader);
         Lights().SetStyle(LevelLights::FirstStyle, Lighting::OnPattern);
         ASSERT_TRUE(Flow().SaveToSlot("test"));
@@ -241,7 +247,8 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));
         EXPECT_EQ(Hud().objectivePopups.Popups().size(), 1);
         EXPECT_EQ(Keepsakes().foundMask, 5);
-        EXPECT_EQ(Player()->Record().GetArmour(ItemIndex::LeatherCap), 20);
+        for (int32_t piece = ItemIndex::LeatherCap; piece <= ItemIndex::SteelGreaves; ++piece)
+            EXPECT_EQ(Player()->Record().GetArmour(piece), 20) << piece;
         EXPECT_EQ(Progress().CurrentJournalFlag(), AmberFlag::MetTrader);
         EXPECT_GT(Lights().GetStyleValue(LevelLights::FirstStyle), 0);
         EXPECT_TRUE(Player()->actorFlags & ActorFlag::StoryOrder);
@@ -277,6 +284,36 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
     EXPECT_EQ(money->money, 40);
+}
+
+TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {
+    Start("north_0");
+    Frames(30);
+    PlayerBelongings& carried = Player()->Record().carried;
+    carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
+    carried.holsteredWeapon = nullptr;
+    Weapons().ChangeWeapon(*Player());
+    Frames(60);
+    ASSERT_TRUE(carried.weapon);
+    Flow().GoToMap("rest_0");
+    Travel();
+    Frames(120);
+    EXPECT_TRUE(Level().isInn);
+    EXPECT_FALSE(Player()->Record().carried.weapon && !Player()->Record().carried.holsteredWeapon);
+}
+
+TEST_F(FlowTest, TheTitlesMusicEndsWithTheTitle) {
+    constexpr int32_t title = 894;
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::Entry(title),
+                                                      .group = engine::SoundGroup::Music,
+                                                      .is3D = false,
+                                                      .lengthMs = 600000,
+                                                      .recordings = {"song"}}}));
+    Frames(30);
+    ASSERT_TRUE(Sound().IsMusicPlaying());
+    Start("north_0");
+    Frames(600);
+    EXPECT_FALSE(Sound().IsMusicPlaying());
 }
 
 TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {

@@ -51,6 +51,22 @@ TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
     EXPECT_EQ(carried.money, 150) << "he has one already";
 }
 
+// Each chapter that he comes to has a stock of its own.
+TEST(Traders, HaveSomethingToSell) {
+    for (const int32_t chapter : {1, 2, 3, 4, 6}) {
+        KindLevel level({PlacedKind{.kind = Kinds::Trader}});
+        Level().chapter = chapter;
+        PlayerEntity& player = level.PlacePlayer({0, 100, 25});
+        player.Record().carried.money = 1000;
+        level.RunSeconds(12);
+        for (int confirmed = 0; confirmed < 3; ++confirmed) { // what kind of thing, which, and yes
+            static_cast<Trader&>(*level.Find(Kinds::Trader)).Confirm(player);
+            level.RunSeconds(0.2f);
+        }
+        EXPECT_LT(player.Record().carried.money, 1000) << chapter;
+    }
+}
+
 TEST_F(TraderTest, IsLeftStepByStep) {
     auto back = [&] { trader.StepBack(player); };
     Do([&] { trader.Confirm(player); });

@@ -1,7 +1,12 @@
 #include "story/films/Film.h"
 
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/audio/SoundBank.h"
+#include "engine/Routine.h"
+#include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -14,6 +19,7 @@
 #include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/ShippedGame.h"
+#include "support/SoundRecorder.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +68,33 @@ TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     EXPECT_EQ(player.Record().viewState.fieldOfView, Options().display.fieldOfView);
     film.BeUsed(nullptr, &player);
     EXPECT_FALSE(IsFilmRunning()) << "it is shown once";
+}
+
+// Its last shot stays until all is said; no other one waits for that.
+TEST_F(FilmTest, EndsWithItsLastWord) {
+    using engine::AudioRuntime;
+    constexpr const char* speech = "lift_loop.snd";
+    AudioRuntime::Reset(std::make_unique<SoundRecorder>());
+    AudioRuntime::SetBank(engine::SoundBank(
+        {{.id = SoundEventCatalogue::FindEvent(speech), .is3D = false, .lengthMs = 9000, .recordings = {"speech"}}}));
+    engine::Time::Reset();
+    const auto run = [&](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) {
+            level.RunSeconds(0.1f);
+            engine::Time::Advance(0.1f);
+            engine::Routines().Step(false);
+            AudioRuntime::Update(engine::Time::UnscaledDeltaTime());
+        }
+    };
+    level.Find(Kinds::CameraPoint)->givenName = speech;
+    film.BeUsed(nullptr, &player);
+    run(3);
+    EXPECT_LT(player.position.x, -250) << "the second shot";
+    run(4);
+    EXPECT_TRUE(IsFilmRunning());
+    run(4);
+    EXPECT_FALSE(IsFilmRunning());
+    AudioRuntime::Reset(nullptr);
 }
 
 TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {

@@ -1,5 +1,7 @@
 #include "story/objectives/ObjectiveTracker.h"
+#include "combat/damage/DamageSystem.h"
 #include "entities/Achievement.h"
+#include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
@@ -15,7 +17,9 @@
 #include "player/PlayerEntity.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/KeepsakeTracker.h"
+#include "support/KindLevel.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
 
 #include "story/StoryThings.h"
 #include <filesystem>
@@ -81,6 +85,26 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
 }
 
 // Whoever finds the part first is done when he puts it where it belongs, and is never asked for it afterwards.
+TEST(Errands, GoOnAsLongAsOneOfThosePeopleLives) {
+    const auto named = [](int32_t person, float y) {
+        return PlacedKind{
+            .kind = Kinds::Bruiser, .keys = {{"name", std::string(CharacterNames::Key(person))}}, .origin = {0, y, 30}};
+    };
+    KindLevel level({named(Person::Brisk, 0), named(Person::Jute, 200)});
+    Level().chapter = 6;
+    level.PlacePlayer({200, 0, 25});
+    level.RunSeconds(0.5f);
+    Objectives().StartObjective(Objective::RemoveGuardsQuietly);
+    Character& first = *level.FindCharacter(Kinds::Bruiser);
+    Character& second = *level.FindCharacter(Kinds::Bruiser, &first);
+    for (Character* prisoner : {&first, &second}) {
+        EXPECT_TRUE(Objectives().IsActive(Objective::RemoveGuardsQuietly));
+        Entity* world = World().GetWorldEntity();
+        Damage().ApplyDamage(*prisoner, {.inflictor = world, .attacker = world, .damage = 1000});
+    }
+    EXPECT_FALSE(Objectives().IsActive(Objective::RemoveGuardsQuietly));
+}
+
 TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     Entity pump;
     Level().chapter = 5;

@@ -107,8 +107,12 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
 
         stage.carried.money = 10;
-        while (Relations().FindRelation(stage.speaker, stage.player)->question == Question::None)
+        const auto asks = [&] {
+            return Relations().FindRelation(stage.speaker, stage.player)->question != Question::None;
+        };
+        for (int greeting = 0; greeting < 20 && !asks(); ++greeting)
             stage.Greet();
+        ASSERT_TRUE(asks());
         stage.Agree();
         EXPECT_TRUE(stage.GreetsWith(MerrowOpensDoors));
         EXPECT_EQ(stage.carried.money, 0);

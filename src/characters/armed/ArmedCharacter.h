@@ -28,6 +28,7 @@ public:
     void Die(const Hit& hit) override;
 
     virtual int32_t WeaponItem() const = 0; // ItemIndex
+    float StrikeReach() const { return kind.strikeReach; }
 
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}

@@ -101,4 +101,5 @@ struct CharacterKind {
     DeathFall usualFall;
     std::span<const DeathFall> falls, crouchedFalls;
     DeathFall thrownFall{}; // by a missile
+    float strikeReach = 96; // from how near he attacks with a blade in his hand
 };

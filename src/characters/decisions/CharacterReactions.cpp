@@ -1,6 +1,7 @@
 #include "characters/decisions/CharacterReactions.h"
 
 #include "assets/SettingsRecord.h"
+#include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -164,11 +165,11 @@ bool TakesAim(Character& character, Entity& enemy) {
 
 // Beasts leap.
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
-    constexpr float reach = 96;
-    constexpr float height = 48;
-    return HasBlade(character) && character.voiceSet != VoiceSet::None &&
-           (Distance(character.position, enemy.position) > reach ||
-            std::fabs(character.position.z - enemy.position.z) > height);
+    constexpr float armsLength = 96, height = 48;
+    if (!HasBlade(character) || character.voiceSet == VoiceSet::None) return false;
+    const auto* armed = dynamic_cast<const ArmedCharacter*>(&character);
+    return Distance(character.position, enemy.position) > (armed ? armed->StrikeReach() : armsLength) ||
+           std::fabs(character.position.z - enemy.position.z) > height;
 }
 
 } // namespace

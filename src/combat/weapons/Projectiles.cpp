@@ -116,49 +116,71 @@ void Grenade::ListSaved(SavedFields& saved) {
     saved.Record(kindId, velocity, angularVelocity, gravityScale, effectRadius, damage, ownerEntity, thinkDueTime);
 }
 
-RocketInFlight::RocketInFlight() {
-    SetUpShot(*this, Kind, "models/weapons/shots/rocket.tri", {-2, -2, -2}, {2, 2, 2});
+Missile::Missile(int32_t kind, std::string_view model, float size) {
+    SetUpShot(*this, kind, model, {-size, -size, -size}, {size, size, size});
     moveKind = MoveKind::FlyMissile;
-    trail = Trail::BurningShot;
-    health = 10;
-    damageMode = DamageMode::Takes;
     answersTouch = true;
     SetThink<&Entity::FreeSelf>();
 }
 
-void RocketInFlight::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
+void Missile::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t speed, int32_t harm) {
+    constexpr float farthest = 8000;
     position = start;
     moveDirection = direction;
     eulerAngles = GameMath::VectorToAngles(direction);
-    velocity = direction * static_cast<float>(rocket.speed);
+    velocity = direction * static_cast<float>(speed);
     ownerEntity = &owner;
-    thinkDueTime = Level().levelTime + 8000 / static_cast<float>(rocket.speed);
-    damage = rocket.damage;
-    blastDamage = rocket.blastDamage;
-    effectRadius = rocket.radius;
+    thinkDueTime = Level().levelTime + farthest / static_cast<float>(speed);
+    damage = harm;
     Collision().LinkEntity(*this);
 }
 
-void RocketInFlight::Touch(Entity* other, const Contact& contact) {
+void Missile::Touch(Entity* other, const Contact& contact) {
     if (!other || other == ownerEntity) return;
-    if (HasFlag(contact.surface, SurfaceFlag::Sky)) {
-        World().Free(*this);
-        return;
-    }
+    if (HasFlag(contact.surface, SurfaceFlag::Sky)) World().Free(*this);
+    else Strike(*other, contact);
+}
+
+void Missile::Strike(Entity& struck, const Contact& contact) {
+    Hurt(struck, contact, DamageCause::Generic);
+    World().Free(*this);
+}
+
+bool Missile::Hurt(Entity& struck, const Contact& contact, DamageCause cause) {
+    if (struck.damageMode == DamageMode::None) return false;
+    Damage().ApplyDamage(struck, {.inflictor = this,
+                                  .attacker = ownerEntity,
+                                  .direction = velocity,
+                                  .point = position,
+                                  .normal = contact.plane ? contact.plane->normal : Vector3{},
+                                  .damage = static_cast<float>(damage),
+                                  .knockback = damage,
+                                  .cause = cause});
+    return true;
+}
+
+void Missile::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, velocity, moveDirection, damage, ownerEntity, thinkDueTime);
+}
+
+RocketInFlight::RocketInFlight() : Missile(Kind, "models/weapons/shots/rocket.tri", 2) {
+    trail = Trail::BurningShot;
+    health = 10;
+    damageMode = DamageMode::Takes;
+}
+
+void RocketInFlight::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
+    blastDamage = rocket.blastDamage;
+    effectRadius = rocket.radius;
+    Missile::Launch(owner, start, direction, rocket.speed, rocket.damage);
+}
+
+void RocketInFlight::Strike(Entity& other, const Contact& contact) {
     LetOwnerBeHeard(*this);
     damageMode = DamageMode::None; // what it sets off can't shoot it down in the middle of its own explosion
     Vector3 point = position - velocity * 0.02f;
-    EntityRef struck(other);
-    bool isHurt = other->damageMode != DamageMode::None;
-    if (isHurt)
-        Damage().ApplyDamage(*other, {.inflictor = this,
-                                      .attacker = ownerEntity,
-                                      .direction = velocity,
-                                      .point = position,
-                                      .normal = contact.plane ? contact.plane->normal : Vector3{},
-                                      .damage = static_cast<float>(damage),
-                                      .knockback = damage,
-                                      .cause = DamageCause::RocketHit});
+    EntityRef struck(&other);
+    const bool isHurt = Hurt(other, contact, DamageCause::RocketHit);
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, effectRadius,
                           DamageCause::RocketBlast);
     Vector3 direction = !isHurt && contact.plane ? contact.plane->normal : Normalized(position - struck->position);
@@ -168,7 +190,7 @@ void RocketInFlight::Touch(Entity* other, const Contact& contact) {
 
 void RocketInFlight::Die(const Hit&) {
     damageMode = DamageMode::None;
-    Touch(this, {});
+    Strike(*this, {});
 }
 
 void RocketInFlight::ListSaved(SavedFields& saved) {

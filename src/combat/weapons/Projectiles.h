@@ -2,6 +2,9 @@
 
 #include "entities/Kinds.h"
 
+#include <string_view>
+
+enum class DamageCause : int32_t;
 struct Bomb;
 struct Rocket;
 struct TraceResult;
@@ -22,15 +25,33 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// It flies straight, explodes on contact and can be shot down.
-class RocketInFlight : public Entity {
+// Flies straight until it strikes something; the sky swallows it.
+class Missile : public Entity {
+public:
+    // `size` is how far its box reaches to each side.
+    Missile(int32_t kind, std::string_view model, float size);
+    // `harm` is for whom it strikes.
+    void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t speed, int32_t harm);
+
+    void Touch(Entity* other, const Contact& contact) override;
+    void ListSaved(SavedFields& saved) override;
+
+protected:
+    // Whoever overrides it decides what becomes of the missile: as it is, it hurts and is gone.
+    virtual void Strike(Entity& struck, const Contact& contact);
+    // Answers whether anything can hurt him.
+    bool Hurt(Entity& struck, const Contact& contact, DamageCause cause);
+};
+
+// It explodes on contact and can be shot down.
+class RocketInFlight : public Missile {
 public:
     static constexpr int32_t Kind = Kinds::RocketInFlight;
 
     RocketInFlight();
     void Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket);
 
-    void Touch(Entity* other, const Contact& contact) override;
+    void Strike(Entity& struck, const Contact& contact) override;
     void Die(const Hit& hit) override;
 
     void ListSaved(SavedFields& saved) override;

@@ -13,6 +13,7 @@
 #include "menus/UiRoot.h"
 
 #include <algorithm>
+#include <utility>
 
 using engine::DeviceKind;
 using engine::InputSystem;
@@ -125,16 +126,18 @@ void BindingsPage::Draw(engine::Painter& painter) {
 }
 
 KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS") {
-    constexpr const char* groupTabs[] = {"TAB_MOVE", "TAB_TALK", "TAB_WEAPONS", "TAB_GAME"};
+    constexpr std::pair<ControlTab, const char*> tabs[] = {{ControlTab::Moving, "TAB_MOVE"},
+                                                           {ControlTab::Dealing, "TAB_TALK"},
+                                                           {ControlTab::Fighting, "TAB_WEAPONS"},
+                                                           {ControlTab::Other, "TAB_GAME"}};
     SettingsRecord& pending = Settings().pending;
     BeginTab("TAB_MOUSE");
     AddSlider("MOUSE_SENSITIVITY", pending.controls.mouseSensitivity, {.min = 0.1f, .max = 2});
     AddToggle("INVERT_LOOK", pending.controls.invertLook);
     AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesKeyboard);
-    const auto groups = InputManager::ControlGroups();
-    for (size_t i = 0; i < groups.size(); ++i) {
-        BeginTab(groupTabs[i]);
-        for (PlayerAction action : groups[i])
+    for (const auto& [tab, title] : tabs) {
+        BeginTab(title);
+        for (PlayerAction action : InputManager::ActionsOn(tab))
             AddBinding(action);
     }
 }

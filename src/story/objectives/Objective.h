@@ -32,6 +32,6 @@ enum : uint64_t {
     RemoveGuardsQuietly = 1 << 24,
     FindBrassKey = 1 << 25,
     ReachLastHall = 1 << 26,
-    All = (1 << 27) - 1,
+    All = 2 * ReachLastHall - 1, // up to the last one
 };
 } // namespace Objective
