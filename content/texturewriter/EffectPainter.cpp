@@ -41,31 +41,35 @@ Colour Flame(float heat) {
     return {hot.r, hot.g * 0.72f, hot.b * 0.2f, 1};
 }
 
-constexpr Colour Blood{0.36f, 0.02f, 0.02f, 1}, White{1, 1, 1, 1};
+constexpr Colour Blood{0.2f, 0.012f, 0.012f, 1}, White{1, 1, 1, 1};
 
 // --- Marks on surfaces
 
-// Drops thrown outwards: the further they flew, the smaller they are.
+// Drops thrown outwards: the further they flew, the smaller and longer they are.
 Colour BloodSpray(Point p) {
-    constexpr int drops = 70;
-    const float ragged = (p.Clouds(12, 7) - 0.5f) * 0.12f;
+    constexpr int drops = 90;
+    const float ragged = (p.Clouds(12, 7) - 0.5f) * 0.16f;
     float wet = 0;
     for (int i = 0; i < drops; ++i) {
         const float far = static_cast<float>(i) / drops, angle = static_cast<float>(i) * 2.4f;
-        const float away = far * (0.6f + 0.35f * CellNoise(i, 1, 5));
-        const float size = 0.22f * (1 - far) * (1 - far) + 0.015f + 0.03f * CellNoise(i, 2, 5);
-        const float distance = std::hypot(p.x - std::cos(angle) * away, p.y - std::sin(angle) * away);
-        wet = std::max(wet, Smooth(size, size * 0.7f, distance + ragged));
+        const float away = std::pow(far, 0.8f) * (0.55f + 0.42f * CellNoise(i, 1, 5)), fine = CellNoise(i, 2, 5);
+        const float size = 0.15f * (1 - far) * (1 - far) + 0.008f + 0.028f * fine * fine;
+        const float x = p.x - std::cos(angle) * away, y = p.y - std::sin(angle) * away;
+        const float along = x * std::cos(angle) + y * std::sin(angle),
+                    across = y * std::cos(angle) - x * std::sin(angle);
+        const float distance = std::hypot(along / (1 + 2.2f * far * CellNoise(i, 3, 5)), across);
+        wet = std::max(wet, Smooth(size * 1.05f, size * 0.55f, distance + ragged * std::min(1.0f, size * 6)));
     }
-    const float dark = 0.7f + p.Clouds(6, 9) * 0.6f;
-    return {Blood.r * dark, Blood.g * dark, Blood.b * dark, wet};
+    const float dark = 0.65f + p.Clouds(7, 9) * 0.7f;
+    return {Blood.r * dark, Blood.g * dark, Blood.b * dark, wet * (0.72f + 0.23f * wet)};
 }
 
+// Dark where it is deep, with a dull sheen.
 Colour BloodPool(Point p) {
-    const float edge = 0.72f + 0.35f * (SmoothNoise(p.Angle() / FullTurn + 0.5f, 0.5f, 9, 15) - 0.5f);
-    const float shine = Smooth(0.62f, 0.8f, p.Clouds(4, 17)) * 0.25f;
-    return {Blood.r * 0.8f + shine, Blood.g + shine * 0.7f, Blood.b + shine * 0.7f,
-            Smooth(edge, edge - 0.08f, p.Radius())};
+    const float r = p.Radius() + (p.Clouds(3, 15) - 0.5f) * 0.75f;
+    const float depth = Smooth(0.72f, 0.3f, r), sheen = Smooth(0.5f, 0.72f, p.Clouds(3, 17)) * depth * 0.05f;
+    const float light = 1.25f - 0.55f * depth;
+    return {Blood.r * light + sheen, Blood.g * light + sheen, Blood.b * light + sheen, Smooth(0.68f, 0.6f, r) * 0.94f};
 }
 
 // A hole with a rim of burst plaster.
@@ -89,7 +93,7 @@ template <int number> Colour Drop(Point p) {
     const float r = std::hypot(p.x * stretch, p.y) + (p.Clouds(4, seed) - 0.5f) * 0.9f;
     const float light = 0.75f + 0.5f * (p.y - p.x) * 0.5f;
     const float glint = Smooth(0.15f, 0.05f, std::hypot(p.x + 0.2f, p.y - 0.25f)) * 0.25f;
-    return {Blood.r * light * 1.5f + glint, Blood.g * light + glint * 0.7f, Blood.b * light + glint * 0.7f,
+    return {Blood.r * light * 2.2f + glint, Blood.g * light + glint * 0.7f, Blood.b * light + glint * 0.7f,
             Smooth(0.72f, 0.62f, r)};
 }
 
@@ -197,21 +201,24 @@ Colour Puff(Point p) {
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
 }
 
-// A ball of fire that flares up, licks upwards and comes apart into billows, dark between them. It covers what is
-// behind, or it would be pink before the sky.
+// A flame that flares up, licks upwards and comes apart into tongues. It covers what is behind, or it would be pink
+// before the sky.
 Colour Fire(Point p) {
-    const float size = 1.05f * Smooth(-0.3f, 0.15f, p.time), up = std::max(p.y + 0.35f, 0.0f);
-    const float lick = (p.Clouds(4, 103, p.time * 1.2f) - 0.5f) * (0.5f + 0.9f * up);
-    const Point stirred{p.x + 0.5f * (p.Clouds(5, 107, p.time) - 0.5f), p.y + 0.5f * (p.Clouds(5, 109, p.time) - 0.5f),
-                        0};
-    const float billows = std::fabs(stirred.Clouds(6, 101, p.time * 0.9f) - 0.5f) * 2;
-    const float r =
-        std::hypot((p.x + lick * 0.5f) * (0.85f + 0.75f * up), (p.y + 0.25f) * (p.y < -0.25f ? 1.2f : 0.7f));
-    const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    const float body = Smooth(size, size * 0.45f, r + 0.55f * billows * (0.3f + p.time)) * rim;
-    const float heat = body * (1.3f - p.time * 0.9f) * (0.45f + 1.7f * billows) * Smooth(1.02f, 0.7f, p.time);
-    Colour fire = Shine(Flame(heat), std::min(1.0f, heat * 2.2f));
-    fire.a = 0.7f * std::min(1.0f, body * 1.6f) * Smooth(1.02f, 0.6f, p.time);
+    const float grown = Smooth(-0.45f, 0.3f, p.time), up = FloatMath::Clamp01((p.y + 0.9f) / (1.8f * grown));
+    const float sway = (p.Clouds(3, 103, p.time * 0.9f) - 0.5f) * up, u = (p.x + sway) * 0.5f + 0.5f,
+                v = p.y * 0.5f + 0.5f;
+    const float licks =
+        0.6f * GrainNoise(u, v - p.time * 1.1f, 6, 3, 4, 101) + 0.4f * GrainNoise(u, v - p.time * 1.6f, 12, 6, 3, 107);
+    const float width = 0.8f * grown * std::sqrt(std::min(up * 4, 1.0f)) * std::pow(1 - up, 0.6f);
+    const float inside = 1 - std::fabs(p.x + sway) / std::max(width, 0.05f);
+    const float eaten = (0.15f + 0.95f * up + 1.1f * p.time * p.time) * Smooth(0.3f, 0.75f, licks);
+    const float rim = Smooth(1, 0.86f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    const float body = Smooth(0, 0.6f, inside - eaten) * Smooth(0.05f, 0.2f, width) * rim;
+    const float heat =
+        body * (1.2f - 0.45f * up - 0.5f * p.time) * (0.45f + 1.1f * licks) * Smooth(1.02f, 0.75f, p.time);
+    const Colour hot{Smooth(0, 0.4f, heat), Smooth(0.12f, 1, heat) * 0.8f, Smooth(0.7f, 1.3f, heat) * 0.6f, 1};
+    Colour fire = Shine(hot, std::min(1.0f, heat * 1.9f));
+    fire.a = 0.6f * Smooth(0.05f, 0.7f, heat);
     return fire;
 }
 

@@ -222,7 +222,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
          {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .extent = {40, 40, 0}, .subKind = 2}},
         {"sparks", {.kind = EffectKind::Sparks, .position = inAir, .direction = up}, 2},
         {"smoke", {.kind = EffectKind::RisingSmoke, .position = inAir, .intensity = 10, .size = 40}, 100},
-        {"fire", {.kind = EffectKind::Burning, .position = inAir, .intensity = 50}, 10},
+        {"fire", {.kind = EffectKind::Burning, .position = inAir, .intensity = 50, .size = 30}, 10},
         {"an explosion", {.kind = EffectKind::Explosion, .position = inAir, .direction = up, .magnitude = 20}, 10},
         {"rain", {.kind = EffectKind::Rain, .position = inAir + up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
         {"a shot's way",

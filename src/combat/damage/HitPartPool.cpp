@@ -7,6 +7,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
 #include "foundation/PictureRandom.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -108,21 +109,24 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
 }
 
 void ShowFlamesOn(Character& character) {
-    Vector3 towardPlayer = Player()->position - character.position;
-    bool isNear = GameMath::NormalizeInPlace(towardPlayer) < 256;
-    bool goesOut = character.burnTime <= 1;
-    ModelPlacement placement(character);
+    const ModelPlacement placement(character);
+    const Vector3 toPlayer = Normalized(Player()->position - character.position);
+    const bool goesOut = character.burnTime <= 1;
     ForEachShownMesh(character, [&](int32_t, int32_t, const ModelFrame& frame) {
-        Vector3 center = placement.Place(frame.Centre()) + towardPlayer * (PictureRandom().RandomScaled(4) + 4);
-        int32_t count = isNear ? 3 + PictureRandom().RandomInt(6) : 5 + PictureRandom().RandomInt(10);
-        auto jitter = [] { return static_cast<float>(PictureRandom().RandomInt(10) - 5); };
-        for (int32_t i = 0; i < count; ++i) {
-            Vector3 offset{jitter(), jitter(), jitter()};
-            ShowEffect({.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
-        }
-        if (goesOut && PictureRandom().RandomInt(2) != 0)
+        Vector3 onPart = frame.mins;
+        for (int axis = 0; axis < 3; ++axis)
+            onPart[axis] += PictureRandom().RandomScaled(frame.maxs[axis] - frame.mins[axis]);
+        const Vector3 place = placement.Place(onPart) + toPlayer * 4;
+        const float high = FloatMath::Clamp01((place.z - character.absBoundsMin.z) / character.size.z);
+        // few flames at the feet, tall ones over shoulders and head
+        if (PictureRandom().RandomScaled(1) > 0.05f + 0.15f * high) return;
+        ShowEffect({.kind = EffectKind::Burning,
+                    .position = place,
+                    .intensity = goesOut ? 12.0f : 6.0f,
+                    .size = ToInt32(6 + 8 * high)});
+        if (goesOut && PictureRandom().RandomInt(4) == 0)
             ShowEffect({.kind = EffectKind::RisingSmoke,
-                        .position = center + Vector3{0, 0, 20},
+                        .position = place + Vector3{0, 0, 20},
                         .size = 16 + PictureRandom().RandomInt(24)});
     });
     character.burnEffectDelay = StepSeconds;

@@ -38,20 +38,21 @@ bool IsOnPlayer(Vector3 place) {
     return true;
 }
 
-// A few drops in any direction near the given one.
+// A few drops in any direction near the given one. No two are alike, or they would fly as a string of beads.
 void AddDrops(ParticleLayer& particles, const EffectEvent& event, float count, float spread, float lift) {
-    constexpr float stepsPerSecond = 60, fall = 240;
+    constexpr float fall = 500;
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += PictureRandom().RandomSpread(spread);
-        Vector3 velocity = Normalized(way) * PictureRandom().RandomScaled(2);
+        Vector3 velocity = Normalized(way) * (20 + PictureRandom().RandomScaled(150));
         velocity.z += PictureRandom().RandomScaled(lift);
+        const float size = 0.3f + PictureRandom().RandomScaled(0.5f);
         particles.AddDrop({.position = event.position,
-                           .velocity = velocity * stepsPerSecond,
+                           .velocity = velocity,
                            .fall = fall,
-                           .halfSize = {0.55f, 0.75f},
-                           .lifetime = 1.8f});
+                           .halfSize = {size, size * 1.4f},
+                           .lifetime = 1});
     }
 }
 
@@ -90,7 +91,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
 void EffectsManager::SprayDrops(const EffectEvent& event) {
     constexpr float mostDrops = 8192; // the number comes from the map
     const float count = std::min(event.count, mostDrops);
-    if (event.subKind == SprayOf::Blood) AddDrops(particles, event, count * AmountFactor(), 0.5f, 4);
+    if (event.subKind == SprayOf::Blood) AddDrops(particles, event, count * AmountFactor(), 0.5f, 240);
     if (event.subKind == SprayOf::Sparks)
         debris.Throw(SparksOfMetal(static_cast<int32_t>(count)), event.position, event.direction);
 }
@@ -138,7 +139,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::DirectedSmoke:
     case EffectKind::ShotImpact: return particles.SpawnPuffs(event);
     case EffectKind::Blood:
-        if (!IsOnPlayer(event.position)) AddDrops(particles, event, event.magnitude * AmountFactor(), 0.1f, 0);
+        if (!IsOnPlayer(event.position)) AddDrops(particles, event, event.magnitude * AmountFactor(), 0.4f, 60);
         return;
     case EffectKind::Ricochet:
         debris.Throw({.kind = DebrisBurst::Kind::Sparks,
@@ -167,7 +168,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Bubbles: return particles.SpawnBubbles(event.position, event.endPosition);
     case EffectKind::Wisp: return particles.SpawnWisp(ParticleSet::Wisps, event.position, size, event.intensity);
     case EffectKind::Embers: return particles.SpawnWisp(ParticleSet::Embers, event.position, size, event.intensity);
-    case EffectKind::Burning: return particles.SpawnBurning(event.position, event.intensity);
+    case EffectKind::Burning: return particles.SpawnBurning(event);
     case EffectKind::Rain: return rain.Spawn(event);
     case EffectKind::Mark: return PlaceMark(event);
     case EffectKind::FireSpray:

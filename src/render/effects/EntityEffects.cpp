@@ -43,17 +43,21 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
     if (CarriesLamp(entity)) lights.AddCarriedLamp(entity);
     if (entity.kindId == Kinds::Flame) particles.SpawnFlame(entity);
+    if (entity.burnTime > 0 && entity.AsActor())
+        lights.AddCarriedLight(entity, FireColour, 130 + PictureRandom().RandomScaled(40));
 }
 
 void EffectsManager::ShowTrail(const Entity& entity) {
     switch (entity.trail) {
     case Trail::Blood:
-        if (Options().general.debrisLevel > 0)
+        if (Options().general.debrisLevel > 0 && PictureRandom().RandomInt(3) == 0) {
+            const float size = 0.4f + PictureRandom().RandomScaled(0.7f);
             particles.AddDrop({.position = entity.position,
-                               .velocity = {0, 0, -50},
-                               .halfSize = {1.4f, 1.4f},
-                               .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
-                               .lifetime = 2.8f});
+                               .velocity = entity.velocity * PictureRandom().RandomScaled(0.5f),
+                               .fall = 500,
+                               .halfSize = {size, size * 1.4f},
+                               .lifetime = 1});
+        }
         return;
     case Trail::BurningShot:
         lights.AddCarriedLight(entity, FireColour, 175 + PictureRandom().RandomScaled(50));

@@ -17,7 +17,7 @@ using enum engine::VertexAttribute;
 static void BuildStream(engine::Mesh& mesh) {
     constexpr int sheets = 8;
     constexpr float halfLength = 90, radius = 12, atMuzzle = 0.15f; // narrow there, or it would hide what it burns
-    constexpr float left = 12, down = 16;                           // where it ends, so that one sees it from its side
+    constexpr float left = 5, down = 3;                             // where it ends, close to where one aims
     struct Corner {
         Vector3 position;
         Vector2 uv;

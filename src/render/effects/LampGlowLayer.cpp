@@ -29,15 +29,18 @@ void LampGlowLayer::Register(const EffectEvent& event) {
                          .style = event.entity->style});
 }
 
+// It may lie in the middle of a lamp, so what counts is the place right before that.
 bool LampGlow::IsInSight(const Gaze& gaze) const {
     constexpr int mostRain = 8; // volumes one behind the other
-    if (Dot(position - gaze.eye, gaze.forward) <= 0 || !Collision().Visibility().IsInVisibleSet(gaze.eye, position))
+    constexpr float lampRadius = 14;
+    const Vector3 before = position + Normalized(gaze.eye - position) * lampRadius;
+    if (Dot(position - gaze.eye, gaze.forward) <= 0 || !Collision().Visibility().IsInVisibleSet(gaze.eye, before))
         return false;
     constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
-    TraceResult trace = gaze.LookAt(position, stops);
+    TraceResult trace = gaze.LookAt(before, stops);
     for (int i = 0; i < mostRain && trace.fraction < 1 && trace.entity && trace.entity->kindId == Kinds::RainVolume;
          ++i)
-        trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, stops);
+        trace = Collision().Trace(trace.endPosition, {}, {}, before, trace.entity, stops);
     return trace.fraction == 1;
 }
 

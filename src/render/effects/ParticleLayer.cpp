@@ -104,7 +104,6 @@ void ParticleLayer::Update(float seconds) {
 }
 
 void ParticleLayer::Clear() {
-    hasBurnt = false;
     for (Pool& pool : pools)
         pool.particles.clear();
 }

@@ -66,7 +66,7 @@ public:
     void SpawnPuffs(const EffectEvent& event);
     void SpawnBlast(Vector3 position, float reach);
     void SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity);
-    void SpawnBurning(Vector3 position, float intensity);
+    void SpawnBurning(const EffectEvent& event); // one flame of something
     void SpawnRocketSmoke(Vector3 position);
     void SpawnFireball(Vector3 position);
     void SpawnFlame(const Entity& entity);
@@ -94,6 +94,5 @@ private:
 
     std::array<Pool, static_cast<size_t>(ParticleSet::Count)> pools;
     std::vector<ParticleVertex> looks; // of the set that is being built
-    bool hasBurnt = false;             // something, since the last clearing
     engine::Material material{EffectShaders::particles};
 };

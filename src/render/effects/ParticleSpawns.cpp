@@ -5,7 +5,6 @@
 #include "render/effects/ParticleLayer.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -138,24 +137,23 @@ void ParticleLayer::SpawnWisp(ParticleSet set, Vector3 position, float size, flo
               .opacity = intensity / 10});
 }
 
-// A burning body sends hundreds of these. All of them together would be one white blot, so few are seen.
-void ParticleLayer::SpawnBurning(Vector3 position, float intensity) {
-    constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
-    const float pageTime = intensity / 256;
-    const bool isFirst = !std::exchange(hasBurnt, true);
-    if (isFirst || PictureRandom().RandomInt(flamesForOne) == 0)
-        Add(ParticleSet::Flames, {.position = position,
-                                  .velocity = {0, 0, 18},
-                                  .halfSize = {7, 10},
-                                  .lifetime = flamePages * pageTime,
-                                  .opacity = 0.8f,
-                                  .pageCount = flamePages});
-    if (isFirst || PictureRandom().RandomInt(smokeForOne) == 0)
-        Add(ParticleSet::Smoke, {.position = position + Vector3{0, 0, 18}, // above the flames, which it would hide
+void ParticleLayer::SpawnBurning(const EffectEvent& event) {
+    constexpr int flamePages = 14, flamesForSmoke = 2;
+    constexpr float least = 8;
+    const float pageTime = event.intensity / 256,
+                size = std::max(static_cast<float>(event.size), least) * (0.6f + PictureRandom().RandomScaled(0.6f));
+    const Vector3 above{0, 0, size};
+    Add(ParticleSet::Flames, {.position = event.position + above * 0.3f,
+                              .velocity = {0, 0, 24},
+                              .halfSize = {size * 0.7f, size},
+                              .lifetime = flamePages * pageTime * (1 + PictureRandom().RandomScaled(0.8f)),
+                              .pageCount = flamePages});
+    if (PictureRandom().RandomInt(flamesForSmoke) == 0)
+        Add(ParticleSet::Smoke, {.position = event.position + above * 2, // it would hide the flames
                                  .velocity = {0, 0, 60},
                                  .halfSize = {6, 6},
                                  .growth = {14, 14},
-                                 .lifetime = SmokePages * pageTime,
+                                 .lifetime = SmokePages * pageTime * 2,
                                  .opacity = 0.6f,
                                  .pageCount = SmokePages});
 }
@@ -176,10 +174,15 @@ void ParticleLayer::SpawnFireball(Vector3 position) {
                                  .pageCount = FireballPages});
 }
 
+// It grows on its way. The player's own come out of the nozzle that he sees, which is higher than where they begin.
 void ParticleLayer::SpawnFlame(const Entity& entity) {
-    Add(ParticleSet::EntityFlames, {.position = entity.position,
+    constexpr float nozzle = 10;
+    const Entity* shooter = entity.ownerEntity;
+    const float age = static_cast<float>(entity.frame) / SmokePages, size = 11 + 18 * age;
+    const Vector3 lift{0, 0, shooter && shooter->isPlayer ? nozzle * (1 - age) : 0};
+    Add(ParticleSet::EntityFlames, {.position = entity.position + lift,
                                     .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
-                                    .halfSize = {25, 25},
+                                    .halfSize = {size, size},
                                     .lifetime = 1,
                                     .pageCount = 1,
                                     .firstPage = std::clamp(entity.frame, 0, SmokePages - 1)});
