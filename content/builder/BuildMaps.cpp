@@ -81,7 +81,7 @@ std::string DigestOfBaker(const fs::path& code) {
 // All else that light depends on: surfaces and their colours, the world's keys, lamps, and where doors and the like
 // stand. It takes nearly all the time, so a map keeps it as long as this text stays the same.
 std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>& unlit) {
-    std::map<std::string, Vector3> colours;
+    std::map<std::string, SideLook> looks;
     std::string inputs;
     const MapFile file(unlit);
     for (int lump = MapFormat::EntityText + 1; lump < MapFormat::LumpCount; ++lump) {
@@ -96,11 +96,12 @@ std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>&
             if (gives) inputs += fmt::format(" {} {}", name, value);
         for (const SourceBrush& brush : entity.brushes) {
             for (const SourceSide& side : brush.sides)
-                colours[side.look.texture] = side.look.colour;
+                looks[side.look.texture] = side.look;
         }
     }
-    for (const auto& [texture, colour] : colours)
-        inputs += fmt::format("\n{} {} {} {}", texture, colour.x, colour.y, colour.z);
+    for (const auto& [texture, look] : looks)
+        inputs += fmt::format("\n{} {} {} {}{}", texture, look.colour.x, look.colour.y, look.colour.z,
+                              look.isRound ? " round" : "");
     return inputs;
 }
 
@@ -139,11 +140,12 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         auto note = [&](const char* what) {
             AddMistake(mistakes, SourceError(entity.place.file, entity.place.line, what));
         };
+        const KindRow& row = *FindKindByName(*entity.Find("classname"));
+        if (row.kind == Kinds::Glow) continue; // in the middle of its lamp
         if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) {
             note("this entity lies inside a wall");
             continue;
         }
-        const KindRow& row = *FindKindByName(*entity.Find("classname"));
         const bool isStart = row.kind == Kinds::PlayerStart;
         if (!isStart && !IsForPeople(row)) continue;
         (isStart ? starts : people).push_back(entity.origin);

@@ -229,6 +229,8 @@ void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
             material.look.scale = arguments.Number();
         } else if (arguments.Take("fits")) {
             material.look.fits = true;
+        } else if (arguments.Take("round")) {
+            material.look.isRound = true;
         } else if (arguments.Take("colour")) {
             material.look.colour = arguments.Point();
         } else if (arguments.Take("glow")) {

@@ -10,8 +10,10 @@
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cstring>
+#include <map>
 #include <memory>
 #include <numbers>
 #include <set>
@@ -45,6 +47,7 @@ Vector3 StoredLight(Vector3 light) {
 struct FaceLight {
     Vector3 normal, first, sStep, tStep; // in the map's space
     Polygon shape;
+    std::vector<Vector3> cornerNormals; // of what is round; else there are none
     int width = 0, height = 0;
     Vector3 colour;
     bool moves = false; // it belongs to a door or the like
@@ -53,6 +56,8 @@ struct FaceLight {
     const PointLight* unswitched = nullptr;    // a lamp that always burns here: there was no room for its style
 
     Vector3& At(size_t slot, int s, int t) { return samples[slot][t * width + s]; }
+    // Of a round surface between those of its corners, which it shares with the sides beside it.
+    Vector3 NormalAt(Vector3 point) const;
     bool HasRoomFor(int style) const { return styles.size() < 4 || std::ranges::find(styles, style) != styles.end(); }
     std::vector<Vector3>& Style(int style) {
         auto place = std::find(styles.begin(), styles.end(), style);
@@ -63,6 +68,19 @@ struct FaceLight {
         return samples[slot];
     }
 };
+
+Vector3 FaceLight::NormalAt(Vector3 point) const {
+    if (cornerNormals.empty()) return normal;
+    const auto area = [](Vector3 a, Vector3 b, Vector3 c) { return std::max(Length(Cross(b - a, c - a)), 0.001f); };
+    const size_t count = shape.size();
+    Vector3 sum;
+    for (size_t i = 0; i < count; ++i) {
+        const Vector3 before = shape[(i + count - 1) % count], corner = shape[i], after = shape[(i + 1) % count];
+        sum += cornerNormals[i] *
+               (area(before, corner, after) / (area(before, corner, point) * area(corner, after, point)));
+    }
+    return Normalized(sum);
+}
 
 // A copy of the map for one thread: traces leave marks in it.
 struct TraceMap {
@@ -88,6 +106,7 @@ public:
     LightBaker(const MapSource& source, const std::vector<std::byte>& file)
         : file(file), data(file), sources(source, data.map), source(source) {
         SetUpFaces();
+        RoundOff();
         SetUpHemisphere();
     }
 
@@ -109,6 +128,7 @@ public:
 
 private:
     void SetUpFaces();
+    void RoundOff();
     static void BrightenDarkest(FaceLight& face);
     void SetUpHemisphere();
     template <class Work> void ForAllFaces(const Work& work);
@@ -117,7 +137,7 @@ private:
     Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
     Vector3 GlowAt(TraceMap& tracer, const std::vector<const LightPatch*>& patches, Vector3 point,
                    Vector3 normal) const;
-    Vector3 SunAt(TraceMap& tracer, const FaceLight& face, int s, int t) const;
+    Vector3 SunAt(TraceMap& tracer, const FaceLight& face, Vector3 normal, int s, int t) const;
     std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
     Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
     Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
@@ -163,6 +183,34 @@ void LightBaker::SetUpFaces() {
                          perDistance * plane.distance;
             face.sStep = perS * SampleStep;
             face.tStep = perT * SampleStep;
+        }
+    }
+}
+
+// Gives the corners of round surfaces the normals between those of all sides that meet there.
+void LightBaker::RoundOff() {
+    constexpr float sharpest = 0.6f; // the cosine between the sides of a real edge
+    std::map<std::array<int32_t, 3>, std::vector<Vector3>> meeting;
+    const auto place = [](Vector3 corner) {
+        return std::array{ToInt32(corner.x * 4), ToInt32(corner.y * 4), ToInt32(corner.z * 4)};
+    };
+    const auto isRound = [this](size_t face) {
+        return sources.roundTextures.contains(data.map.textureInfos[data.map.faces[face].textureInfo].name);
+    };
+    for (size_t i = 0; i < faces.size(); ++i) {
+        if (!isRound(i)) continue;
+        for (Vector3 corner : faces[i].shape) {
+            std::vector<Vector3>& normals = meeting[place(corner)];
+            if (std::ranges::count(normals, faces[i].normal) == 0) normals.push_back(faces[i].normal);
+        }
+    }
+    for (size_t i = 0; i < faces.size(); ++i) {
+        if (!isRound(i)) continue;
+        for (Vector3 corner : faces[i].shape) {
+            Vector3 sum;
+            for (Vector3 normal : meeting[place(corner)])
+                if (Dot(normal, faces[i].normal) > sharpest) sum += normal;
+            faces[i].cornerNormals.push_back(Normalized(sum));
         }
     }
 }
@@ -213,9 +261,9 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
     bounds.Add(face.shape);
     std::vector<const PointLight*> points;
     for (const PointLight& light : sources.points) {
-        const float height = Dot(light.position - face.first, face.normal);
         const float distance = std::max(bounds.DistanceTo(light.position) - SampleStep, 1.0f),
                     share = distance / light.reach;
+        const float height = face.cornerNormals.empty() ? Dot(light.position - face.first, face.normal) : distance;
         if (height > 0 && height / distance / (share * share + 0.1f) > FaintLight) points.push_back(&light);
     }
     std::vector<const LightPatch*> patches;
@@ -227,14 +275,15 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
     for (int t = 0; t < face.height; ++t) {
         for (int s = 0; s < face.width; ++s) {
             Vector3 point = SamplePoint(face, static_cast<float>(s), static_cast<float>(t));
+            const Vector3 normal = face.NormalAt(point - face.normal);
             size_t place = static_cast<size_t>(t) * face.width + s;
             for (const PointLight* light : points) {
-                Vector3 amount = LightFrom(tracer, *light, point, face.normal);
+                Vector3 amount = LightFrom(tracer, *light, point, normal);
                 if (SqrLength(amount) <= 1e-6f) continue;
                 if (!face.HasRoomFor(light->style)) face.unswitched = light;
                 face.Style(light->style)[place] += amount;
             }
-            face.samples[0][place] += GlowAt(tracer, patches, point, face.normal) + SunAt(tracer, face, s, t);
+            face.samples[0][place] += GlowAt(tracer, patches, point, normal) + SunAt(tracer, face, normal, s, t);
         }
     }
 }
@@ -268,8 +317,8 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, const std::vector<const LightPatch*
 }
 
 // Of a sample at the rim of a shadow so much is lit as the sun meets of its square, or slanting shadows had steps.
-Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, int s, int t) const {
-    const float slope = Dot(sources.towardSun, face.normal);
+Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, Vector3 normal, int s, int t) const {
+    const float slope = Dot(sources.towardSun, normal);
     if (SqrLength(sources.sun) == 0 || slope <= 0) return {};
     constexpr float third = 1.0f / 3;
     const auto isLit = [&](int column, int row) {
@@ -312,9 +361,11 @@ std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLi
 
 // What all surfaces around a point throw there.
 Vector3 LightBaker::GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const {
-    Vector3 side = Normalized(face.sStep), other = Cross(face.normal, side), sum;
+    const Vector3 normal = face.NormalAt(point - face.normal);
+    Vector3 side = Normalized(face.sStep - normal * Dot(face.sStep, normal)), other = Cross(normal, side), sum;
     for (Vector3 ray : hemisphere) {
-        Vector3 direction = side * ray.x + other * ray.y + face.normal * ray.z;
+        Vector3 direction = side * ray.x + other * ray.y + normal * ray.z;
+        if (const float under = Dot(direction, face.normal); under < 0) direction -= face.normal * (2 * under);
         TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
         if (hit.fraction == 1 || hit.startSolid) continue;
         // Corners and niches get less of the light that is everywhere.

@@ -52,8 +52,10 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
     }
     for (const SourceEntity& entity : source.entities) {
         for (const SourceBrush& brush : entity.brushes) {
-            for (const SourceSide& side : brush.sides)
+            for (const SourceSide& side : brush.sides) {
                 textureColours[side.look.texture] = side.look.colour;
+                if (side.look.isRound) roundTextures.insert(side.look.texture);
+            }
         }
     }
     const MapModel& worldModel = map.models.front();

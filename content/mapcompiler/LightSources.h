@@ -3,6 +3,7 @@
 #include "mapcompiler/MapSource.h"
 
 #include <map>
+#include <set>
 
 class MapData;
 
@@ -29,6 +30,7 @@ struct LightSources {
     Vector3 towardSun{0, 0, 1};
     Vector3 sun, sky, ambient;
     std::map<std::string, Vector3> textureColours;
+    std::set<std::string> roundTextures;
 
     LightSources(const MapSource& source, const MapData& map);
 

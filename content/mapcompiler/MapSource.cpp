@@ -84,7 +84,7 @@ std::string MapSource::AllInputs() const {
             all.Add(brush.portal);
             all.Add(brush.sides.size());
             for (const auto& [plane, look, isBack] : brush.sides) {
-                const auto& [texture, flags, value, scale, shift, fits, colour] = look;
+                const auto& [texture, flags, value, scale, shift, fits, isRound, colour] = look;
                 all.Add(plane);
                 all.Add(texture);
                 all.Add(flags);
@@ -92,6 +92,7 @@ std::string MapSource::AllInputs() const {
                 all.Add(scale);
                 all.Add(shift);
                 all.Add(fits);
+                all.Add(isRound);
                 all.Add(colour);
                 all.Add(isBack);
             }

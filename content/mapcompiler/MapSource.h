@@ -24,6 +24,7 @@ struct SideLook {
     float scale = 0.5f;               // units a texel covers
     Vector2 shift{};                  // in texels
     bool fits = false;                // one picture of 256 texels covers the whole side
+    bool isRound = false;             // lit as if the sides that meet were one curve
     Vector3 colour{0.5f, 0.5f, 0.5f}; // of the light it throws back or gives
 };
 

@@ -12,7 +12,8 @@ namespace {
 // From the shade within a plant (0) to its tips in the sun (1). Holes are green too, or edges would be dark from afar.
 SurfacePoint Green(const TextureRecipe& recipe, float light, bool isThere) {
     const Colour shade = recipe.ColourOf("colour2", {0.1f, 0.2f, 0.06f, 1});
-    Colour colour = Lerp(shade, recipe.ColourOf("colour", {0.4f, 0.5f, 0.2f, 1}), isThere ? light : 0.6f);
+    Colour colour =
+        Lerp(shade, recipe.ColourOf("colour", {0.4f, 0.5f, 0.2f, 1}), isThere ? std::max(light, -0.4f) : 0.6f);
     colour.a = isThere ? 1 : 0;
     return {.colour = colour, .wear = 0};
 }
@@ -43,15 +44,21 @@ SurfacePoint Crown(const TextureRecipe& recipe, float u, float v) {
     return Green(recipe, light, nearest >= 0);
 }
 
-// Whorls of boughs that sweep down and out, with twigs that hang from them.
+// Whorls of boughs that sweep down and out, with twigs that hang from them, and needles on these.
 SurfacePoint Spruce(const TextureRecipe& recipe, float u, float v) {
     constexpr float whorls = 11;
     const float side = 2 * std::fabs(u - 0.5f), twigs = GrainNoise(u, v, 72, 12, 2, 241);
+    const float slant = u < 0.5f ? v : -v; // needles point down and out
+    const float needles = GrainNoise(u + 0.5f * slant, v, 190, 38, 2, 247), shade = CloudNoise(u, v, 34, 2, 249);
     const float down = whorls * (v - 0.16f * side * (1.3f - 0.6f * side)) + 0.9f * twigs + (u < 0.5f ? 0.4f : 0);
     const float whorl = std::floor(down), below = down - whorl;
     const float length = (0.78f + 0.2f * CellNoise(static_cast<int>(whorl), u < 0.5f, 243)) * (v - 0.01f);
-    const bool isThere = side < length * (1 - 0.5f * below * below) && v < 0.9f + 0.09f * twigs;
-    return Green(recipe, 0.75f - 0.7f * below + 0.3f * side / std::max(v, 0.1f) + 0.5f * (twigs - 0.5f), isThere);
+    const float reach = length * (1 - 0.5f * below * below) - 0.1f * (needles - 0.3f);
+    const bool isThere = side < reach && v < 0.86f + 0.09f * twigs + 0.06f * needles;
+    return Green(recipe,
+                 0.72f - 0.6f * below + 0.3f * side / std::max(v, 0.1f) + 0.4f * (twigs - 0.5f) +
+                     1.7f * (needles - 0.5f) + 0.9f * (shade - 0.5f),
+                 isThere);
 }
 
 SurfacePoint Frond(const TextureRecipe& recipe, float u, float v) {

@@ -175,6 +175,39 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// How high a point of a mountain's flank lies: ribs run down it, and finer ones down theirs.
+float FlankHeight(float u, float v) {
+    const float aside = u + 0.22f * (CloudNoise(u, v, 3, 3, 311) - 0.5f), down = v + 0.1f * CloudNoise(u, v, 5, 2, 313);
+    float height = 0, weight = 0.5f, onRib = 1;
+    for (int i = 0; i < 4; ++i, weight *= 0.5f) {
+        const float rib = 1 - std::fabs(2 * GrainNoise(aside, down, 7 << i, 3 << i, 1, 301 + 17 * i) - 1);
+        height += weight * rib * onRib;
+        onRib = 0.35f + 0.65f * rib;
+    }
+    return height;
+}
+
+// A mountain's flank as one sees it from far away, with one side of each rib in the light. Snow lies between the ribs.
+SurfacePoint Flank(const TextureRecipe& recipe, float u, float v) {
+    constexpr float step = 1.0f / 256, steepness = 26;
+    const float height = FlankHeight(u, v);
+    const Vector3 normal =
+        Normalized(Vector3{steepness * (FlankHeight(u - step, v) - FlankHeight(u + step, v)),
+                           0.6f * steepness * (FlankHeight(u, v - step) - FlankHeight(u, v + step)), 1});
+    const float light = std::max(Dot(normal, Normalized(Vector3{-0.62f, -0.4f, 0.67f})), 0.0f);
+    const Colour stone = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1});
+    SurfacePoint point;
+    point.wear = 0;
+    point.colour =
+        Scale(Lerp(recipe.ColourOf("colour2", stone), stone, Smooth(0.25f, 0.75f, height)), 0.4f + 0.9f * light);
+    if (recipe.Has("snow")) {
+        const float snow = Smooth(0.78f, 0.55f, height + 0.25f * (CloudNoise(u, v, 9, 4, 333) - 0.5f));
+        point.colour = Lerp(point.colour, Scale(recipe.ColourOf("snow", stone), 0.65f + 0.42f * light), snow);
+    }
+    point.colour = Scale(point.colour, 0.9f + 0.2f * CloudNoise(u, v, 60, 2, 41));
+    return point;
+}
+
 // Sand that the wind has laid in ripples, here and there blown smooth.
 SurfacePoint Sand(const TextureRecipe& recipe, float u, float v) {
     const float bend = 2.4f * CloudNoise(u, v, 3, 3, 267), grain = CloudNoise(u, v, 96, 2, 269) - 0.5f;
@@ -354,6 +387,19 @@ SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v) {
     point.height = 0.5f + light * 0.2f;
     point.glow = recipe.Number("glow", 0) * (0.35f + light * 0.65f);
     point.wear = 0;
+    return point;
+}
+
+// Water that falls, in strands with air between them.
+SurfacePoint Falls(const TextureRecipe& recipe, float u, float v) {
+    const float aside = u + 0.02f * (CloudNoise(u, v, 5, 2, 335) - 0.5f);
+    const float strands = 0.6f * GrainNoise(aside, v, 26, 2, 3, 337) + 0.4f * GrainNoise(aside, v, 60, 6, 3, 339);
+    const float white = Smooth(0.42f, 0.66f, strands);
+    SurfacePoint point;
+    point.wear = 0;
+    point.colour =
+        Lerp(recipe.ColourOf("colour", {0.3f, 0.5f, 0.55f, 1}), recipe.ColourOf("colour2", {1, 1, 1, 1}), white);
+    point.colour.a = 0.3f + 0.7f * white;
     return point;
 }
 
@@ -664,7 +710,7 @@ constexpr Row Patterns[] = {
     {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut},   {"hand", Hand},
     {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},     {"jerkin", Jerkin},
     {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained}, {"lava", Lava},
-    {"button", Button},   {"ray", Ray},         {"sand", Sand},
+    {"button", Button},   {"ray", Ray},         {"sand", Sand},   {"flank", Flank},     {"falls", Falls},
 };
 
 } // namespace

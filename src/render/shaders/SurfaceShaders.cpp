@@ -150,6 +150,9 @@ void main() {
 #ifdef FLOWING
     uv.x -= 0.25 * Time;
 #endif
+#ifdef FALLS
+    uv.y += 2.2 * Time;
+#endif
     shine = min(TexCoord2.w, 1.0);
     uint style = TexCoord3 & 255u;
     light = style < 64u ? LightStyleValues[style] : 1.0;
@@ -277,7 +280,9 @@ void main() {
     cover = mix(1.0, cover, smoothstep(0.0, 0.5, abs(dot(look, normal)))); // a flat look goes through much water
     c.rgb = Gleaming(c.rgb, look, 0.8 * (at - uv) / max(WaveParams.x, 0.01));
 #endif
-#ifndef WAVES
+#if defined(FALLS)
+    cover = c.a * smoothstep(0.1, 0.8, abs(dot(normalize(place - ViewPosition.xyz), normal)));
+#elif !defined(WAVES)
     if (shine > 0.0) { // light in the air: warm, and without edges
         c.rgb *= 1.3 * c.rgb;
         cover *= 0.8 * pow(abs(dot(normalize(place - ViewPosition.xyz), normal)), 1.8);
@@ -329,6 +334,7 @@ constexpr ShaderPass panePasses[] = {
     Pane(PanePass::Glass, ""),
     Pane(StillPane, "WAVES"),
     Pane(FlowingPane, "WAVES FLOWING"),
+    Pane(PanePass::Falls, "FALLS"),
     RefractingPane(PanePass::Glass, "REFRACT"),
     RefractingPane(StillPane, "REFRACT WAVES"),
     RefractingPane(FlowingPane, "REFRACT WAVES FLOWING"),

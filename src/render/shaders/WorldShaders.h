@@ -40,6 +40,7 @@ namespace PanePass {
 inline constexpr int Glass = 0;
 inline constexpr int Liquid = 1;     // plus its own pass
 inline constexpr int Refracting = 3; // added to any of them
+inline constexpr int Falls = 6;      // water that falls, which refracts nothing
 } // namespace PanePass
 extern const engine::Shader translucentSurfaces;
 

@@ -316,7 +316,7 @@ void WorldRenderer::DrawTranslucentFaces(Material& material, Faces faces) {
         SetWaves(material, textures, style);
         material.SetFloat(ShaderProperty::MirrorStrength, IsWater(face) ? 0.8f : 0);
         material.SetFloat(ShaderProperty::SkyShare, MirrorsSky(*map, face) ? 1 : 0);
-        int pass = PanePass::Glass;
+        int pass = face.flags & SurfaceFlag::Flowing ? PanePass::Falls : PanePass::Glass;
         if (face.flags & SurfaceFlag::Waves) pass = PanePass::Liquid + LiquidPassOf(face);
         if (refracts) pass += PanePass::Refracting;
         faces = DrawAlike(*map, material, pass, faces);
