@@ -2,8 +2,8 @@
 
 #include "entities/Entity.h"
 
-// Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made. A
-// new one stands at the end.
+// Kinds of entities and their numbers, which saves hold. KindTable.cpp has them all, with their names in maps and how
+// each is made. A new class has its number itself: most of the game includes this file.
 namespace Kinds {
 enum : int32_t {
     Player = 2, // made by the game, not by maps

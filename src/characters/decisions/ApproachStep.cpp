@@ -37,13 +37,13 @@ void ApproachStep::Run() {
         if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
         return;
     }
-    if (WaitsForLeader()) return;
+    if (WaitForLeader()) return;
     // A climber keeps the way up through the air until it has landed.
     if (character.actorFlags & ActorFlag::ClimbsToNode) character.actorFlags &= ~ActorFlag::ClimbsToNode;
     else character.stateFlags &= ~StateFlag::Flying;
 
     Next next = GoToWaitMarker();
-    if (next == Next::GoOn && WaitsForMover()) return;
+    if (next == Next::GoOn && WaitForMover()) return;
     if (next == Next::GoOn) next = FollowLeader();
     if (next == Next::GoOn) next = ChooseEnemy();
     if (next == Next::Done || !CanGoOn(character)) return;
@@ -107,7 +107,7 @@ bool ApproachStep::BoxFitsAt(Vector3 place) const {
 }
 
 // Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.
-bool ApproachStep::WaitsForLeader() {
+bool ApproachStep::WaitForLeader() {
     constexpr float bladeReach = 96;
     constexpr float painTime = 2;
     if (!character.leader) return false;
@@ -139,7 +139,7 @@ ApproachStep::Next ApproachStep::GoToWaitMarker() {
     return Next::Done;
 }
 
-bool ApproachStep::WaitsForMover() {
+bool ApproachStep::WaitForMover() {
     if (character.pauseUntil > now) {
         StartRole(character, MoveRole::Stand);
         return true;

@@ -23,9 +23,9 @@ private:
 
     // ApproachStep.cpp: what comes before the choice, and whom a companion follows
     void PrepareBody();
-    bool WaitsForLeader();
+    bool WaitForLeader();
     Next GoToWaitMarker();
-    bool WaitsForMover();
+    bool WaitForMover();
     Next FollowLeader();
     void ApplyUrgentTargets();
     bool IsHeldUp();
@@ -42,7 +42,7 @@ private:
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
     bool StrikeInPassing(const Entity& enemy);
-    bool TurnsToShoot(const Entity& enemy);
+    bool TurnToShoot(const Entity& enemy);
     bool StepIntoView(const Entity& enemy);
     void KeepPost();
 

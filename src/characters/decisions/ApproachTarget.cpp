@@ -149,7 +149,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     }
     if (HasClearShot(character, candidate)) {
         if (StrikeInPassing(candidate)) return Next::Done;
-        if (!Reactions().TryAttack(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+        if (!Reactions().TryAttack(character)) return TurnToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
@@ -180,7 +180,7 @@ bool ApproachStep::StrikeInPassing(const Entity& enemy) {
 }
 
 // Instead of running on past the place where its enemy came into sight. Who has an errand does run on.
-bool ApproachStep::TurnsToShoot(const Entity& enemy) {
+bool ApproachStep::TurnToShoot(const Entity& enemy) {
     constexpr float attackPause = 1;
     constexpr float turnedEnough = 10;
     bool mayShoot = !(character.actorFlags & ActorFlag::CloseCombat) && character.pauseUntil <= now - attackPause &&

@@ -35,7 +35,7 @@ void FaceArmedPlayer(Character& character, Character& player) {
 }
 
 // False when there is no more reason to mind the subject.
-bool MindsSubject(Character& character, Character& subject) {
+bool MindSubject(Character& character, Character& subject) {
     constexpr float memory = 4;
     constexpr float painMemory = 3;
     float now = Level().levelTime;
@@ -83,7 +83,7 @@ void CharacterDecisions::EndActionReconsider(Character& character) {
     if (HasErrand(character)) return StartRole(character, MoveRole::Run);
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::TurnsTo;
     Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.turnsTo);
-    if (subject && MindsSubject(character, *subject)) return;
+    if (subject && MindSubject(character, *subject)) return;
     ForgetTarget(character, code);
     StartRole(character, MoveRole::Stand);
 }
