@@ -48,7 +48,11 @@ vec3 EntityLight() {
         float strength = LightStyleValues[clamp(int(LightStyles[i]), 0, 63)] * fade;
         sum += LightColours[i].rgb * strength * (0.4 + 0.6 * max(dot(normal, toLight / max(d, 0.01)), 0.0));
     }
-    return max(sum, 0.6 * FloorLight.rgb) * Shape();
+    vec3 fromGround = 0.6 * FloorLight.rgb;
+#if defined(FRAMES) && !defined(HELD)
+    fromGround = max(fromGround, min(1.5 * FloorLight.rgb, 0.34)); // or dark people in the shade would have no face
+#endif
+    return max(sum, fromGround) * Shape();
 }
 
 void main() {
