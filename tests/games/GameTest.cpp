@@ -52,11 +52,12 @@ TEST_F(Game, FirstChapterIsWonOnTheHardestSkill) {
     EXPECT_EQ("", PlayGame(WriteGame(GameState::HighestSkill, "careful\n" + Play("amber.play"))));
 }
 
-// What one game doesn't allow, another does: together they earn every achievement and complete every objective.
+// What one game doesn't allow, another does: together they earn every achievement and complete every objective. Whoever
+// is an average shot wins, too.
 TEST_P(OtherGame, DISABLED_IsPlayed) {
     EXPECT_EQ("", PlayGame(std::string("tests/games/") + GetParam() + ".play"));
 }
-INSTANTIATE_TEST_SUITE_P(All, OtherGame, testing::Values("perfect", "villain"),
+INSTANTIATE_TEST_SUITE_P(All, OtherGame, testing::Values("average", "perfect", "villain"),
                          [](const auto& game) { return std::string(game.param); });
 
 TEST_P(Skill, DISABLED_CanBeFinished) {

@@ -125,6 +125,7 @@ const PlayOrders::Order PlayOrders::Orders[] = {
     {"peaceful", &PlayOrders::Peaceful},
     {"ready", &PlayOrders::Ready},
     {"quiet", &PlayOrders::BeQuiet},
+    {"average", &PlayOrders::BeAverageShot},
     {"disarm", &PlayOrders::Disarm},
     {"invulnerable", &PlayOrders::Invulnerable},
     {"alone", &PlayOrders::BeAlone},
@@ -360,6 +361,10 @@ void PlayOrders::Ready(Words&) {
 
 void PlayOrders::BeQuiet(Words&) {
     player.isQuiet = true;
+}
+
+void PlayOrders::BeAverageShot(Words&) {
+    player.isAverageShot = true;
 }
 
 void PlayOrders::Disarm(Words&) {

@@ -73,6 +73,7 @@ private:
     void Peaceful(Words&);
     void Ready(Words&);
     void BeQuiet(Words&);
+    void BeAverageShot(Words&);
     // Puts his weapon away, whatever he holds.
     void Disarm(Words&);
     void Invulnerable(Words&);

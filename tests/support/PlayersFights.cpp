@@ -176,7 +176,7 @@ bool ScriptedPlayer::IsHardGame() {
 // With empty hands or a knife he picks no quarrel.
 bool ScriptedPlayer::IsExpert() const {
     const bool isAtPeace = !IsPlayerWithGun(Body()) && !isInGunfight && !victim && !FindAttacker();
-    return IsHardGame() && fights && !isQuiet && !isAtPeace && Expert::HasRounds();
+    return IsHardGame() && fights && !isAverageShot && !isQuiet && !isAtPeace && Expert::HasRounds();
 }
 
 bool ScriptedPlayer::FightAsExpert() {
@@ -225,9 +225,9 @@ bool ScriptedPlayer::FightsOnTheWay() {
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {
-    constexpr float turn = 5; // degrees in a frame
-    constexpr float spread = 2;
-    constexpr int reaction = FramesPerSecond * 3 / 10;
+    constexpr float turn = 5;                      // degrees in a frame
+    const float spread = isAverageShot ? 4.5f : 2; // degrees
+    const int reaction = ToFrames(isAverageShot ? 0.6f : 0.3f);
     if (frame % 12 == 0) {
         std::normal_distribution<float> miss(0, spread);
         missedYaw = miss(random);

@@ -7,11 +7,13 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
+#include "objects/trader/Trader.h"
 #include "objects/trader/TraderCatalogue.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
+#include "world/EntityWorld.h"
 #include "world/navigation/NavNodeSet.h"
 #include "world/physics/Pose.h"
 
@@ -145,31 +147,31 @@ void ScriptedPlayer::StockUp() {
 }
 
 void ScriptedPlayer::Buy(int category, int place) {
-    constexpr float hisAnswer = 2.5f;
-    const auto press = [&](std::string_view key, int count) {
-        for (; count > 0; --count) {
-            Order(key);
-            Wait(0.1f);
-        }
+    constexpr float hisAnswer = 2.5f, hisGreeting = 10, pause = 0.1f;
+    const auto* trader = dynamic_cast<const Trader*>(World().FindByKind(Trader::Kind));
+    const auto press = [&](std::string_view key) {
+        Order(key);
+        Wait(pause);
     };
-    press(CommandWord::MoveBack, category - 1);
-    press(CommandWord::MoveRight, 1);
-    press(CommandWord::MoveBack, place - 1);
-    press(CommandWord::UseItem, 1);
+    // He doesn't listen while he speaks.
+    for (int end = frame + ToFrames(hisGreeting); trader && trader->ChosenCategory() != category && frame < end;)
+        press(CommandWord::MoveBack);
+    press(CommandWord::MoveRight);
+    for (int i = 1; i < place; ++i)
+        press(CommandWord::MoveBack);
+    press(CommandWord::UseItem);
     Wait(hisAnswer);
-    press(CommandWord::TalkFirst, 1);
+    press(CommandWord::TalkFirst);
     Wait(hisAnswer);
-    press(CommandWord::MoveLeft, 1);
-    press(CommandWord::MoveForward, category - 1);
+    press(CommandWord::MoveLeft);
 }
 
 bool ScriptedPlayer::LeaveShop() {
     constexpr int patience = 10;
     const std::string shop = Level().mapName;
-    Order(CommandWord::MoveForward); // from the first category to the door
     for (int second = 0; second < patience && !(IsPlaying() && Level().mapName != shop); ++second) {
+        if (::IsPlaying() && Level().mapName == shop) Order(CommandWord::StepBack);
         Wait(1);
-        if (::IsPlaying() && Level().mapName == shop) Order(CommandWord::UseItem);
     }
     return IsPlaying() && Level().mapName != shop;
 }

@@ -31,6 +31,7 @@ public:
     static constexpr int FramesPerSecond = 60;
 
     bool fights = true;
+    bool isAverageShot = false;       // farther beside the mark and later, and from cover on no skill
     bool isQuiet = false;             // keeps the knife in his hand when he is attacked
     bool isInvulnerable = false;      // for whom only the way matters
     std::function<void()> afterFight; // on the harder skills: nobody is left in sight
