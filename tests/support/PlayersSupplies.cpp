@@ -60,11 +60,15 @@ bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
 bool ScriptedPlayer::Take(int32_t item) {
     constexpr float patience = 60;
     const ItemDef* wanted = ItemTable::Find(item);
+    const auto findIt = [&] {
+        return FindNearest(Anywhere, [&](const Entity& thing) { return ItemOf(thing) == wanted; });
+    };
     const auto bearsIt = [&](const Character& actor) {
         return actor.IsAlive() && actor.side > Side::Player && actor.dropItemName == wanted->name;
     };
-    if (Character* bearer = IsHardGame() ? FindActor(bearsIt) : nullptr) Attack(*bearer, patience);
-    Entity* nearest = FindNearest(Anywhere, [&](const Entity& thing) { return ItemOf(thing) == wanted; });
+    const bool isMissing = !findIt() && Body().Record().carried.inventory[item] == 0;
+    if (Character* bearer = isMissing ? FindActor(bearsIt) : nullptr) Attack(*bearer, patience);
+    Entity* nearest = findIt();
     return nearest && TakeThing(*nearest, patience);
 }
 
