@@ -6,10 +6,10 @@
 #include <stdexcept>
 #include <string_view>
 
-// What only somebody needs who begins in the middle of the game.
-static bool IsHelp(std::string_view order) {
-    constexpr std::string_view helps[] = {"map ", "skill ", "give ", "do grant ", "invulnerable"};
-    return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
+// What somebody has who begins in the middle of the game, and what holds only as long as his fights go as planned.
+static bool IsForOneLevel(std::string_view order) {
+    constexpr std::string_view orders[] = {"map ", "skill ", "give ", "do grant ", "invulnerable", "tasks"};
+    return std::ranges::any_of(orders, [&](std::string_view each) { return order.starts_with(each); });
 }
 
 std::vector<PlayLine> ReadPart(const std::filesystem::path& folder, const std::string& text) {
@@ -32,7 +32,7 @@ std::vector<PlayLine> ReadPlay(const std::string& path, bool isPart) {
     for (std::string text; std::getline(file, text);) {
         ++number;
         if (text.find_first_not_of(' ') == std::string::npos || text.starts_with('#')) continue;
-        if (isPart && IsHelp(text)) continue;
+        if (isPart && IsForOneLevel(text)) continue;
         if (!text.starts_with("play ")) {
             lines.push_back({path, number, text});
             continue;

@@ -214,7 +214,7 @@ void ScriptedPlayer::ComeBack() {
 
 // Whom he can't beat he leaves behind for a while.
 bool ScriptedPlayer::FightsOnTheWay() {
-    constexpr int patience = 15 * FramesPerSecond, hurry = 6 * FramesPerSecond;
+    constexpr int patience = 15 * FramesPerSecond, hurry = 10 * FramesPerSecond;
     if (frame < hurriesUntil || !Fight()) return false;
     if (framesSinceSeen > patience) {
         LetGo();
