@@ -95,12 +95,12 @@ void ScriptedPlayer::LetGo() {
 }
 
 bool ScriptedPlayer::Use(Vector3 place) {
-    constexpr float armsLength = 70, reach = 90, patience = 60, shortPatience = 4, step = 40;
+    constexpr float armsLength = 70, reach = 90, sameFloor = 150, patience = 60, shortPatience = 4, step = 40;
     constexpr Vector3 steps[] = {{}, {step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}};
     const auto isWithin = [&](float far) { return Length(Vector2(place - Body().position)) < far; };
     if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
     if (!isWithin(reach) && isWithin(2 * reach)) WalkStraight(Vector2(place), 0.3f); // where no way is marked
-    if (!isWithin(reach)) return false;
+    if (!isWithin(reach) || std::abs(place.z - Body().position.z) > sameFloor) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
         if (UseAhead(place)) break;

@@ -77,7 +77,7 @@ private:
 
     PlayOrders& play;
     const std::span<const PlayLine> lines;
-    int reloads;
+    int reloads, patience = 999; // in all, and with one level
     const bool tells, loadsOften;
     KeptSaves kept;
     size_t next = 0;
@@ -135,7 +135,7 @@ bool Run::Load(const Outcome& outcome) {
     const std::string why = isRegretted ? "it has cost him too much, " + play.TellLastHit() : outcome.mistake;
     Loads& ofLevel = loads[Flow().GetCurrentMapName()];
     ++(outcome.kind == Outcome::Kind::Died ? ofLevel.deaths : ofLevel.others);
-    if (reloads-- <= 0) return false;
+    if (reloads-- <= 0 || ofLevel.deaths > patience) return false;
     const std::optional<size_t> line =
         isRegretted ? kept.TryAgain() : kept.GoBack(next, outcome.kind == Outcome::Kind::Failed);
     if (!line) return false;
@@ -155,6 +155,10 @@ std::string Run::Play() {
         }
         if (line.text == "one life") {
             reloads = 0;
+            continue;
+        }
+        if (line.text.starts_with("patience ")) {
+            patience = std::stoi(line.text.substr(9));
             continue;
         }
         const Outcome outcome = Obey(line.text);
