@@ -295,6 +295,20 @@ TEST(Movers, AHarmlessLiftGoesOnFromWhoStandsInIt) {
     EXPECT_TRUE(hasLeft);
 }
 
+// Or he could never walk out from under it.
+TEST(Movers, ACageThatComesDownPushesNobodyWhoStandsUnderIt) {
+    KindLevel level({{.kind = Kinds::Lift,
+                      .options = {"harmless"},
+                      .keys = {{"target", "high"}, {"second_label", "cage"}, {"speed", "100"}},
+                      .size = {128, 128, 8}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "high"}, {"target", "low"}}, .origin = {-64, -64, 160}},
+                     {.kind = Kinds::Marker, .keys = {{"label", "low"}, {"wait", "-1"}}, .origin = {-64, -64, 1}}});
+    const PlayerEntity& player = level.PlacePlayer({40, 0, 25});
+    level.RunSeconds(4);
+    EXPECT_GT(level.Find(Kinds::Lift)->absBoundsMin.z, 60) << "it has come down onto him";
+    EXPECT_EQ(player.velocity.x, 0);
+}
+
 // What one has sent on its way arrives while one is elsewhere; what waits goes on waiting.
 TEST(Movers, ALiftHasArrivedWhenThePlayerComesBack) {
     KindLevel level(

@@ -161,10 +161,11 @@ void Lift::Blocked(Entity* other) {
     HurtBlocker(*other);
 }
 
-// Its roof would come down on whoever leans into a cage from beside, or out of it.
+// Its roof would come down on whoever leans into a cage from beside, or out of it. Who stands under it walks away.
 void Lift::PushIn(Entity& leaning) const {
     constexpr float speed = 160;
-    if (!leaning.isPlayer) return;
+    const bool isUnderIt = leaning.absBoundsMin.z < absBoundsMin.z;
+    if (!leaning.isPlayer || isUnderIt) return;
     Vector3 way = Middle() - leaning.position;
     way.z = 0;
     GameMath::NormalizeInPlace(way);
