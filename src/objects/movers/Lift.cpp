@@ -154,14 +154,14 @@ void Lift::Use(Entity*, Entity* activator) {
 void Lift::Blocked(Entity* other) {
     constexpr float hurtPause = 0.5f;
     if (CrushObject(*other)) return;
-    if (!secondLabel.empty() && velocity.z < 0) PushIn(*other);
+    if (!secondLabel.empty() && velocity.z != 0) PushIn(*other);
     const float now = Level().levelTime;
     if (now < debounceUntil || damage == 0) return;
     debounceUntil = now + hurtPause;
     HurtBlocker(*other);
 }
 
-// Its roof would come down on whoever leans into a cage from beside, or out of it. Who stands under it walks away.
+// Whoever leans into a cage from beside, or out of it, would hold it up. Who stands under it walks away.
 void Lift::PushIn(Entity& leaning) const {
     constexpr float speed = 160;
     const bool isUnderIt = leaning.absBoundsMin.z < absBoundsMin.z;
