@@ -83,7 +83,18 @@ void RunUntil(ShippedGame& game, int32_t step) {
         game.Frames(1);
 }
 
+// Two uses in a row, a step apart or not, let a mover rest where it was: how its last move went tells nothing.
+void ForgetLastMoves() {
+    for (Entity* entity : ActiveEntities()) {
+        if (entity->thinkDueTime != 0) continue;
+        entity->think = nullptr;
+        entity->movePlan.remainingDistance = 0;
+        entity->movePlan.direction = {};
+    }
+}
+
 LevelState Describe(const SoundRecorder& heard) {
+    ForgetLastMoves();
     const LevelSnapshot level(*Flow().Position().levels[Game().mapIndex]);
     LevelState state;
     for (size_t slot = 0; slot < level.groups.size(); ++slot) {
