@@ -16,7 +16,9 @@
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
 #include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
@@ -25,8 +27,8 @@
 // Nobody gets past what a level is about: shortcuts [MAP...], from the project's folder. Somebody who can't be hurt
 // goes wherever one can get on foot, and touches, takes, uses and breaks whatever he can. What the `_order` of a level
 // names has to happen one after the other: the next word is held back until he has tried everything, and none of those
-// behind it may have come true by then. It prints whatever does, with the way there, and what answers through something
-// shut.
+// behind it may have come true by then. It prints whatever does, with the way there, what answers through something
+// shut, and the way out of the level, if there is one.
 
 namespace {
 
@@ -99,6 +101,7 @@ public:
     }
 
     bool KeepsTheOrder() {
+        FindInside();
         places.Add(Body().position);
         for (next = 0; next + 1 < words.size(); ++next) {
             TryEverything();
@@ -106,7 +109,10 @@ public:
             Wait(1);
         }
         TryEverything();
-        if (!words.back().HasComeTrue()) Blame(fmt::format("he never gets as far as `{}`", words.back().name));
+        if (!words.empty() && !words.back().HasComeTrue())
+            Blame(fmt::format("he never gets as far as `{}`", words.back().name));
+        const auto outside = std::ranges::find(places.all, true, &PlacesOnFoot::Place::isOutside);
+        if (outside != places.all.end()) Blame(fmt::format("he gets out of it by{}", places.DescribeWayTo(*outside)));
         return !hasFault;
     }
 
@@ -122,6 +128,15 @@ private:
         constexpr float longestFilm = 60;
         player.Wait(seconds);
         player.SitThroughFilms(longestFilm, true);
+    }
+
+    // The ways of people, and whatever answers his touch: there are no ways under water.
+    void FindInside() {
+        places.inside = {Body().position};
+        for (const NavNode& node : Navigation().GetNodes()->nodes)
+            places.inside.push_back(node.position);
+        for (const Entity* entity : ActiveEntities())
+            if (entity->answersTouch) places.inside.push_back(entity->Middle());
     }
 
     void TryEverything() {
@@ -251,9 +266,8 @@ private:
 bool TryMap(const std::string& map) {
     const MapSource level = ReadLevel("content/sources/maps/" + map + ".level");
     const std::string* order = level.entities.front().Find("_order");
-    if (!order) return true;
     ShippedGame game(map);
-    if (game.WaitFor(map)) return Trespasser(game, *order).KeepsTheOrder();
+    if (game.WaitFor(map)) return Trespasser(game, order ? *order : "").KeepsTheOrder();
     fmt::print("{} can't be played\n", map);
     return false;
 }

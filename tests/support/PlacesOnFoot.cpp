@@ -12,6 +12,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <utility>
@@ -61,6 +62,12 @@ bool Carries(const Entity& ground) {
     return ground.kindId == Kinds::Lift || ground.kindId == Kinds::SlidingDoor || ground.kindId == Kinds::SlidingBridge;
 }
 
+constexpr float Moved = 4; // less is no move
+
+bool HasLostGround(const PlacesOnFoot::Place& place) {
+    return place.ground && Distance(place.ground->position, place.groundAt) > Moved;
+}
+
 } // namespace
 
 bool PlacesOnFoot::Box::Overlaps(Vector3 otherMins, Vector3 otherMaxs) const {
@@ -76,6 +83,10 @@ bool PlacesOnFoot::Place::Touches(const Entity& entity) const {
 void PlacesOnFoot::Add(Vector3 start) {
     PlayerCommandState standing;
     standing.state.origin = start;
+    standing.groundEntity = Collision()
+                                .Trace(start, BodyMins, BodyMaxs, start - Vector3{0, 0, PlayerStep},
+                                       &ScriptedPlayer::Body(), ContentMask::Player)
+                                .entity;
     Add(standing, -1);
 }
 
@@ -90,6 +101,7 @@ bool PlacesOnFoot::Add(const PlayerCommandState& arrived, int32_t from) {
         place.groundAt = ground->position;
     }
     if (!known.insert(CellOf(place)).second) return false;
+    place.isOutside = IsOutside(place.at);
     open.push_back(static_cast<int32_t>(all.size()));
     all.push_back(place);
     return true;
@@ -136,7 +148,6 @@ void PlacesOnFoot::FindDangers() {
 
 void PlacesOnFoot::NoteChanges() {
     static constexpr Vector3 around{60, 60, 100};
-    static constexpr float moved = 4;
     std::map<int32_t, Box> now, onTheirWay;
     for (const Entity* entity : ActiveEntities()) {
         const bool isSolid =
@@ -153,8 +164,8 @@ void PlacesOnFoot::NoteChanges() {
     const auto compare = [&changed](const auto& these, const auto& others) {
         for (const auto& [slot, box] : these) {
             const auto other = others.find(slot);
-            if (other == others.end() || Distance(box.mins, other->second.mins) > moved ||
-                Distance(box.maxs, other->second.maxs) > moved)
+            if (other == others.end() || Distance(box.mins, other->second.mins) > Moved ||
+                Distance(box.maxs, other->second.maxs) > Moved)
                 changed.push_back({box.mins - around, box.maxs + around});
         }
     };
@@ -172,16 +183,19 @@ void PlacesOnFoot::NoteChanges() {
             open.push_back(i);
             break;
         }
-        if (!place.ground || Distance(place.ground->position, place.groundAt) <= moved) continue;
+        if (!HasLostGround(place) || place.ground->velocity != ZeroVector) continue;
         PlayerCommandState carried = StandingAt(place, 0);
         carried.state.origin = place.at + place.ground->position - place.groundAt + Vector3{0, 0, 1};
         carried.groundEntity = place.ground;
-        if (IsFree(carried.state.origin, {})) Add(carried, i);
+        const bool hasLeft = IsOutside(carried.state.origin); // as a ferry does
+        if (!hasLeft && IsFree(carried.state.origin, {})) Add(carried, i);
     }
 }
 
 void PlacesOnFoot::LeaveFrom(int32_t index) {
     const Place place = all[index];
+    if (place.isOutside || HasLostGround(place)) return;
+    if (!place.isCrouched && !IsFree(place.at, {})) return; // a wall has appeared there
     constexpr int stride = 6, crawl = 18;
     constexpr float free = 22, lowest = -18, runUp = 40;
     for (int yaw = 0; yaw < 360; yaw += StepOfSides) {
@@ -249,4 +263,9 @@ bool PlacesOnFoot::IsDeadlyAt(const PlayerCommandState& moving) const {
     for (const Box& danger : dangers)
         if (danger.Overlaps(at + BodyMins, at + BodyMaxs)) return true;
     return false;
+}
+
+bool PlacesOnFoot::IsOutside(Vector3 at) const {
+    constexpr float far = 850;
+    return !inside.empty() && std::ranges::none_of(inside, [at](Vector3 place) { return Distance(place, at) < far; });
 }

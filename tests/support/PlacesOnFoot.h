@@ -17,7 +17,7 @@ class PlacesOnFoot {
 public:
     struct Place {
         Vector3 at;
-        bool isCrouched = false, isWet = false;
+        bool isCrouched = false, isWet = false, isOutside = false;
         EntityRef ground; // what may carry him
         Vector3 groundAt;
         int32_t from = -1; // the place he comes from
@@ -26,6 +26,7 @@ public:
     };
 
     std::vector<Place> all;
+    std::vector<Vector3> inside;    // whoever gets far from all of these has left the level, and goes no farther
     std::vector<EntityRef> avoided; // as long as they don't answer his touch
 
     void Add(Vector3 start);
@@ -48,6 +49,7 @@ private:
     void Swim(int32_t index, float yaw);
     bool Travel(PlayerCommandState& moving, int commands, int brakesAfter = -1) const;
     bool IsDeadlyAt(const PlayerCommandState& moving) const;
+    bool IsOutside(Vector3 at) const;
 
     std::unordered_set<uint64_t> known;
     std::vector<int32_t> open;
