@@ -54,7 +54,7 @@ bool MindSubject(Character& character, Character& subject) {
             if (isEnemy) StartRole(character, MoveRole::Run);
             return true;
         }
-        if (IsArmedPlayer(subject)) {
+        if (IsArmedPlayer(subject) && relation->state != RelationState::Allied) {
             FaceArmedPlayer(character, subject);
             return true;
         }
