@@ -116,6 +116,17 @@ TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {
     EXPECT_FALSE(log.Contains("there is no sound event"));
 }
 
+TEST_F(TraderTest, ShelfTurnsStraightToTheChosenGoods) {
+    constexpr int32_t healing = 5, framesPerCategory = 4;
+    trader.MoveSelection(player, healing - 1);
+    trader.Confirm(player);
+    const Entity* shelf = nullptr;
+    for (const Entity* part = nullptr; (part = level.Find(Kinds::ScreenPart, part));)
+        shelf = part;
+    level.RunSeconds(0.3f);
+    EXPECT_EQ(shelf->frame, healing * framesPerCategory);
+}
+
 // The boards with categories and offers stand on either side of him.
 TEST_F(TraderTest, MouseChoosesByPointing) {
     ViewCamera& view = Renderer().mainView;

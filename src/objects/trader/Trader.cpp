@@ -29,7 +29,7 @@ int32_t Wrap(int32_t row) {
 Trader::Trader(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     shop = keys.Int("shop", 1);
-    BuildScreen();
+    BuildScreen(keys.Text("clothes", "harbour"));
     greetingTime = Level().levelTime + 2;
     ScheduleThink<&Trader::Think>(OneStep);
 }

@@ -4,6 +4,7 @@
 #include "objects/trader/TraderCatalogue.h"
 
 #include <array>
+#include <string_view>
 
 // One of the 17 models that make up the trader's menu.
 class ScreenPart : public Entity {
@@ -97,11 +98,11 @@ private:
         int32_t row = 0; // 0: none
         bool operator==(const MenuPlace&) const = default;
     };
-    void BuildScreen();
+    void BuildScreen(std::string_view man);
     void UpdateScreen();
     void FollowPointer(Character& player);
     MenuPlace PlaceUnderPointer() const;
-    void RollPictures();
+    void TurnPictures();
     void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);
 

@@ -13,13 +13,12 @@
 #include <fmt/format.h>
 
 // The menu is made of models. Each shows its state by its frame: categories, offers, the digits of the price, and
-// pictures of the offers that roll like those of a slot machine.
+// pictures of the offers, which turn to the chosen sort of goods.
 
 namespace {
 
-enum Part : size_t { CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
+enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
 constexpr int32_t FramesPerState = 4;
-constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
     Sound().Play(ThingSound::Tick, &part);
@@ -34,15 +33,16 @@ ScreenPart::ScreenPart() {
     drawFlags |= DrawFlag::FullBright;
 }
 
-void Trader::BuildScreen() {
+void Trader::BuildScreen(std::string_view man) {
     for (size_t i = 0; i < screen.size(); ++i) {
         Entity* part = World().Create<ScreenPart>();
         if (!part) return;
         screen[i] = part;
         part->position = position;
         part->eulerAngles = eulerAngles;
-        std::string name = fmt::format("models/story/trader/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
-        part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
+        const std::string name =
+            i == Man ? std::string(man) : fmt::format("{}{}", i >= FirstPicture ? "row" : "part", i);
+        part->modelIndex = Models().GetModelIndexAndEntry(fmt::format("models/story/trader/{}.trx", name), part->model);
         TakeModelBounds(*part);
         Collision().LinkEntity(*part);
     }
@@ -91,7 +91,7 @@ void Trader::UpdateScreen() {
     screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
     if (showsOffers) ShowPrice(Selected().price);
-    RollPictures();
+    TurnPictures();
 }
 
 void Trader::ShowPrice(int32_t price) {
@@ -107,12 +107,13 @@ void Trader::ShowDigit(size_t part, int32_t digit) {
     Tick(*screen[part]);
 }
 
-void Trader::RollPictures() {
+void Trader::TurnPictures() {
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
+        const int32_t chosen = showsOffers ? category * FramesPerState : 0;
         if (!showsOffers) picture.frame = 0;
-        if (!showsOffers || picture.frame == category * FramesPerState) continue;
-        picture.frame = picture.frame < LastPictureFrame ? picture.frame + 1 : 0;
+        if (picture.frame == chosen) continue;
+        picture.frame = picture.frame == chosen - 1 ? chosen : chosen - 1; // goods come into view one frame early
         Tick(picture);
     }
 }
