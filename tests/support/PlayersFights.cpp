@@ -162,7 +162,7 @@ bool ScriptedPlayer::Fight() {
     const float distance = Distance(attacker->position, Body().position);
     const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes;
     game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
-    game.Hold("space", false);
+    game.Hold("space", Body().liquidLevel >= LiquidLevel::Waist); // or he drowns
     game.Hold("a", dodges && sidestep < 0 && HasFloor(0, stride));
     game.Hold("d", dodges && sidestep > 0 && HasFloor(0, -stride));
     game.Hold("s", !stands && !strikes && distance < 120 && HasFloor(-stride, 0));
