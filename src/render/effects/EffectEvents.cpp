@@ -40,19 +40,13 @@ bool IsOnPlayer(Vector3 place) {
 
 // A few drops in any direction near the given one. No two are alike, or they would fly as a string of beads.
 void AddDrops(ParticleLayer& particles, const EffectEvent& event, float count, float spread, float lift) {
-    constexpr float fall = 500;
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += PictureRandom().RandomSpread(spread);
         Vector3 velocity = Normalized(way) * (20 + PictureRandom().RandomScaled(150));
         velocity.z += PictureRandom().RandomScaled(lift);
-        const float size = 0.3f + PictureRandom().RandomScaled(0.5f);
-        particles.AddDrop({.position = event.position,
-                           .velocity = velocity,
-                           .fall = fall,
-                           .halfSize = {size, size * 1.4f},
-                           .lifetime = 1});
+        particles.AddDrop(event.position, velocity, 0.3f + PictureRandom().RandomScaled(0.5f));
     }
 }
 

@@ -52,11 +52,7 @@ void EffectsManager::ShowTrail(const Entity& entity) {
     case Trail::Blood:
         if (Options().general.debrisLevel > 0 && PictureRandom().RandomInt(3) == 0) {
             const float size = 0.4f + PictureRandom().RandomScaled(0.7f);
-            particles.AddDrop({.position = entity.position,
-                               .velocity = entity.velocity * PictureRandom().RandomScaled(0.5f),
-                               .fall = 500,
-                               .halfSize = {size, size * 1.4f},
-                               .lifetime = 1});
+            particles.AddDrop(entity.position, entity.velocity * PictureRandom().RandomScaled(0.5f), size);
         }
         return;
     case Trail::BurningShot:

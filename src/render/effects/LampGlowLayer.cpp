@@ -6,7 +6,6 @@
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
 #include "player/Gaze.h"
 #include "render/effects/ParticleLayer.h"
 #include "world/collision/CollisionWorld.h"

@@ -82,9 +82,10 @@ void ParticleLayer::Add(ParticleSet set, Particle particle) {
     pool.particles.push_back(particle);
 }
 
-void ParticleLayer::AddDrop(Particle particle) {
+void ParticleLayer::AddDrop(Vector3 position, Vector3 velocity, float size) {
     constexpr int first = static_cast<int>(ParticleSet::Drops), end = static_cast<int>(ParticleSet::Coronas);
-    Add(static_cast<ParticleSet>(first + PictureRandom().RandomInt(end - first)), particle);
+    Add(static_cast<ParticleSet>(first + PictureRandom().RandomInt(end - first)),
+        {.position = position, .velocity = velocity, .fall = 500, .halfSize = {size, size * 1.4f}, .lifetime = 1});
 }
 
 void ParticleLayer::BeginStep() {

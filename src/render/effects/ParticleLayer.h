@@ -60,7 +60,7 @@ struct Particle {
 class ParticleLayer {
 public:
     void Add(ParticleSet set, Particle particle);
-    void AddDrop(Particle particle); // of any shape
+    void AddDrop(Vector3 position, Vector3 velocity, float size); // of blood, in any shape
 
     // What scripts, shots and explosions leave in the air.
     void SpawnPuffs(const EffectEvent& event);
