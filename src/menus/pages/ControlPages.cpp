@@ -27,16 +27,6 @@ void BindingsPage::AddBinding(PlayerAction action) {
     bindings.push_back({action, &box});
 }
 
-void BindingsPage::RefreshBindingTexts() {
-    for (const Row& row : bindings)
-        row.box->text = ControlSigns(Input().Button(row.action), Device());
-}
-
-void BindingsPage::OnOpen() {
-    RefreshBindingTexts();
-    SettingsPage::OnOpen();
-}
-
 void BindingsPage::OnClose() {
     if (rebinding) rebinding->Cancel();
 }
@@ -96,20 +86,19 @@ void BindingsPage::OnRebound(PlayerAction rebound, const std::string& controlBef
 }
 
 void BindingsPage::EndRebinding() {
-    RefreshBindingTexts();
     Input().EnableMenuSoon();
 }
 
 void BindingsPage::ResetToDefaults() {
     Settings().ResetControlsDefaults();
     Settings().ApplyControls();
-    RefreshBindingTexts();
 }
 
 // A gamepad may come and go meanwhile.
 void BindingsPage::Draw(engine::Painter& painter) {
     if (rebinding && !Device()) rebinding->Cancel();
-    RefreshBindingTexts();
+    for (const Row& row : bindings)
+        row.box->text = ControlSigns(Input().Button(row.action), Device());
     SettingsPage::Draw(painter);
     if (!rebinding || !rebinding->IsRunning()) return;
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
@@ -193,7 +182,6 @@ void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
         for (const auto& [action, path] : layout == TurnedLayout ? turned : ownControls)
             SetControl(action, path);
     Settings().pending.controls.gamepadLayout = current = layout;
-    RefreshBindingTexts();
 }
 
 int GamepadControlsPage::BindingOf(PlayerAction action) const {

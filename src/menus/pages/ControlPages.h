@@ -21,14 +21,12 @@ public:
     using SettingsPage::SettingsPage;
     ~BindingsPage() override;
 
-    void OnOpen() override;
     void OnClose() override;
     void Draw(engine::Painter& painter) override;
 
 protected:
     void AddBinding(PlayerAction action);
     void ResetToDefaults() override;
-    void RefreshBindingTexts();
 
     // Which of the action's bindings the page changes; -1 for none.
     virtual int BindingOf(PlayerAction action) const = 0;
