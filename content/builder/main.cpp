@@ -35,13 +35,13 @@ static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& outp
 static std::shared_ptr<engine::Texture2D> OneTexel(const std::string&) {
     return std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
 }
-static const std::vector<std::byte> SmallBoxFile = [] {
-    ModelSource box;
-    box.shape.AddBox({}, {-1, -1, -1}, {1, 1, 1});
-    return WriteModel(box);
-}();
 static std::shared_ptr<engine::RawFile> SmallBox(const std::string&) {
-    return std::make_shared<engine::RawFile>(SmallBoxFile);
+    static const std::vector<std::byte> file = [] {
+        ModelSource box;
+        box.shape.AddBox({}, {-1, -1, -1}, {1, 1, 1});
+        return WriteModel(box);
+    }();
+    return std::make_shared<engine::RawFile>(file);
 }
 
 static void BuildLevels(const fs::path& sources, const fs::path& output, const ContentCache& cache,

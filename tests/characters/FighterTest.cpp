@@ -397,7 +397,6 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
-// Across it, between its walls, or over its upper end; also where the floor behind a wall is lower.
 TEST(Fighters, FallOnWhenWhatTheyLieOnIsGone) {
     KindLevel level({{.kind = Kinds::SwitchableWall, .options = {"vanishes"}, .size = {200, 200, 100}},
                      {.kind = Kinds::Thug, .origin = {0, 0, 130}}});
@@ -433,6 +432,7 @@ TEST(Fighters, LieInTheirBloodAlsoAfterALoad) {
     Game().effects.Remove(listener);
 }
 
+// Across it, between its walls, or over its upper end; also where the floor behind a wall is lower.
 TEST(Fighters, LieAlongANarrowStair) {
     MapSource source = BoxLevel::Room();
     for (int step = 0; step < 12; ++step)

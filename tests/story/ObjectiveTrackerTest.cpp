@@ -84,7 +84,6 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
     EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::GuardsDiedQuietly);
 }
 
-// Whoever finds the part first is done when he puts it where it belongs, and is never asked for it afterwards.
 TEST(Errands, GoOnAsLongAsOneOfThosePeopleLives) {
     const auto named = [](int32_t person, float y) {
         return PlacedKind{
@@ -105,6 +104,7 @@ TEST(Errands, GoOnAsLongAsOneOfThosePeopleLives) {
     EXPECT_FALSE(Objectives().IsActive(Objective::RemoveGuardsQuietly));
 }
 
+// Whoever finds the part first is done when he puts it where it belongs, and is never asked for it afterwards.
 TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     Entity pump;
     Level().chapter = 5;

@@ -177,13 +177,13 @@ void Cower(Character& entity, Character& player) {
     SetStance(entity, false);
 }
 
-} // namespace
-
 // If he did before, that is no new reason.
-static void FightLeaderToo(Character& entity, Character& leader) {
+void FightLeaderToo(Character& entity, Character& leader) {
     const Relation* relation = Relations().FindRelation(entity, leader);
     if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(entity, leader);
 }
+
+} // namespace
 
 bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
     if (entity.actorFlags & ActorFlag::Immune) return false;
