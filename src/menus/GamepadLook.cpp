@@ -9,7 +9,6 @@
 #include "player/Gaze.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
-#include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
 #include <cmath>

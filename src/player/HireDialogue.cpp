@@ -8,7 +8,6 @@
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"

@@ -11,7 +11,6 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"

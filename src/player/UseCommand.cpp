@@ -21,7 +21,6 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/Hint.h"
-#include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/Occasions.h"

@@ -2,7 +2,6 @@
 
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"

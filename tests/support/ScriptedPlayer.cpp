@@ -15,7 +15,6 @@
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>

@@ -11,7 +11,6 @@
 #include "support/PlayLines.h"
 #include "support/PlayOrders.h"
 #include "support/ScriptedPlayer.h"
-#include "world/EntityWorld.h"
 
 #include <iostream>
 #include <map>

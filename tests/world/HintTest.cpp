@@ -3,7 +3,6 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/LevelRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"

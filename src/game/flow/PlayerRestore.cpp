@@ -8,7 +8,6 @@
 #include "player/PlayerEntity.h"
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryProgress.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 

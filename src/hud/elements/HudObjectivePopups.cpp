@@ -3,7 +3,6 @@
 #include "assets/SettingsRecord.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
