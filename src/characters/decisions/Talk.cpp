@@ -110,11 +110,11 @@ bool Conversation::IsLost() const {
 // Nobody speaks up in a fight, or chats over a body or while the player talks, but who is asked answers.
 bool Conversation::IsOwnTurn() const {
     constexpr float shooting = 8;
-    if (IsInterrupting() || IsMeantForAnother()) return false;
+    if (IsInterrupting() || IsMeantForAnother() || !(HasBeenSilent() || IsAnswering())) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
-    const bool mayChat = partner.isPlayer || (!IsBodyNear() && !IsPlayerTalking());
-    const bool isQuiet = !WasHeardShooting(*Player(), shooting) && mayChat && !IsOffended();
-    return (isAsked || isQuiet) && (HasBeenSilent() || IsAnswering());
+    if (isAsked) return true;
+    if (WasHeardShooting(*Player(), shooting) || IsOffended()) return false;
+    return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear());
 }
 
 bool Conversation::IsBodyNear() const {
