@@ -116,6 +116,15 @@ TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {
     EXPECT_FALSE(log.Contains("there is no sound event"));
 }
 
+TEST_F(TraderTest, PassesOverEmptyShelves) {
+    Do([&] { trader.MoveSelection(player, 4); }, [&] { trader.Confirm(player); }); // healing, of which there are two
+    Do([&] { trader.MoveSelection(player, -1); });
+    ASSERT_TRUE(trader.ChosenOffer());
+    EXPECT_EQ(trader.ChosenOffer()->item, ItemIndex::FirstAid);
+    Do([&] { trader.MoveSelection(player, 1); });
+    EXPECT_EQ(trader.ChosenOffer()->item, ItemIndex::Bandage);
+}
+
 TEST_F(TraderTest, ShelfTurnsStraightToTheChosenGoods) {
     constexpr int32_t healing = 5, framesPerCategory = 4;
     trader.MoveSelection(player, healing - 1);

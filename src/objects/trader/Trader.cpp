@@ -133,7 +133,9 @@ void Trader::MoveSelection(Character& player, int32_t step) {
     Click(player);
     openedByClick = false;
     int32_t& row = showsOffers ? place : category;
-    row = Wrap(row + step);
+    do
+        row = Wrap(row + step);
+    while (showsOffers && Selected().item == 0); // empty shelves are passed over
     DropPurchase();
 }
 
