@@ -116,26 +116,6 @@ TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {
     EXPECT_FALSE(log.Contains("there is no sound event"));
 }
 
-TEST_F(TraderTest, PassesOverEmptyShelves) {
-    Do([&] { trader.MoveSelection(player, 4); }, [&] { trader.Confirm(player); }); // healing, of which there are two
-    Do([&] { trader.MoveSelection(player, -1); });
-    ASSERT_TRUE(trader.ChosenOffer());
-    EXPECT_EQ(trader.ChosenOffer()->item, ItemIndex::FirstAid);
-    Do([&] { trader.MoveSelection(player, 1); });
-    EXPECT_EQ(trader.ChosenOffer()->item, ItemIndex::Bandage);
-}
-
-TEST_F(TraderTest, ShelfTurnsStraightToTheChosenGoods) {
-    constexpr int32_t healing = 5, framesPerCategory = 4;
-    trader.MoveSelection(player, healing - 1);
-    trader.Confirm(player);
-    const Entity* shelf = nullptr;
-    for (const Entity* part = nullptr; (part = level.Find(Kinds::ScreenPart, part));)
-        shelf = part;
-    level.RunSeconds(0.3f);
-    EXPECT_EQ(shelf->frame, healing * framesPerCategory);
-}
-
 // The boards with categories and offers stand on either side of him.
 TEST_F(TraderTest, MouseChoosesByPointing) {
     ViewCamera& view = Renderer().mainView;

@@ -133,9 +133,7 @@ void Trader::MoveSelection(Character& player, int32_t step) {
     Click(player);
     openedByClick = false;
     int32_t& row = showsOffers ? place : category;
-    do
-        row = Wrap(row + step);
-    while (showsOffers && Selected().item == 0); // empty shelves are passed over
+    row = Wrap(row + step);
     DropPurchase();
 }
 

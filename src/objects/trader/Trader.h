@@ -102,7 +102,7 @@ private:
     void UpdateScreen();
     void FollowPointer(Character& player);
     MenuPlace PlaceUnderPointer() const;
-    void TurnPictures();
+    void RollPictures();
     void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);
 

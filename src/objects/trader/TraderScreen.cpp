@@ -13,12 +13,13 @@
 #include <fmt/format.h>
 
 // The menu is made of models. Each shows its state by its frame: categories, offers, the digits of the price, and
-// pictures of the offers, which turn to the chosen sort of goods.
+// pictures of the offers that roll like those of a slot machine.
 
 namespace {
 
 enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
 constexpr int32_t FramesPerState = 4;
+constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
     Sound().Play(ThingSound::Tick, &part);
@@ -91,7 +92,7 @@ void Trader::UpdateScreen() {
     screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
     if (showsOffers) ShowPrice(Selected().price);
-    TurnPictures();
+    RollPictures();
 }
 
 void Trader::ShowPrice(int32_t price) {
@@ -107,13 +108,12 @@ void Trader::ShowDigit(size_t part, int32_t digit) {
     Tick(*screen[part]);
 }
 
-void Trader::TurnPictures() {
+void Trader::RollPictures() {
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
-        const int32_t chosen = showsOffers ? category * FramesPerState : 0;
         if (!showsOffers) picture.frame = 0;
-        if (picture.frame == chosen) continue;
-        picture.frame = picture.frame == chosen - 1 ? chosen : chosen - 1; // goods come into view one frame early
+        if (!showsOffers || picture.frame == category * FramesPerState) continue;
+        picture.frame = picture.frame < LastPictureFrame ? picture.frame + 1 : 0;
         Tick(picture);
     }
 }
