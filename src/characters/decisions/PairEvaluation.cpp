@@ -382,9 +382,12 @@ void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
     Relations().ForEachRelation(from, RelationState::Hostile, [&](const Relation& quarrel) {
         Character* enemy = World().GetCharacter(quarrel.otherSlot);
         if (!enemy || !Relations().HasPlaces(other, *enemy)) return;
-        if (other.reactionDelay > 0 && enemy->isPlayer && (quarrel.flags & RelationFlag::MadeHostile))
-            return Quarrels().MakeHostile(other, *enemy);
         Relation* taken = Relations().FindRelation(other, *enemy);
+        const bool hasJoined = taken && (taken->flags & RelationFlag::MadeHostile);
+        if (other.reactionDelay > 0 && enemy->isPlayer && !hasJoined && (quarrel.flags & RelationFlag::MadeHostile)) {
+            if (quarrel.flags & RelationFlag::OnlyForWeapon) return FightWeapon(other, *enemy);
+            return MakeHostile(other, *enemy);
+        }
         if (!taken) {
             Relations().GetTable()->Set(other.relationPlace, enemy->relationPlace, quarrel);
             taken = Relations().FindRelation(other, *enemy);
