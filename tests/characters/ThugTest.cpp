@@ -250,6 +250,20 @@ TEST_F(ThugsGroundTest, StopsWhenTheWeaponIsPutAway) {
     EXPECT_EQ(player.health, 1000);
 }
 
+TEST_F(ThugsGroundTest, StopsTogetherWithItsComrade) {
+    Character& comrade =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {0, 100, 30}}));
+    comrade.side = thug.side;
+    comrade.reactionDelay = thug.reactionDelay = 2;
+    player.position = {150, 0, 25};
+    Play(4);
+    ASSERT_TRUE(thug.enemy && comrade.enemy);
+    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    Play(12);
+    EXPECT_FALSE(thug.enemy);
+    EXPECT_FALSE(comrade.enemy);
+}
+
 class ThugBehindWallTest : public ThugTest {
 protected:
     ThugBehindWallTest()
