@@ -61,21 +61,17 @@ void WriteText(const fs::path& path, const std::string& text) {
 std::string DigestOfWayFinder(const fs::path& code) {
     std::set<fs::path> files{code / "src/entities/BodySize.h", code / "src/entities/LiquidLevel.h",
                              code / "src/world/physics/EntityPhysics.h", code / "src/world/physics/Pose.h"};
-    for (const char* folder : {"src/assets/map", "src/world/collision", "src/world/navigation"})
+    for (const char* folder : {"src/world/collision", "src/world/navigation"})
         for (const auto& entry : fs::directory_iterator(code / folder))
             files.insert(entry.path());
-    for (const char* file : {"NavGraphBuilder.cpp", "NavLifts.cpp", "NavLifts.h", "NavSpots.cpp", "NavSpots.h"})
-        files.insert(code / "content/mapcompiler" / file);
-    return DigestOfCode(files);
+    return DigestOfTool(code / "content/mapcompiler/NavGraphBuilder.cpp", std::move(files));
 }
 
 // The code that finds light.
 std::string DigestOfBaker(const fs::path& code) {
-    const fs::path compiler = code / "content/mapcompiler", traces = code / "src/world/collision",
-                   maps = code / "src/assets/map";
-    return DigestOfCode({compiler / "LightBaker.cpp", compiler / "LightSources.cpp", compiler / "LightSources.h",
-                         compiler / "Polygon.cpp", traces / "TreeTrace.cpp", traces / "ShortTrace.cpp",
-                         traces / "TraceSweep.h", maps / "BrushGrid.cpp", maps / "MapReader.cpp"});
+    const fs::path traces = code / "src/world/collision";
+    return DigestOfTool(code / "content/mapcompiler/LightBaker.cpp",
+                        {traces / "TreeTrace.cpp", traces / "ShortTrace.cpp", traces / "TraceSweep.h"});
 }
 
 // All else that light depends on: surfaces and their colours, the world's keys, lamps, and where doors and the like

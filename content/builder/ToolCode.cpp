@@ -57,6 +57,7 @@ std::string DigestOfCode(const std::set<fs::path>& files) {
     return DigestOf(code);
 }
 
-std::string DigestOfTool(const fs::path& file) {
-    return DigestOfCode(ToolCode(file).files);
+std::string DigestOfTool(const fs::path& file, std::set<fs::path> gameCode) {
+    gameCode.merge(ToolCode(file).files);
+    return DigestOfCode(gameCode);
 }
