@@ -87,7 +87,7 @@ bool InventoryScreen::FindEntry(int32_t index) {
     const auto wrapped = [count](int32_t place) { return (place % count + count) % count; };
     for (int32_t i = 0; i < count; ++i) {
         const int32_t candidate = wrapped(index + i * step);
-        if (!IsKnown(entries[candidate])) continue;
+        if (!entries[candidate].IsOpen()) continue;
         selectedEntry = candidate;
         return true;
     }
@@ -112,7 +112,7 @@ void InventoryScreen::LayOut(Rect canvas) {
     itemsTab.SetPlace({pagePlace.x + tabWidth, plate.y + 40, tabWidth, 48});
     journalTab.text = UiText("JOURNAL");
     itemsTab.text = UiText("ITEMS");
-    const bool hasChoice = std::ranges::count_if(Progress().Journal(), IsKnown) > 1;
+    const bool hasChoice = std::ranges::count_if(Progress().Journal(), &JournalEntry::IsOpen) > 1;
     previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal && hasChoice;
     previousEntry.SetPlace({pagePlace.x, pagePlace.Bottom() - 48, 60, 48});
     nextEntry.SetPlace({pagePlace.Right() - 60, pagePlace.Bottom() - 48, 60, 48});

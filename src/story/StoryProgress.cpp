@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
@@ -14,95 +15,97 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
-#include <vector>
+#include <iterator>
 
 namespace {
 
-struct JournalRow {
-    int32_t flag = 0;       // opens it
-    uint64_t objective = 0; // ends it, done or failed
-};
-
-// In the order of the journal's texts. The first row of each chapter is always open.
-const std::vector<JournalRow> JournalRows[] = {
-    {{},
-     {AmberFlag::CrakeAskedForCoin},
-     {AmberFlag::MetTrader, Objective::BringLedger},
-     {AmberFlag::MetLane},
-     {AmberFlag::FoundLanding},
-     {AmberFlag::HeardOfOfficer, Objective::FindSignet},
-     {AmberFlag::MetIvo},
-     {AmberFlag::MetReeve, Objective::FindCrank},
-     {AmberFlag::FoundShip, Objective::FindSignet},
-     {AmberFlag::FoundWallWalk},
-     {AmberFlag::TomAskedForDrawing, Objective::FindDrawing},
-     {AmberFlag::ReeveMadeKey, Objective::FindLedgerRoomKey},
-     {AmberFlag::TomOpenedStore}},
-    {{},
-     {BirchFlag::WasRefused, Objective::SpeakWithAbbot},
-     {BirchFlag::HeardOfBellHouse, Objective::EnterBellHouse},
-     {BirchFlag::HeardOfBellringers},
-     {BirchFlag::AbbotGaveKey},
-     {BirchFlag::NoviceAskedForMoney},
-     {BirchFlag::SawNovice},
-     {BirchFlag::MachinesLackCoil}},
-    {{},
-     {CopperFlag::SentToPaymaster},
-     {CopperFlag::HeardOfStore, Objective::SearchStore},
-     {CopperFlag::SentToDunn},
-     {CopperFlag::MillLacksFuse, Objective::ReplaceFuse},
-     {CopperFlag::HeardOfDunn},
-     {CopperFlag::ToveJoined},
-     {CopperFlag::FoundTelegram, Objective::BringTelegram},
-     {CopperFlag::DunnGaveKey}},
-    {{},
-     {DuneFlag::SawRaiders},
-     {DuneFlag::HeardOfSand},
-     {DuneFlag::HeardOfDalia, Objective::SpeakWithDalia},
-     {DuneFlag::MetDalia, Objective::FindScout},
-     {DuneFlag::HeardOfCistern},
-     {DuneFlag::HeardOfTemple},
-     {DuneFlag::FaridAgrees, Objective::TellDaliaOfScout},
-     {DuneFlag::DaliaAwaitsNews, Objective::TellDaliaOfScout},
-     {DuneFlag::FaridDiedUnknown},
-     {DuneFlag::FaridDied},
-     {DuneFlag::DaliaGaveKey}},
-    {{},
-     {EmberFlag::MetKeepers},
-     {EmberFlag::HeardOfValveHandle, Objective::ReturnValveHandle},
-     {EmberFlag::FoundObservatory, Objective::ReplaceCoil}},
-    {{},
-     {FjordFlag::MetPrisoners, Objective::RemoveGuardsQuietly},
-     {FjordFlag::HeardOfBrassKey, Objective::FindBrassKey},
-     {FjordFlag::HeardOfLift},
-     {FjordFlag::MetVillagers, Objective::RemoveGuardsQuietly},
-     {FjordFlag::GuardsHeardShot}},
+// In the order of the journal's texts. The first entry of each chapter is its aim.
+const std::vector<JournalEntry> Journals[] = {
+    {{.isCurrent = true},
+     {.flag = AmberFlag::CrakeAskedForCoin, .endFlags = AmberFlag::CrakeGaveKnife},
+     {.flag = AmberFlag::MetTrader, .objective = Objective::BringLedger},
+     {.flag = AmberFlag::MetLane, .lastLevel = "amber_2"},
+     {.flag = AmberFlag::FoundLanding},
+     {.flag = AmberFlag::HeardOfOfficer, .endFlags = AmberFlag::HandedInSignet},
+     {.flag = AmberFlag::MetIvo},
+     {.flag = AmberFlag::MetReeve, .objective = Objective::FindCrank},
+     {.flag = AmberFlag::FoundShip, .endFlags = AmberFlag::HandedInSignet},
+     {.flag = AmberFlag::FoundWallWalk, .lastLevel = "amber_7"},
+     {.flag = AmberFlag::TomAskedForDrawing, .objective = Objective::FindDrawing},
+     {.flag = AmberFlag::ReeveMadeKey, .item = ItemIndex::RedKey},
+     {.flag = AmberFlag::TomOpenedStore}},
+    {{.isCurrent = true},
+     {.flag = BirchFlag::WasRefused, .objective = Objective::SpeakWithAbbot, .endFlags = BirchFlag::MetAbbot},
+     {.flag = BirchFlag::HeardOfBellHouse,
+      .objective = Objective::EnterBellHouse,
+      .endFlags = BirchFlag::EnteredBellHouse},
+     {.flag = BirchFlag::HeardOfBellringers, .endFlags = BirchFlag::FoundPassport},
+     {.flag = BirchFlag::AbbotGaveKey, .item = ItemIndex::CellarKey},
+     {.flag = BirchFlag::NoviceAskedForMoney, .endFlags = BirchFlag::PaidNovice},
+     {.flag = BirchFlag::SawNovice, .endFlags = BirchFlag::PaidNovice},
+     {.flag = BirchFlag::MachinesLackCoil}},
+    {{.isCurrent = true},
+     {.flag = CopperFlag::SentToPaymaster, .endFlags = CopperFlag::MetPaymaster},
+     {.flag = CopperFlag::HeardOfStore, .endFlags = CopperFlag::SawStore},
+     {.flag = CopperFlag::SentToDunn, .endFlags = CopperFlag::DunnHasTelegram | CopperFlag::DunnDied},
+     {.flag = CopperFlag::MillLacksFuse, .objective = Objective::ReplaceFuse},
+     {.flag = CopperFlag::HeardOfDunn, .endFlags = CopperFlag::DunnHasTelegram | CopperFlag::DunnDied},
+     {.flag = CopperFlag::ToveJoined, .endFlags = CopperFlag::ToveDied},
+     {.flag = CopperFlag::FoundTelegram, .endFlags = CopperFlag::DunnHasTelegram | CopperFlag::DunnDied},
+     {.flag = CopperFlag::DunnGaveKey, .item = ItemIndex::TowerKey}},
+    {{.isCurrent = true},
+     {.flag = DuneFlag::SawRaiders, .endFlags = DuneFlag::MetRaiderLeader},
+     {.flag = DuneFlag::HeardOfSand, .endFlags = DuneFlag::HeardOfTemple, .lastLevel = "dune_3"},
+     {.flag = DuneFlag::HeardOfDalia, .endFlags = DuneFlag::MetDalia | DuneFlag::DaliaGaveKey},
+     {.flag = DuneFlag::MetDalia, .endFlags = DuneFlag::FaridAgrees | DuneFlag::FaridDied | DuneFlag::DaliaGaveKey},
+     {.flag = DuneFlag::HeardOfCistern, .lastLevel = "dune_1"},
+     {.flag = DuneFlag::HeardOfTemple, .lastLevel = "dune_3"},
+     {.flag = DuneFlag::FaridAgrees, .endFlags = DuneFlag::FaridDied | DuneFlag::DaliaGaveKey},
+     {.flag = DuneFlag::DaliaAwaitsNews, .endFlags = DuneFlag::DaliaGaveKey},
+     {.flag = DuneFlag::FaridDiedUnknown},
+     {.flag = DuneFlag::FaridDied},
+     {.flag = DuneFlag::DaliaGaveKey, .item = ItemIndex::ChapelKey}},
+    {{.isCurrent = true},
+     {.flag = EmberFlag::MetKeepers},
+     {.flag = EmberFlag::HeardOfValveHandle, .objective = Objective::ReturnValveHandle},
+     {.flag = EmberFlag::FoundObservatory, .objective = Objective::ReplaceCoil}},
+    {{.isCurrent = true},
+     {.flag = FjordFlag::MetPrisoners,
+      .endFlags = FjordFlag::PrisonersJoined | FjordFlag::GuardsHeardShot,
+      .lastLevel = "fjord_3"},
+     {.flag = FjordFlag::HeardOfBrassKey, .item = ItemIndex::BrassKey},
+     {.flag = FjordFlag::HeardOfLift},
+     {.flag = FjordFlag::MetVillagers,
+      .endFlags = FjordFlag::PrisonersJoined | FjordFlag::MetPrisoners,
+      .lastLevel = "fjord_3"},
+     {.flag = FjordFlag::GuardsHeardShot, .endFlags = FjordFlag::PrisonersJoined, .lastLevel = "fjord_3"}},
 };
 
 } // namespace
 
-StoryProgress::StoryProgress() {
-    for (size_t chapter = 0; chapter < ChapterCount; ++chapter) {
-        for (size_t row = 0; row < JournalRows[chapter].size(); ++row) {
-            journals[chapter][row].flagMask = JournalRows[chapter][row].flag;
-            journals[chapter][row].objective = JournalRows[chapter][row].objective;
-        }
-        journals[chapter].front().isCurrent = true;
-    }
+bool JournalEntry::IsOpen() const {
+    const ObjectiveMasks& objectives = Objectives().masks;
+    const PlayerBelongings& carried = Player()->Record().carried;
+    const bool isOver = (objective & (objectives.completedMask | objectives.failedMask)) != 0 ||
+                        (carried.storyFlags & endFlags) != 0 || (item != 0 && carried.inventory[item] == 0) ||
+                        (!lastLevel.empty() && Level().mapName > lastLevel);
+    return !isOver && (flag == 0 || (carried.storyFlags & flag) != 0);
 }
+
+StoryProgress::StoryProgress() : journals(std::begin(Journals), std::end(Journals)) {}
 
 Chapter& StoryProgress::Now() {
     Chapter* const chapters[] = {&first, &second, &third, &fourth, &fifth, &sixth};
     const auto number = static_cast<size_t>(Level().chapter);
-    return number >= 1 && number <= ChapterCount ? *chapters[number - 1] : usual;
+    return number >= 1 && number <= std::size(chapters) ? *chapters[number - 1] : usual;
 }
 
 // --- Flags and journal
 
 std::span<JournalEntry> StoryProgress::Journal() {
-    if (Level().chapter < 1 || Level().chapter > static_cast<int32_t>(ChapterCount)) return {};
-    auto chapter = static_cast<size_t>(Level().chapter - 1);
-    return std::span(journals[chapter]).first(JournalRows[chapter].size());
+    const auto number = static_cast<size_t>(Level().chapter);
+    if (number < 1 || number > journals.size()) return {};
+    return journals[number - 1];
 }
 
 void StoryProgress::SetStoryFlag(Character& player, int32_t flag) {
@@ -120,7 +123,7 @@ void StoryProgress::ForgetFlags(Character& player, int32_t flags) {
 bool StoryProgress::MarkJournalLine(int32_t flag) {
     bool isNew = false;
     for (JournalEntry& line : Journal()) {
-        line.isCurrent = line.flagMask == flag;
+        line.isCurrent = line.flag == flag;
         isNew |= line.isCurrent;
     }
     return isNew;
@@ -129,7 +132,7 @@ bool StoryProgress::MarkJournalLine(int32_t flag) {
 int32_t StoryProgress::CurrentJournalFlag() {
     const auto journal = Journal();
     const auto current = std::ranges::find(journal, true, &JournalEntry::isCurrent);
-    return current == journal.end() ? 0 : current->flagMask;
+    return current == journal.end() ? 0 : current->flag;
 }
 
 void StoryProgress::ResetJournal() {

@@ -3,15 +3,22 @@
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
 
-#include <array>
 #include <cstdint>
 #include <span>
+#include <string_view>
+#include <vector>
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
 struct JournalEntry {
-    int32_t flagMask = 0;   // the story flag that opens it
-    uint64_t objective = 0; // that ends it, done or failed; 0: nothing does
+    int32_t flag = 0;             // of the story, that opens it
+    uint64_t objective = 0;       // ends it, done or failed
+    int32_t endFlags = 0;         // each of them ends it
+    int32_t item = 0;             // it ends when he carries this no more
+    std::string_view lastLevel{}; // it ends behind this one; a chapter's levels are named in their order
     bool isCurrent = false;
+
+    // The player has come far enough to read it, and it is still so.
+    bool IsOpen() const;
 };
 
 // How far the player has got in the story: his flags, the journal, and the chapters themselves.
@@ -39,8 +46,7 @@ public:
     void Unlock(uint64_t achievement) override;
 
 private:
-    static constexpr size_t ChapterCount = 6, LongestJournal = 13;
-    std::array<std::array<JournalEntry, LongestJournal>, ChapterCount> journals;
+    std::vector<std::vector<JournalEntry>> journals; // of each chapter
 
     Chapter usual; // of a map without a story
     AmberChapter first;

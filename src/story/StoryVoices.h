@@ -34,7 +34,7 @@ inline constexpr Lines MerrowSeesEmptyPurse{OfMerrow, 7, 2};
 inline constexpr Lines MerrowAsksAgain{OfMerrow, 9};
 inline constexpr Lines MerrowOpensDoors{OfMerrow, 10};
 inline constexpr Lines MerrowSpeaksOfHisTrade{OfMerrow, 12};
-inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 10};
+inline constexpr Lines MerrowSpeaksOfDoors{OfMerrow, 23, 2};
 inline constexpr Lines MerrowWaits{OfMerrow, 12};
 inline constexpr Lines MerrowIsReserved{OfMerrow, 13, 2};
 inline constexpr Lines MerrowIsShotAt{OfMerrow, 21, 2};

@@ -189,6 +189,34 @@ TEST(Story, FlagsOpenTheJournal) {
     EXPECT_EQ(Level().journalSignBrightness, 255) << "the HUD shows it";
 }
 
+TEST(Story, JournalDropsWhatIsOver) {
+    struct Row {
+        int32_t chapter;
+        size_t entry;
+        int32_t opens, ends; // story flags
+        int32_t item = 0;    // that it speaks of
+        std::string_view behind{};
+    };
+    constexpr Row rows[] = {{1, 5, AmberFlag::HeardOfOfficer, AmberFlag::HandedInSignet},
+                            {1, 11, AmberFlag::ReeveMadeKey, 0, ItemIndex::RedKey},
+                            {3, 5, CopperFlag::HeardOfDunn, CopperFlag::DunnDied},
+                            {4, 5, DuneFlag::HeardOfCistern, 0, 0, "dune_2"}};
+    for (const auto& [chapter, entry, opens, ends, item, behind] : rows) {
+        SCOPED_TRACE(fmt::format("objective_{}_{}", chapter, entry));
+        StoryStage stage(chapter, Person::Stranger, Kinds::Thug);
+        Level().mapName = "";
+        const JournalEntry& line = Progress().Journal()[entry];
+        EXPECT_FALSE(line.IsOpen());
+        Story().SetStoryFlag(stage.player, opens);
+        stage.carried.inventory[item] = 1;
+        EXPECT_TRUE(line.IsOpen());
+        if (ends) Story().SetStoryFlag(stage.player, ends);
+        if (item) stage.carried.inventory[item] = 0;
+        if (!behind.empty()) Level().mapName = behind;
+        EXPECT_FALSE(line.IsOpen());
+    }
+}
+
 TEST(Story, AbbotWantsAProof) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     for (const Lines& line :

@@ -12,6 +12,7 @@
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
+#include "hud/elements/JournalPage.h"
 #include "hud/UiTexts.h"
 #include "objects/creatures/SmallCreature.h"
 #include "player/CommandWords.h"
@@ -19,6 +20,7 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryProgress.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/Wounds.h"
@@ -30,6 +32,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -89,6 +92,22 @@ std::string TellTasks() {
     if (!ScriptedPlayer::IsPlaying()) return {};
     const std::vector<std::string_view> tasks = Hint::OpenTasks();
     return fmt::format("{}", fmt::join(std::set(tasks.begin(), tasks.end()), " "));
+}
+
+// All that his journal says.
+std::vector<std::string> ReadJournal() {
+    if (!ScriptedPlayer::IsPlaying()) return {};
+    std::vector<std::string> lines = TextsOfTasks();
+    const std::span<JournalEntry> entries = Progress().Journal();
+    for (size_t entry = 0; entry < entries.size(); ++entry)
+        if (entries[entry].IsOpen()) lines.push_back(TextOfJournalEntry(entry));
+    return lines;
+}
+
+// What `lines` have and `others` don't.
+void TellOthers(const char* sign, const std::vector<std::string>& lines, const std::vector<std::string>& others) {
+    for (const std::string& line : lines)
+        if (std::ranges::find(others, line) == others.end()) fmt::print("        journal {} {}\n", sign, line);
 }
 
 bool Has(int32_t item) {
@@ -212,6 +231,10 @@ void PlayOrders::TellNews() {
     std::string tasks = TellTasks();
     if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
     toldTasks = std::move(tasks);
+    std::vector<std::string> journal = ReadJournal();
+    TellOthers("-", toldJournal, journal);
+    TellOthers("+", journal, toldJournal);
+    toldJournal = std::move(journal);
 }
 
 void PlayOrders::BeginAnew(Words& words) {

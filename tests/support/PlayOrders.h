@@ -26,7 +26,7 @@ public:
     // Unless he is dead or no master of himself.
     void SaveAndLoad();
     bool isCareful = false;
-    // What he has heard and read, what the game has written into its log, and his tasks where they are others, since
+    // What he has heard and read, what the game has written into its log, and what is new or gone in his journal since
     // the last time.
     void TellNews();
     const std::string& TellLastHit() const { return lastHit; }
@@ -98,7 +98,7 @@ private:
     ShippedGame game;
     ScriptedPlayer player;
     bool hasDisplay = false;
-    std::vector<std::string> heard;
+    std::vector<std::string> heard, toldJournal;
     std::string lastHit, toldTasks;
     size_t toldLines = 0;
 };

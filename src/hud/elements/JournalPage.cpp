@@ -1,14 +1,10 @@
 #include "hud/elements/JournalPage.h"
 
 #include "engine/ui/Painter.h"
-#include "entities/Character.h"
-#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/Hint.h"
 
@@ -27,12 +23,12 @@ struct JournalRow {
     bool isSelected = false;
 };
 
-std::vector<JournalRow> ListKnownEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
+std::vector<JournalRow> ListOpenEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
     const auto entries = Progress().Journal();
     std::vector<JournalRow> rows;
     for (size_t i = 0; i < entries.size(); ++i) {
-        if (!IsKnown(entries[i])) continue;
-        std::string text = TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i));
+        if (!entries[i].IsOpen()) continue;
+        std::string text = TextOfJournalEntry(i);
         const float height = painter.Measure(text, style).y;
         rows.push_back({std::move(text), height, static_cast<int32_t>(i) == selected});
     }
@@ -49,14 +45,10 @@ size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
     return first;
 }
 
-// What is to be done now, above what the chapter is about. Returns the room that is left.
+// Above what the chapter is about. Returns the room that is left.
 Rect DrawTasks(Painter& painter, Rect page) {
     constexpr float gap = 8, indent = 20, mostOfPage = 0.6f;
-    std::vector<std::string> tasks;
-    for (std::string_view hint : Hint::OpenTasks())
-        tasks.push_back(HintText(hint, false));
-    for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
-        if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
+    const std::vector<std::string> tasks = TextsOfTasks();
     if (tasks.empty()) return page;
 
     const engine::TextStyle style{.size = UiStyle::SmallText, .wrapWidth = page.width - indent};
@@ -75,17 +67,24 @@ Rect DrawTasks(Painter& painter, Rect page) {
 
 } // namespace
 
-bool IsKnown(const JournalEntry& entry) {
-    const ObjectiveMasks& objectives = Objectives().masks;
-    if (entry.objective & (objectives.completedMask | objectives.failedMask)) return false;
-    return entry.flagMask == 0 || (Player()->Record().carried.storyFlags & entry.flagMask) != 0;
+std::string TextOfJournalEntry(size_t entry) {
+    return TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, entry));
+}
+
+std::vector<std::string> TextsOfTasks() {
+    std::vector<std::string> tasks;
+    for (std::string_view hint : Hint::OpenTasks())
+        tasks.push_back(HintText(hint, false));
+    for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
+        if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
+    return tasks;
 }
 
 void DrawJournalPage(Painter& painter, Rect page, int32_t selectedEntry) {
     constexpr float leastGap = 12, largestGap = 32, indent = 20;
     const Rect list = DrawTasks(painter, page.Part(0, 0, 1, 0.9f));
     engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
-    const std::vector<JournalRow> rows = ListKnownEntries(painter, style, selectedEntry);
+    const std::vector<JournalRow> rows = ListOpenEntries(painter, style, selectedEntry);
     if (rows.empty())
         return painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});

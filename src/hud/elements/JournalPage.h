@@ -1,15 +1,18 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-
-struct JournalEntry;
+#include <string>
+#include <vector>
 
 namespace engine {
 class Painter;
 struct Rect;
 } // namespace engine
 
-// The player has come far enough to read it, and it is still so.
-bool IsKnown(const JournalEntry& entry);
-// His open tasks, and below them the entries that he knows, with the selected one in sight.
+// Of this chapter, counted from 0.
+std::string TextOfJournalEntry(size_t entry);
+// What the player has to do now: the level's hints first, then the story's objectives.
+std::vector<std::string> TextsOfTasks();
+// His open tasks, and below them the open entries, with the selected one in sight.
 void DrawJournalPage(engine::Painter& painter, engine::Rect page, int32_t selectedEntry);
