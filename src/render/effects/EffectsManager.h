@@ -59,7 +59,7 @@ public:
     DebrisLayer debris{lights};
 
 private:
-    static constexpr Vector3 FireColour{1, 0.5f, 0.5f};
+    static constexpr Vector3 FireColour{1, 0.5f, 0.2f};
     struct Explosion;
 
     void Explode(const Explosion& explosion, const EffectEvent& event);

@@ -44,7 +44,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (CarriesLamp(entity)) lights.AddCarriedLamp(entity);
     if (entity.kindId == Kinds::Flame) particles.SpawnFlame(entity);
     if (entity.burnTime > 0 && entity.AsActor())
-        lights.AddCarriedLight(entity, FireColour, 130 + PictureRandom().RandomScaled(40));
+        lights.AddCarriedLight(entity, FireColour * 2, 200 + PictureRandom().RandomScaled(50));
 }
 
 void EffectsManager::ShowTrail(const Entity& entity) {
@@ -69,7 +69,13 @@ void EffectsManager::ShowTrail(const Entity& entity) {
 void EffectsManager::ShowHeldWeapon(const Entity& player) {
     const PlayerViewState& view = player.Record().viewState;
     if (!view.heldModel) return;
-    if (player.renderFlags & RenderFlag::Firing) return heldWeapon.ShowStream();
+    if (player.renderFlags & RenderFlag::Firing) {
+        constexpr float ahead = 70;
+        const Vector3 way = GameMath::AnglesToAxes(view.viewAngles).forward * ahead;
+        lights.AddMovingLight(player.position + way, player.renderSnapshot.origin + way, FireColour * 2,
+                              200 + PictureRandom().RandomScaled(60));
+        return heldWeapon.ShowStream();
+    }
     for (const ModelSlot& part : view.heldParts) {
         Vector3 position;
         if (const ModelTag* tag = FindTag(part, view.heldFrame, position)) heldWeapon.ShowTag(*tag, position);

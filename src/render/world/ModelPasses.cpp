@@ -56,7 +56,7 @@ std::optional<float> OwnBrightness(const Entity& entity) {
     constexpr float least = 0.05f;
     if (entity.renderFlags & RenderFlag::StyledAlpha)
         return entity.lightRadius > 0 ? std::max(least, Lights().GetStyleValue(entity.style)) : least;
-    if (entity.drawFlags & DrawFlag::Pulses) return Lights().GetPulseValue();
+    if (entity.drawFlags & DrawFlag::Pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
     if (entity.drawFlags & DrawFlag::FullBright) return 1.0f;
     return {};
 }
@@ -80,7 +80,7 @@ bool SetLamps(Material& material, const Entity& entity) {
 int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
         material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
-        return ModelPass::OwnLight;
+        return entity.drawFlags & DrawFlag::Pulses ? ModelPass::NoLamps : ModelPass::OwnLight;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;
 }
