@@ -86,6 +86,8 @@ struct SpokenLine {
 // Whoever can fight, talk and be remembered: people, beasts and the player. Those who decide for themselves are actors.
 class Character : public Entity {
 public:
+    static constexpr float ArmsLength = 128; // who is nearer can soon be struck
+
     Character() = default;
     // From a block of a map's entity text.
     Character(const MapKeys& keys);
@@ -204,6 +206,7 @@ public:
     // --- What decisions ask of it; the player does nothing.
     virtual bool CanFight() const { return true; }
     virtual bool DecideAttack() { return false; }
+    virtual float StrikeReach() const { return 96; } // from how near it attacks with a blade in its hand
     // It is in somebody's way, who moves it about or wants to get past.
     virtual void WalkTo(Vector3) {}
     virtual void SteerClearOf(const Entity&) {}

@@ -79,9 +79,9 @@ bool IsWatched(const Entity& body) {
 void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (!LiesForGood(character)) LayFlat(character);
-    if (!(character.stateFlags & LiesInBlood) && character.velocity == ZeroVector) {
+    if (!(character.stateFlags & StateFlag::LiesInBlood) && character.velocity == ZeroVector) {
         if (ShowsBlood()) Damage().PlaceCorpsePool(character);
-        character.stateFlags |= LiesInBlood;
+        character.stateFlags |= StateFlag::LiesInBlood;
     }
     SettleCorpseStep(character);
 }

@@ -52,7 +52,7 @@ private:
     bool DecideStrike();
 
     // What frames do
-    bool MustPause();
+    bool PauseFire();
     void LoadGun();
     void MeleeStrike();
     void SayStrikeLine();
