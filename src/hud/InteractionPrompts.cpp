@@ -1,7 +1,7 @@
 #include "hud/InteractionPrompts.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "engine/Localization.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -14,6 +14,8 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/Gaze.h"
@@ -122,7 +124,7 @@ void UpdateInteractionPrompt() {
     hud.SetShopReadout("");
     if (!player->IsAlive()) return;
 
-    const bool isWanted = hasHelp && !Options().general.classicRules;
+    const bool isWanted = hasHelp && !FightOptions().classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
     if (caption.empty() && hud.talkPanel.IsShown()) hud.talkPanel.Close();
     hud.SetCaptionText(caption);

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
@@ -141,7 +141,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
 }
 
 void Actor::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules || attacker.side == side || IsAccident(*this)) return;
+    if (FightOptions().classicRules || attacker.side == side || IsAccident(*this)) return;
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
         // His own people may leave him, but fight nobody for a stranger.

@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterReactions.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -155,7 +155,7 @@ bool TakeAim(Character& character, Entity& enemy) {
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (Options().general.classicRules || IsFacingTarget(character, enemy)) return true;
+    if (FightOptions().classicRules || IsFacingTarget(character, enemy)) return true;
     Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
     Movement().TurnToDesiredYaw(character);
     return false;

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -163,7 +163,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterStep);
 
     Spread spread{300, 500};
-    if (!Options().general.classicRules) {
+    if (!FightOptions().classicRules) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }

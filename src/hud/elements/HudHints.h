@@ -1,11 +1,12 @@
 #pragma once
 
-#include "input/GameInputActions.h"
-
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+enum class PlayerAction : int32_t;
 
 namespace engine {
 class Painter;
