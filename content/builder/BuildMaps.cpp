@@ -127,8 +127,9 @@ bool AreInOneAnother(Vector3 one, Vector3 other) {
 // The line that has put a wall there: the last one, which has filled what others left open.
 std::string WallAt(const MapSource& source, Vector3 place) {
     const auto isAround = [&](const SourceBrush& brush) {
-        return brush.contents & ContentFlag::Solid &&
-               std::ranges::all_of(brush.sides, [&](const SourceSide& side) { return side.plane.DistanceTo(place) <= 0; });
+        return brush.contents & ContentFlag::Solid && std::ranges::all_of(brush.sides, [&](const SourceSide& side) {
+                   return side.plane.DistanceTo(place) <= 0;
+               });
     };
     const std::vector<SourceBrush>& walls = source.entities.front().brushes;
     const auto wall = std::find_if(walls.rbegin(), walls.rend(), isAround);

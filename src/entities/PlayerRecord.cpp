@@ -37,7 +37,7 @@ bool IsFilmRunning() {
 }
 
 // The six pieces of armour, in the order of their items.
-static constexpr float PlayerRecord::* ArmourFields[] = {
+static constexpr float PlayerRecord::*ArmourFields[] = {
     &PlayerRecord::lightHeadArmour,  &PlayerRecord::heavyHeadArmour, &PlayerRecord::lightTorsoArmour,
     &PlayerRecord::heavyTorsoArmour, &PlayerRecord::lightLegArmour,  &PlayerRecord::heavyLegArmour,
 };

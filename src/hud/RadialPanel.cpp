@@ -69,7 +69,8 @@ void RadialPanel::Update() {
     }
     if (openness >= 1) state = State::Open;
 
-    const Vector2 push = Vector2{Input().Axis(PlayerAction::LookX), Input().Axis(PlayerAction::LookY)} + InputSystem::MouseMovement() * mouseWeight;
+    const Vector2 push = Vector2{Input().Axis(PlayerAction::LookX), Input().Axis(PlayerAction::LookY)} +
+                         InputSystem::MouseMovement() * mouseWeight;
     if (Length(push) > leastPush) Steer({push.x, -push.y});
     const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!isClicked && !Input().Button(PlayerAction::Confirm).PressedThisFrame() && !IsConfirmed()) return;

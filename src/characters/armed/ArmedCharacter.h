@@ -29,6 +29,7 @@ public:
 
     virtual int32_t WeaponItem() const = 0; // ItemIndex
     float StrikeReach() const override { return kind.strikeReach; }
+    std::string_view CommonName() const override { return kind.name; }
 
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}

@@ -18,6 +18,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <utility>
 
 void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
@@ -59,6 +60,7 @@ bool Actor::BeginDeath(const Hit& hit) {
         IsHeavyBlow(hit) && Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isTornApart || deathState == DeathState::Dead) return false;
     deathState = DeathState::Dead;
+    thinkDueTime = std::min(thinkDueTime, Level().levelTime + 0.1f); // whoever was held still falls, too
     return true;
 }
 

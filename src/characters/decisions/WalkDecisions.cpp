@@ -105,7 +105,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     bool touchesEnemy =
         distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
     bool walks =
-        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::HoldPosition);
+        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::StaysWhenFacing);
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.leader) {
         character.actorFlags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) EndActionResume(character);

@@ -85,7 +85,7 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     voiceSet = VoiceSet::Plain;
     attackRange = 64;
     roleMoves = {Move::Stand};
-    actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
+    actorFlags |= ActorFlag::Talks | ActorFlag::StaysWhenFacing;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();

@@ -5,7 +5,8 @@
 
 struct ItemDef;
 
-// What the trader of the shop maps sells, by category and position of his menu. The model builder puts it on his shelves.
+// What the trader of the shop maps sells, by category and position of his menu. The model builder puts it on his
+// shelves.
 
 // His shops, in the order in which one comes to them. Chapter 1 has two, chapter 5 none.
 enum class TraderShop : int32_t { FirstAmber, SecondAmber, Birch, Copper, Dune, Fjord };
