@@ -39,10 +39,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 GameServices::GameServices(MapGroupTable groups) : playerMove(*collision), flow(std::move(groups)) {
-    service<const DisplaySettings> = &settings->applied.display;
-    service<const ControlSettings> = &settings->applied.controls;
-    service<const GeneralSettings> = &settings->applied.general;
-    service<const FightSettings> = &settings->applied.general.fights;
+    service<const SettingsRecord> = &settings->applied;
     service<Storyteller> = &*story;
 }
 GameServices::~GameServices() {
@@ -50,8 +47,5 @@ GameServices::~GameServices() {
     engine::Routines().StopAll();
     flow->DropGame();
     service<Storyteller> = nullptr;
-    service<const FightSettings> = nullptr;
-    service<const GeneralSettings> = nullptr;
-    service<const ControlSettings> = nullptr;
-    service<const DisplaySettings> = nullptr;
+    service<const SettingsRecord> = nullptr;
 }

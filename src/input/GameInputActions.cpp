@@ -12,12 +12,14 @@ struct ActionRow {
 
 constexpr ActionRow PlayerActions[] = {
 #define PLAYER_ACTION(name, kind, key, pad, tab, traits) {#name, ActionKind::kind, {key, pad}},
-#include "input/PlayerActions.inc"
+#define UI_ACTION(name, kind, key, pad)
+#include "input/ActionTable.inc"
 };
 
 constexpr ActionRow UiActions[] = {
+#define PLAYER_ACTION(name, kind, key, pad, tab, traits)
 #define UI_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
-#include "input/UiActions.inc"
+#include "input/ActionTable.inc"
 };
 
 void Add(engine::InputActionMap& map, const ActionRow& row) {

@@ -1,10 +1,9 @@
 #include "input/InputManager.h"
 
-#include "assets/settings/ControlSettings.h"
+#include "assets/SettingsRecord.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Routine.h"
 #include "engine/Screen.h"
-#include "input/PlayerAction.h"
 
 using engine::DeviceKind;
 using engine::InputSystem;
@@ -49,7 +48,7 @@ bool InputManager::UsesGamepad() {
 
 void InputManager::Shake(float strength, float seconds) {
     const auto& shake = GetCurrentDevice().shake;
-    if (shake && ControlOptions().vibration) shake(strength, seconds);
+    if (shake && Options().controls.vibration) shake(strength, seconds);
 }
 
 void InputManager::SetCurrentDevice(engine::InputDevice& device) {
@@ -104,7 +103,8 @@ struct Listing {
 };
 constexpr Listing Listings[] = {
 #define PLAYER_ACTION(name, kind, key, pad, tab, traits) {PlayerAction::name, tab, traits},
-#include "input/PlayerActions.inc"
+#define UI_ACTION(name, kind, key, pad)
+#include "input/ActionTable.inc"
 };
 
 template <class Matches> std::vector<PlayerAction> Actions(const Matches& matches) {

@@ -184,10 +184,11 @@ bool Conversation::IsAnswering() const {
 }
 
 void Conversation::Speak() {
+    constexpr float armsLength = 128;
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
-    } else if (speaker.side == Side::None && IsHunted(partner, Character::ArmsLength)) {
+    } else if (speaker.side == Side::None && IsHunted(partner, armsLength)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
         if (SpeakOfDeeds(speaker)) return;
@@ -228,7 +229,7 @@ void Conversation::Gesture() {
 
 // A wounded companion has other things to say, once in a while. True when it is close enough to its leader for nothing
 // else.
-bool CallLeader(Character& character) {
+bool CallsLeader(Character& character) {
     constexpr float callingDistance = 384;
     constexpr float pause = 90;
     Character* leader = character.leader;
@@ -288,7 +289,7 @@ void CharacterDecisions::Talk(Character& character) {
         character.talkPartner = nullptr;
         return;
     }
-    if (CallLeader(character)) return;
+    if (CallsLeader(character)) return;
     const Relation* relation = Relations().FindRelation(character, *partner);
     if (!relation || (relation->flags & RelationFlag::Silent) || !talk.IsOwnTurn()) return;
     talk.Speak();

@@ -43,13 +43,13 @@ private:
     void FinishShot();
     void PlayReloadSound();
     // Breaks off to load.
-    bool LoadIfEmpty(int32_t magazine);
-    bool PauseInBurst();
+    bool EmptiesMagazine(int32_t magazine);
+    bool PausesInBurst();
     // The standing, walking or running one of three moves, as its attack was.
     void GoOnAfterAttack(int32_t firstMove);
 
     Aim AimAtEnemy() const;
-    bool FindClearPath();
+    bool HasClearPath();
     void Shoot(const Aim& aim);
     void FireHeavyRound(const Aim& aim);
     void FireFlame(const Aim& aim);

@@ -27,7 +27,7 @@ public:
 private:
     void ForgiveWeapon();
     void TakeFright();
-    bool StayDown();
+    bool StaysDown();
 
     static const MoveTable Moves;
 };

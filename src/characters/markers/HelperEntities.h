@@ -1,6 +1,5 @@
 #pragma once
 
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Entities without body or picture that services make to carry one piece of work.

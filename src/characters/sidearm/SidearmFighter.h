@@ -2,6 +2,7 @@
 
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/ItemIndex.h"
 
 namespace SidearmOption {
 inline constexpr int32_t CloseCombat = 0x40;
@@ -42,7 +43,7 @@ private:
     bool CanFlinch() const override;
     void CryInPain(Character* attacker) override;
     void CryDying(Character* attacker) override;
-    int32_t WeaponItem() const override;
+    int32_t WeaponItem() const override { return ItemIndex::Pistol; }
 
     // Decisions
     bool AimsSteadily() const;
@@ -51,7 +52,7 @@ private:
     bool DecideStrike();
 
     // What frames do
-    bool PauseFire();
+    bool MustPause();
     void LoadGun();
     void MeleeStrike();
     void SayStrikeLine();

@@ -1,7 +1,6 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
-#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "world/sound/SoundSystem.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 #include <string_view>

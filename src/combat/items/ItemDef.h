@@ -1,5 +1,7 @@
 #pragma once
 
+#include "input/GameInputActions.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -7,7 +9,6 @@
 
 class Character;
 class Entity;
-enum class PlayerAction : int32_t;
 struct PlayerBelongings;
 struct PlayerRecord;
 struct WeaponDef;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "world/collision/TraceResult.h"
 
 #include <cstdint>
@@ -56,7 +57,7 @@ void DropCarriedWeapon(Entity& owner, const ItemDef& weapon);
 // The pickup of a coil. A map may place it hidden or as a solid object, and it stays where it is put.
 class CoilPickup : public ItemPickup {
 public:
-    static constexpr int32_t Kind = 215;
+    static constexpr int32_t Kind = Kinds::FirstPickup + int32_t{ItemIndex::Coil} - 1;
 
     CoilPickup(const MapKeys& keys);
     CoilPickup(Entity& dropper, std::string_view kindName);

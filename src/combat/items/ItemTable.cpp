@@ -6,7 +6,6 @@
 #include "entities/ItemIndex.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerRecord.h"
-#include "input/PlayerAction.h"
 
 #include <algorithm>
 

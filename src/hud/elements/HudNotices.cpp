@@ -12,7 +12,6 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
 
 #include <array>

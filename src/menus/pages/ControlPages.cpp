@@ -1,5 +1,6 @@
 #include "menus/pages/ControlPages.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
@@ -9,7 +10,6 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
 
 #include <algorithm>

@@ -8,8 +8,6 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "input/PlayerAction.h"
-#include "input/UiAction.h"
 
 #include <sstream>
 #include <utility>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
 namespace DoorOption {

@@ -1,6 +1,5 @@
 #include "world/sound/LoopSound.h"
 
-#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
