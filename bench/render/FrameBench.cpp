@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/RenderTexture.h"

@@ -158,11 +158,10 @@ void MeasureLevel(const std::string& map) {
                heard.LongestBelow(hardlyHeard));
 }
 
-// Each sound whose recordings' names begin like that, as loud as at the listener's ear: in all its takes, or for as
-// long as it may go on.
+// Each sound whose recordings' names begin like that, as loud as at the listener's ear, in all its takes.
 void MeasureRecordings(const std::string& beginning) {
     constexpr const char* quietPlace = "workshop_0";
-    constexpr int times = 8, second = 60, longest = 60;
+    constexpr int times = 8, second = 60;
     ShippedGame game(quietPlace);
     if (!game.WaitFor(quietPlace)) return;
     std::set<int32_t> entries; // some have several names
@@ -176,12 +175,10 @@ void MeasureRecordings(const std::string& beginning) {
         Measured measured;
         engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
         sound->staysAtListener = true;
-        const bool goesOn = !sound->Event().isOneShot || sound->Event().group == engine::SoundGroup::Music;
-        for (int i = 0; i < (goesOn ? 1 : times); ++i) {
+        for (int i = 0; i < times; ++i) {
             sound->Start();
-            game.Frames(goesOn ? longest * second : second);
+            game.Frames(second);
         }
-        sound->Stop();
         Print(KindOf(first), measured.kinds.at(KindOf(first)).loudness);
     }
 }

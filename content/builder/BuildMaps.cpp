@@ -124,6 +124,18 @@ bool AreInOneAnother(Vector3 one, Vector3 other) {
     return std::fabs(apart.x) < size.x && std::fabs(apart.y) < size.y && std::fabs(apart.z) < size.z;
 }
 
+// The line that has put a wall there: the last one, which has filled what others left open.
+std::string WallAt(const MapSource& source, Vector3 place) {
+    const auto isAround = [&](const SourceBrush& brush) {
+        return brush.contents & ContentFlag::Solid && std::ranges::all_of(brush.sides, [&](const SourceSide& side) {
+                   return side.plane.DistanceTo(place) <= 0;
+               });
+    };
+    const std::vector<SourceBrush>& walls = source.entities.front().brushes;
+    const auto wall = std::find_if(walls.rbegin(), walls.rend(), isAround);
+    return wall == walls.rend() ? "a wall" : fmt::format("the wall of {}:{}", wall->place.file, wall->place.line);
+}
+
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
 // in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
@@ -133,13 +145,13 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
-        auto note = [&](const char* what) {
+        auto note = [&](const std::string& what) {
             AddMistake(mistakes, SourceError(entity.place.file, entity.place.line, what));
         };
         const KindRow& row = *FindKindByName(*entity.Find("classname"));
         if (row.kind == Kinds::Glow) continue; // in the middle of its lamp
         if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) {
-            note("this entity lies inside a wall");
+            note("this entity lies inside " + WallAt(source, entity.origin));
             continue;
         }
         const bool isStart = row.kind == Kinds::PlayerStart;

@@ -1,6 +1,7 @@
 #include "mapcompiler/LevelReader.h"
 
 #include "combat/items/ItemTable.h"
+#include "entities/CharacterNames.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
 #include "files/Digest.h"
@@ -460,7 +461,7 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
 }
 
 void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
-    const int32_t kind = FindKindByName(*entity.Find("classname"))->kind;
+    const KindRow& kind = *FindKindByName(*entity.Find("classname"));
     while (!arguments.IsEmpty()) {
         if (arguments.Take("at")) {
             const Placement place = placement.Inner(arguments.PointOrGround());
@@ -482,9 +483,9 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
         if (key.starts_with('<')) { // a prefab's options
             std::istringstream words("none " + arguments.Resolved(key));
             for (std::string word; words >> word;)
-                if (!AddOption(entity.keys, kind, word))
+                if (!AddOption(entity.keys, kind.kind, word))
                     throw std::invalid_argument("there is no option named " + word);
-        } else if (AddOption(entity.keys, kind, key)) {
+        } else if (AddOption(entity.keys, kind.kind, key)) {
             continue;
         } else if (!key.starts_with('_') && !IsMapKey(key)) { // those are for the compiler alone
             throw std::invalid_argument(
@@ -496,6 +497,11 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
         } else if (key == "item") { // what somebody carries or a thing holds; may be nothing
             const std::string name = arguments.Text();
             if (!name.empty() && !ItemTable::Find(name)) throw std::invalid_argument("no item is named " + name);
+            entity.keys.push_back({key, name});
+        } else if (key == "name" && kind.makers.classes & KindClass::Actor) { // `none`: one of the locals
+            const std::string name = arguments.Text();
+            if (!name.empty() && name != "none" && CharacterNames::Find(name) == Person::Stranger)
+                throw std::invalid_argument(fmt::format("src/entities/People.inc knows no {}", name));
             entity.keys.push_back({key, name});
         } else {
             entity.keys.push_back({key, arguments.Text()});

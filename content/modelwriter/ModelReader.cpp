@@ -5,6 +5,7 @@
 #include "modelwriter/HandShape.h"
 #include "modelwriter/Materials.h"
 #include "modelwriter/WeaponMotion.h"
+#include "objects/trader/TraderCatalogue.h"
 #include "sourcetext/SourceLine.h"
 
 #include <algorithm>
@@ -43,6 +44,7 @@ public:
         else if (command == "turn") AddTurn(line, model);
         else if (command == "slide") AddSlide(line, model);
         else if (command == "show") AddShow(line, model);
+        else if (command == "offers") AddOffers(line, model);
         else line.Fail("nothing is called " + command);
     }
 
@@ -220,14 +222,48 @@ private:
     }
 
     static void AddShow(const SourceLine& line, ModelSource& model) {
-        const auto moved = static_cast<int>(line.Number(1)), first = static_cast<int>(line.Number(2)),
-                   last = static_cast<int>(line.Number(3));
+        Show(model, static_cast<int>(line.Number(1)), static_cast<int>(line.Number(2)),
+             static_cast<int>(line.Number(3)));
+    }
+
+    static void Show(ModelSource& model, int moved, int first, int last) {
         model.frameCount = std::max(model.frameCount, last + 1);
         model.pose = [=, other = model.pose](int part, int frame) {
             const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
             const bool isSeen = part != moved || (frame >= first && frame <= last);
             return isSeen ? before : before * Matrix4x4::Scale({0, 0, 0});
         };
+    }
+
+    // Against the board behind the trader.
+    static void LayOnShelf(ModelShape& shelf, const ModelShape& goods, Vector2 place, float scale, float roll) {
+        constexpr float board = 16;
+        const Matrix4x4 turn = TurnMatrix(90, 0, roll) * Matrix4x4::Scale({scale, scale, scale});
+        float back = 0;
+        for (const ModelShape::Vertex& vertex : goods.vertices)
+            back = std::min(back, turn.TransformPoint(vertex.position).x);
+        shelf.Add(goods, Matrix4x4::Translate({board - back, place.x, place.y}) * turn);
+    }
+
+    // A part for each category, which shows around its frame.
+    void AddOffers(const SourceLine& line, ModelSource& model) const {
+        const auto place = static_cast<int32_t>(line.Number(1));
+        const float height = line.Number(2);
+        for (int32_t category = 1; category <= TraderCategory::Count; ++category) {
+            const ItemDef* item = GetTraderOffer(category - 1, place - 1).Item();
+            if (!item) continue;
+            const std::string name(item->name);
+            ModelShape goods = Earlier(line, item->IsWeapon() ? "weapons/" + name + "/pickup" : "items/" + name).shape;
+            for (ModelShape::Vertex& vertex : goods.vertices)
+                vertex.part = vertex.otherPart = category;
+            if (item->IsWeapon()) LayOnShelf(model.shape, goods, {62, height}, 0.8f, -90);
+            else
+                for (const float aside : {62, 43, 81})
+                    LayOnShelf(model.shape, goods, {aside, height + 5.9f}, 0.85f, 55);
+            const int frame = category * TraderFrames;
+            Show(model, category, frame - 1, frame + 1);
+        }
+        model.frameCount = (TraderCategory::Count + 1) * TraderFrames; // an empty place at last
     }
 
     void AddTag(const SourceLine& line, ModelSource& model) const {

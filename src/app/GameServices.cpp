@@ -39,7 +39,10 @@
 #include "world/speech/VoiceLineBank.h"
 
 GameServices::GameServices(MapGroupTable groups) : playerMove(*collision), flow(std::move(groups)) {
-    service<const SettingsRecord> = &settings->applied;
+    service<const DisplaySettings> = &settings->applied.display;
+    service<const ControlSettings> = &settings->applied.controls;
+    service<const GeneralSettings> = &settings->applied.general;
+    service<const FightSettings> = &settings->applied.general.fights;
     service<Storyteller> = &*story;
 }
 GameServices::~GameServices() {
@@ -47,5 +50,8 @@ GameServices::~GameServices() {
     engine::Routines().StopAll();
     flow->DropGame();
     service<Storyteller> = nullptr;
-    service<const SettingsRecord> = nullptr;
+    service<const FightSettings> = nullptr;
+    service<const GeneralSettings> = nullptr;
+    service<const ControlSettings> = nullptr;
+    service<const DisplaySettings> = nullptr;
 }

@@ -2,7 +2,8 @@
 
 #include "app/Screenshot.h"
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
+#include "assets/settings/GeneralSettings.h"
 #include "engine/Application.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/input/InputSystem.h"
@@ -21,6 +22,7 @@
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
@@ -45,7 +47,7 @@ MainController::MainController(MapGroupTable groups, std::string map)
     engine::Application::targetFrameRate = -1;
     Settings().LoadAndApply();
     Profile() = LoadProfile();
-    state.runActive = Options().general.alwaysRun;
+    state.runActive = GeneralOptions().alwaysRun;
     Settings().ChooseHud();
     Ui().BuildPages();
     Hud().inventoryScreen.Initialise();

@@ -38,10 +38,10 @@ enum Index : int32_t {
 } // namespace MoveRole
 
 namespace ActorFlag {
-inline constexpr int32_t HoldPosition = 0x1;
-inline constexpr int32_t SaysNothing = 0x4;  // shocked by fire, or kept quiet by the story
-inline constexpr int32_t AttackOrder = 0x20; // the player's third order: go where he points
-inline constexpr int32_t CloseCombat = 0x40; // carries no gun
+inline constexpr int32_t StaysWhenFacing = 0x1; // takes no step toward whom it faces, but may step aside
+inline constexpr int32_t SaysNothing = 0x4;     // shocked by fire, or kept quiet by the story
+inline constexpr int32_t AttackOrder = 0x20;    // the player's third order: go where he points
+inline constexpr int32_t CloseCombat = 0x40;    // carries no gun
 inline constexpr int32_t LeavesHeights = 0x80;
 inline constexpr int32_t StandUpRequest = 0x100;
 inline constexpr int32_t ErrandComesFirst = 0x200; // its walk target comes before any enemy
@@ -86,6 +86,8 @@ struct SpokenLine {
 // Whoever can fight, talk and be remembered: people, beasts and the player. Those who decide for themselves are actors.
 class Character : public Entity {
 public:
+    static constexpr float ArmsLength = 128; // who is nearer can soon be struck
+
     Character() = default;
     // From a block of a map's entity text.
     Character(const MapKeys& keys);
@@ -201,9 +203,18 @@ public:
     int32_t territorySide = 0; // whose ground lies behind the last one
     float borderCrossedAt = 0;
 
+    // It stands as it is for so long, whoever comes or hurts it, but not once it is dead. The player walks on.
+    void HoldStill(float seconds) {
+        velocity = {};
+        SetThinkDue(seconds);
+    }
+    // What one calls who has no name of his own; empty: as his side is called in this chapter.
+    virtual std::string_view CommonName() const { return {}; }
+
     // --- What decisions ask of it; the player does nothing.
     virtual bool CanFight() const { return true; }
     virtual bool DecideAttack() { return false; }
+    virtual float StrikeReach() const { return 96; } // from how near it attacks with a blade in its hand
     // It is in somebody's way, who moves it about or wants to get past.
     virtual void WalkTo(Vector3) {}
     virtual void SteerClearOf(const Entity&) {}

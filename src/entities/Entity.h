@@ -75,6 +75,8 @@ inline constexpr int32_t KeepsWalkers = 0x2000; // whose way leads here stays on
 inline constexpr int32_t DrawsRunners = 0x4000; // whose way leads here runs
 inline constexpr int32_t StaysLevel = 0x8000;   // climbs no steps
 inline constexpr int32_t IsUrgent = 0x10000;    // whoever is in a hurry runs faster toward it
+// Its blood has run out. A load doesn't bring blood back, so it runs anew then.
+inline constexpr int32_t LiesInBlood = 0x20000;
 } // namespace StateFlag
 
 // What the player's use button does to an entity.

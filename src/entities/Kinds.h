@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include <cstdint>
 
 // Kinds of entities and their numbers, which saves hold. KindTable.cpp has them all, with their names in maps and how
 // each is made. A new class has its number itself: most of the game includes this file.

@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/Numbers.h"
 
 #include <cmath>
@@ -35,17 +36,34 @@ bool IsFilmRunning() {
     return Player() && Player()->Record().film;
 }
 
-void PlayerRecord::RemoveArmour() {
-    for (int32_t item = FirstArmourItem; item < FirstArmourItem + 6; ++item)
-        SetArmour(item, 0);
-}
-
-float PlayerRecord::*const PlayerRecord::ArmourFields[6] = {
+// The six pieces of armour, in the order of their items.
+static constexpr float PlayerRecord::*ArmourFields[] = {
     &PlayerRecord::lightHeadArmour,  &PlayerRecord::heavyHeadArmour, &PlayerRecord::lightTorsoArmour,
     &PlayerRecord::heavyTorsoArmour, &PlayerRecord::lightLegArmour,  &PlayerRecord::heavyLegArmour,
 };
 
+float PlayerRecord::GetArmour(int32_t item) const {
+    return this->*ArmourFields[item - ItemIndex::LeatherCap];
+}
+
 void PlayerRecord::SetArmour(int32_t item, float value) {
-    this->*ArmourFields[item - FirstArmourItem] = value;
+    this->*ArmourFields[item - ItemIndex::LeatherCap] = value;
     carried.inventory[item] = ToInt32(std::ceil(value));
+}
+
+void PlayerRecord::RemoveArmour() {
+    for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
+        SetArmour(item, 0);
+}
+
+int32_t PlayerRecord::HeadArmourTotal() const {
+    return carried.inventory[ItemIndex::LeatherCap] + carried.inventory[ItemIndex::SteelHelmet];
+}
+
+int32_t PlayerRecord::TorsoArmourTotal() const {
+    return carried.inventory[ItemIndex::PaddedVest] + carried.inventory[ItemIndex::SteelVest];
+}
+
+int32_t PlayerRecord::LegArmourTotal() const {
+    return carried.inventory[ItemIndex::PaddedGreaves] + carried.inventory[ItemIndex::SteelGreaves];
 }

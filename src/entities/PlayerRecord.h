@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/EntityRef.h"
-#include "entities/ItemIndex.h"
 #include "entities/ModelSlot.h"
 #include "entities/PlayerMoveState.h"
 #include "foundation/Vector.h"
@@ -151,22 +150,12 @@ struct PlayerRecord {
     int32_t WordAt(float now) const { return now <= talkTime ? lastWord : TalkSign::None; }
 
     // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
-    float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }
+    float GetArmour(int32_t item) const;
     void SetArmour(int32_t item, float value);
     void RemoveArmour();
-    int32_t HeadArmourTotal() const {
-        return carried.inventory[ItemIndex::LeatherCap] + carried.inventory[ItemIndex::SteelHelmet];
-    }
-    int32_t TorsoArmourTotal() const {
-        return carried.inventory[ItemIndex::PaddedVest] + carried.inventory[ItemIndex::SteelVest];
-    }
-    int32_t LegArmourTotal() const {
-        return carried.inventory[ItemIndex::PaddedGreaves] + carried.inventory[ItemIndex::SteelGreaves];
-    }
-
-private:
-    static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
-    static float PlayerRecord::*const ArmourFields[6];
+    int32_t HeadArmourTotal() const;
+    int32_t TorsoArmourTotal() const;
+    int32_t LegArmourTotal() const;
 };
 
 // The player sees a film of the level: no input, no HUD.

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // What the player has done or learnt in a chapter: PlayerBelongings::storyFlags. They begin anew with each chapter, and
-// saves hold them as numbers.
+// saves hold them as numbers. A new one takes a bit that is free; each list ends with those.
 
 namespace AmberFlag {
 enum : int32_t {
@@ -33,6 +33,7 @@ enum : int32_t {
     TomAskedForDrawing = 1 << 29,
     TraderHasLedger = 1 << 30,
     HandedInSignet = 1 << 31,
+    // free: 1, 11, 15 to 18
 };
 } // namespace AmberFlag
 
@@ -66,6 +67,7 @@ enum : int32_t {
     SawFirstMachine = 1 << 29,
     MachinesLackCoil = 1 << 30,
     SawSecondMachine = 1 << 31,
+    // free: 1, 5, 9, 14
 };
 } // namespace BirchFlag
 
@@ -101,6 +103,7 @@ enum : int32_t {
     SentToDunn = 1 << 29,
     SentToPaymaster = 1 << 30,
     MillLacksFuse = 1 << 31,
+    // free: 5, 6
 };
 } // namespace CopperFlag
 
@@ -131,6 +134,7 @@ enum : int32_t {
     FaridDiedUnknown = 1 << 22, // and before
     FaridJoined = 1 << 23,
     MetRaiderLeader = 1 << 24,
+    // free: 25 to 31
 };
 } // namespace DuneFlag
 
@@ -144,6 +148,7 @@ enum : int32_t {
     MetKeepers = 1 << 5,
     FoundObservatory = 1 << 6,
     FoundPump = 1 << 7,
+    // free: 8 to 31
 };
 } // namespace EmberFlag
 
@@ -180,5 +185,6 @@ enum : int32_t {
     CarrowDiedQuietly = 1 << 28,
     FreedPrisonersQuietly = 1 << 30,
     SawBrassLock = 1 << 31,
+    // free: 29
 };
 } // namespace FjordFlag

@@ -1,7 +1,7 @@
 #include "game/Wounds.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "entities/Character.h"
@@ -19,7 +19,7 @@ static constexpr float FireUnit = 1.0f / 6; // what a step takes off a burn; six
 static void HurtByFire(Character& character) {
     Entity* burner = character.burner;
     if (character.deathState != DeathState::Alive || !burner) return;
-    const float amount = character.isPlayer || Options().general.classicRules ? 2 : 16;
+    const float amount = character.isPlayer || FightOptions().classicRules ? 2 : 16;
     Damage().ApplyDamage(character, {.inflictor = burner,
                                      .attacker = burner,
                                      .point = character.position,
@@ -59,7 +59,7 @@ static void Burn(Character& character) {
 }
 
 static void DripBlood(Character& character) {
-    if (Options().general.debrisLevel == 0 || character.deathState != DeathState::Alive ||
+    if (FightOptions().debrisLevel == 0 || character.deathState != DeathState::Alive ||
         character.health >= character.maxHealth || character.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = character.position;

@@ -1,6 +1,6 @@
 #include "hud/HudController.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -11,6 +11,7 @@
 #include "foundation/Numbers.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
 #include "world/speech/VoiceLineBank.h"
@@ -29,13 +30,12 @@ const engine::Sprite* HudPicture(std::string_view name) {
 }
 
 const engine::Sprite* PanelPicture(std::string_view name) {
-    return Hud().pictures.Get(name, Options().display.visualStyle == VisualStyle::Rich);
+    return Hud().pictures.Get(name, DisplayOptions().visualStyle == VisualStyle::Rich);
 }
 
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
     case HudEventKind::Hint: return hints.Show(event.text);
-    case HudEventKind::Lesson: return hints.Teach(event.text);
     case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -27,7 +27,7 @@ void HudController::Draw(Painter& painter) const {
     if (IsStatusShown()) DrawStatus(painter);
     if (!Input().isMenuOpen()) DrawLines(painter);
     cover.Draw(painter);
-    if (!Options().general.showsFrameRate) return;
+    if (!GeneralOptions().showsFrameRate) return;
     const float left = isRich ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
     painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
                  UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Left));

@@ -1,8 +1,7 @@
 #include "hud/InteractionPrompts.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
-#include "combat/damage/DamageTypes.h"
+#include "assets/settings/FightSettings.h"
 #include "engine/Localization.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -15,6 +14,8 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/Gaze.h"
@@ -91,29 +92,13 @@ static std::string DescribeTarget(PlayerEntity& player) {
     return isCrate && distance < crateReach ? ActionPrompt("CRATE") : "";
 }
 
-// It was often somebody behind him, or nobody at all.
-static std::string NameOfKiller(const PlayerEntity& player) {
-    if (player.killer && player.killer != &player) return std::string(VoiceLineBank::NameOf(*player.killer));
-    switch (static_cast<DamageCause>(player.deathCause)) {
-    case DamageCause::Falling: return UiText("KILLER_FALL");
-    case DamageCause::Drowning: return UiText("KILLER_WATER");
-    case DamageCause::Slime: return UiText("KILLER_SLIME");
-    case DamageCause::Lava: return UiText("KILLER_LAVA");
-    case DamageCause::Fire: return UiText("KILLER_FIRE");
-    case DamageCause::Crush: return UiText("KILLER_WEIGHT");
-    case DamageCause::GrenadeBlast:
-    case DamageCause::RocketBlast:
-    case DamageCause::PropBlast:
-    case DamageCause::RelayBlast: return UiText("KILLER_BLAST");
-    default: return "";
-    }
-}
-
+// It was often somebody behind him.
 static std::string DeathPrompt(const PlayerEntity& player) {
     const std::string restart =
         ActionPrompt("RESTART", Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
-    const std::string killer = NameOfKiller(player);
-    return killer.empty() ? restart : SideBySide({fmt::format("{}  {}", UiText("KILLED_BY"), killer), restart});
+    if (!player.killer || player.killer == &player) return restart;
+    const std::string_view name = VoiceLineBank::NameOf(*player.killer);
+    return name.empty() ? restart : SideBySide({fmt::format("{}  {}", UiText("KILLED_BY"), name), restart});
 }
 
 static void ShowShopHelp(const PlayerEntity& player) {
@@ -139,7 +124,7 @@ void UpdateInteractionPrompt() {
     hud.SetShopReadout("");
     if (!player->IsAlive()) return;
 
-    const bool isWanted = hasHelp && !Options().general.classicRules;
+    const bool isWanted = hasHelp && !FightOptions().classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
     if (caption.empty() && hud.talkPanel.IsShown()) hud.talkPanel.Close();
     hud.SetCaptionText(caption);

@@ -15,6 +15,8 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryProgress.h"

@@ -13,6 +13,8 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
@@ -67,7 +69,8 @@ void RadialPanel::Update() {
     }
     if (openness >= 1) state = State::Open;
 
-    const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * mouseWeight;
+    const Vector2 push = Vector2{Input().Axis(PlayerAction::LookX), Input().Axis(PlayerAction::LookY)} +
+                         InputSystem::MouseMovement() * mouseWeight;
     if (Length(push) > leastPush) Steer({push.x, -push.y});
     const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!isClicked && !Input().Button(PlayerAction::Confirm).PressedThisFrame() && !IsConfirmed()) return;

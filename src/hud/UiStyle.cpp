@@ -4,6 +4,7 @@
 #include "hud/Blink.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/UiAction.h"
 
 #include <cmath>
 #include <fmt/format.h>

@@ -12,14 +12,12 @@ struct ActionRow {
 
 constexpr ActionRow PlayerActions[] = {
 #define PLAYER_ACTION(name, kind, key, pad, tab, traits) {#name, ActionKind::kind, {key, pad}},
-#define UI_ACTION(name, kind, key, pad)
-#include "input/ActionTable.inc"
+#include "input/PlayerActions.inc"
 };
 
 constexpr ActionRow UiActions[] = {
-#define PLAYER_ACTION(name, kind, key, pad, tab, traits)
 #define UI_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
-#include "input/ActionTable.inc"
+#include "input/UiActions.inc"
 };
 
 void Add(engine::InputActionMap& map, const ActionRow& row) {

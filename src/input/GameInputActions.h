@@ -3,18 +3,10 @@
 #include "engine/input/InputActionMap.h"
 
 #include <array>
+#include <cstdint>
 
-enum class PlayerAction {
-#define PLAYER_ACTION(name, kind, key, pad, tab, traits) name,
-#define UI_ACTION(name, kind, key, pad)
-#include "input/ActionTable.inc"
-};
-
-enum class UiAction {
-#define PLAYER_ACTION(name, kind, key, pad, tab, traits)
-#define UI_ACTION(name, kind, key, pad) name,
-#include "input/ActionTable.inc"
-};
+enum class PlayerAction : int32_t;
+enum class UiAction : int32_t;
 
 // The game's whole input: what the player does in a level, and what the menus listen to.
 class GameInputActions {

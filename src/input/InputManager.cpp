@@ -1,9 +1,10 @@
 #include "input/InputManager.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/ControlSettings.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Routine.h"
 #include "engine/Screen.h"
+#include "input/PlayerAction.h"
 
 using engine::DeviceKind;
 using engine::InputSystem;
@@ -48,7 +49,7 @@ bool InputManager::UsesGamepad() {
 
 void InputManager::Shake(float strength, float seconds) {
     const auto& shake = GetCurrentDevice().shake;
-    if (shake && Options().controls.vibration) shake(strength, seconds);
+    if (shake && ControlOptions().vibration) shake(strength, seconds);
 }
 
 void InputManager::SetCurrentDevice(engine::InputDevice& device) {
@@ -103,8 +104,7 @@ struct Listing {
 };
 constexpr Listing Listings[] = {
 #define PLAYER_ACTION(name, kind, key, pad, tab, traits) {PlayerAction::name, tab, traits},
-#define UI_ACTION(name, kind, key, pad)
-#include "input/ActionTable.inc"
+#include "input/PlayerActions.inc"
 };
 
 template <class Matches> std::vector<PlayerAction> Actions(const Matches& matches) {

@@ -31,10 +31,7 @@ public:
     ButtonState& Button(UiAction action) { return uiButtons[static_cast<size_t>(action)]; }
 
     // -1 to 1, from the gamepad's sticks. Keys are buttons, and the mouse is read by itself.
-    float GetLookX() const { return Axis(PlayerAction::LookX); }
-    float GetLookY() const { return Axis(PlayerAction::LookY); }
-    float GetMoveX() const { return Axis(PlayerAction::MoveX); }
-    float GetMoveY() const { return Axis(PlayerAction::MoveY); }
+    float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
     // In pixels from the lower left corner.
     Vector2 GetPointerPosition() const;
 
@@ -70,7 +67,6 @@ public:
     bool SaveBindingOverrides();
 
 private:
-    float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
     void OnAnyControlPushed(engine::InputControl& control);
     void OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change);
     engine::Routine EnableMenuInNextFrame();

@@ -1,11 +1,12 @@
 #include "menus/GamepadLook.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/ControlSettings.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "player/Gaze.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
@@ -43,8 +44,8 @@ Target FindTarget(const PlayerEntity& player) {
 Vector2 HelpToAim(const PlayerEntity& player, Vector2 turn, float seconds) {
     constexpr float slower = 0.6f;
     constexpr float pull = 7500, strongestPull = 55; // degrees a second: at a distance of 1, and at most
-    if (!Options().controls.aimAssist || !IsArmedPlayer(player)) return turn;
-    const bool moves = Input().GetMoveX() != 0 || Input().GetMoveY() != 0;
+    if (!ControlOptions().aimAssist || !IsArmedPlayer(player)) return turn;
+    const bool moves = Input().Axis(PlayerAction::MoveX) != 0 || Input().Axis(PlayerAction::MoveY) != 0;
     if (!moves && turn.x == 0 && turn.y == 0) return turn;
     const Target target = FindTarget(player);
     if (!target.enemy) return turn;
@@ -64,8 +65,8 @@ Vector2 GamepadLook::Turn(const PlayerEntity& player, float seconds) {
     constexpr float finer = 0.8f;     // how much less a small push does
     // Whoever holds it at the rim for longer wants to turn round.
     constexpr float rim = 0.95f, hurryAfter = 0.2f, hurryWithin = 0.4f, hurry = 0.75f;
-    const ControlSettings& settings = Options().controls;
-    const Vector2 stick = ClampLength({Input().GetLookX(), Input().GetLookY()}, 1);
+    const ControlSettings& settings = ControlOptions();
+    const Vector2 stick = ClampLength({Input().Axis(PlayerAction::LookX), Input().Axis(PlayerAction::LookY)}, 1);
     const float push = Length(stick);
     rimTime = std::abs(stick.x) > rim ? rimTime + seconds : 0;
     const float hurried = 1 + hurry * FloatMath::Clamp01((rimTime - hurryAfter) / hurryWithin);

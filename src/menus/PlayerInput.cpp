@@ -1,6 +1,8 @@
 #include "menus/PlayerInput.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/ControlSettings.h"
+#include "assets/settings/FightSettings.h"
+#include "assets/settings/GeneralSettings.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -11,6 +13,8 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "menus/UiRoot.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -115,7 +119,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
         {PlayerAction::StepLeft, CommandWord::MoveLeft},
         {PlayerAction::StepRight, CommandWord::MoveRight},
     };
-    const float stickX = Input().GetMoveX(), stickY = Input().GetMoveY();
+    const float stickX = Input().Axis(PlayerAction::MoveX), stickY = Input().Axis(PlayerAction::MoveY);
     if (stickX != 0 || stickY != 0) {
         command.forwardMove = static_cast<int16_t>(MoveSpeed * stickY);
         command.sideMove = static_cast<int16_t>(MoveSpeed * stickX);
@@ -124,7 +128,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
             if (Held(action)) Commands().Execute(player, command, word);
     }
 
-    const GeneralSettings& settings = Options().general;
+    const GeneralSettings& settings = GeneralOptions();
     GameState& game = Game();
     if (HeldOrPressed(PlayerAction::Jump) && !Hud().talkPanel.IsShown()) command.upMove = MoveSpeed;
     UpdateToggleOrHold(game.crouchActive,
@@ -176,7 +180,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
         command.buttons |= UserButton::Use;
         return;
     }
-    if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
+    if (!Pressed(PlayerAction::Use) || FightOptions().classicRules) return;
     if (panel.IsShown()) return panel.Close(); // this very press may have closed it already
     panel.OpenFor(*character);
     Commands().TurnToPlayer(player, *character);
@@ -188,7 +192,7 @@ void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {
         return;
     }
     constexpr float mouseScale = 0.2f;
-    const ControlSettings& settings = Options().controls;
+    const ControlSettings& settings = ControlOptions();
     const float sign = settings.invertLook ? -1 : 1;
     Vector2 look = gamepadLook.Turn(player, seconds);
     if (settings.mouseLook)

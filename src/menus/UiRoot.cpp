@@ -1,6 +1,6 @@
 #include "menus/UiRoot.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
@@ -17,6 +17,8 @@
 #include "hud/UiSound.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "menus/pages/ControlPages.h"
 #include "menus/pages/CreditsPage.h"
 #include "menus/pages/DebugPages.h"
@@ -84,7 +86,7 @@ float UiRoot::Scale() const {
     constexpr float width = 1920, height = 1080;
     const float fit =
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
-    const float chosen = Options().general.uiScale;
+    const float chosen = GeneralOptions().uiScale;
     constexpr float largestInventory = 1.1f; // fills the screen
     return fit * (Hud().inventoryScreen.IsOpen() ? FloatMath::Min(chosen, largestInventory) : chosen);
 }

@@ -103,7 +103,7 @@ void PlayerCommands::Hire(Character& character) {
     character.money = 0;
     Story().Unlock(Achievement::FirstHire);
     StartRole(character, MoveRole::Agree);
-    character.actorFlags |= ActorFlag::HoldPosition;
+    character.actorFlags |= ActorFlag::StaysWhenFacing;
     Story().Now().NoteCompanion(character);
 }
 
@@ -125,7 +125,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.money = 0;
     character.leader = &player;
-    flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    flags &= ~(ActorFlag::StaysWhenFacing | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     if (character.waitMarker) World().Free(*character.waitMarker);
     character.waitMarker = nullptr;
 
@@ -146,7 +146,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     }
     case Tone::Rude:
         say(Occasion::PlayerTellsToWait);
-        flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
+        flags |= ActorFlag::WaitOrder | ActorFlag::StaysWhenFacing;
         if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
             character.waitMarker = marker;

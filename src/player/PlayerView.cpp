@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "assets/sounds/BodySounds.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
@@ -40,7 +40,7 @@ void FallOver(Vector3& angles, float yaw) {
 
 // How much the view sways, by the player's own wish.
 float SwayStrength() {
-    return 0.125f * Options().general.viewBob;
+    return 0.125f * GeneralOptions().viewBob;
 }
 
 } // namespace

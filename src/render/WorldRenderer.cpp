@@ -6,7 +6,7 @@
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Texture2D.h"

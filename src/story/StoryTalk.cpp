@@ -145,5 +145,5 @@ void StoryTalk::CountAsFollower() const {
 void StoryTalk::Join() const {
     CountAsFollower();
     speaker.leader = Player();
-    speaker.actorFlags |= ActorFlag::HoldPosition;
+    speaker.actorFlags |= ActorFlag::StaysWhenFacing;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that move the story on when the player walks into them. Most do it once.

@@ -7,6 +7,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <map>
 
 enum class RelationState : int32_t { Allied = 0, Neutral = 1, Hostile = 2 };
 
@@ -69,6 +70,7 @@ public:
 
     std::array<CharacterRef, Size> participants; // the player has the first place
     int32_t participantCount = 0;                // one above the highest place given so far
+    std::map<int32_t, float> huntsForPlayer;     // when somebody of a side was last near him to fight him
 
 private:
     Relation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }

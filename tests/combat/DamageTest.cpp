@@ -17,7 +17,7 @@ namespace {
 
 void UseFixedRules() {
     Game().SetSkill(5); // no factors, but luck may double a hit on the player
-    Settings().applied.general.classicRules = true;
+    Settings().applied.general.fights.classicRules = true;
 }
 
 Entity& AddTarget(BoxLevel& level, Vector3 position) {

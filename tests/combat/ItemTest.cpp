@@ -6,6 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerRecord.h"
+#include "input/PlayerAction.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"

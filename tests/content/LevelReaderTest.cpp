@@ -154,6 +154,7 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"box 0 0 0", "something is missing at the end of the line"},
         {"guard at 0 0 0 riffle", "a guard has neither an option nor a key named riffle"},
         {"guard at 0 0 0 by_touch", "a guard has neither an option nor a key named by_touch"},
+        {"guard at 0 0 0 name guardalfa", "src/entities/People.inc knows no guardalfa"},
         {"hint HINT_GATE", "HINT_GATE needs an `until`: what ends this task? Or is it `news`?"},
         {"hint HINT_GATE until lever", "HINT_GATE waits for lever, which no `target` in this level names"},
         {"news HINT_GATE target gate", "HINT_GATE only tells something: its `target` needs a volume of its own"},

@@ -1,5 +1,5 @@
 #include "assets/DataFolderFiles.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "game/saves/SettingsManager.h"
 #include "support/RunningGame.h"
 
@@ -17,7 +17,7 @@ SettingsRecord AppliedAfterStart(const std::string& file, int errors = 0) {
     game.Open(MapGroupTable(std::vector<MapGroup>(2)));
     EXPECT_EQ(game.log.Contains("settings.json"), errors > 0);
     EXPECT_FALSE(Settings().HasPendingChanges());
-    return Options();
+    return Settings().applied;
 }
 
 } // namespace
@@ -46,7 +46,7 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_EQ(applied.display.shadowDetail, 2);
         EXPECT_LE(applied.display.visualStyle, VisualStyle::Rich);
         EXPECT_EQ(applied.general.uiScale, 1);
-        EXPECT_EQ(applied.general.debrisLevel, 5);
+        EXPECT_EQ(applied.general.fights.debrisLevel, 5);
     }
 }
 

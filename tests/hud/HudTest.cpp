@@ -12,6 +12,7 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/InteractionPrompts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"

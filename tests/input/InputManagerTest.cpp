@@ -9,6 +9,7 @@
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
+#include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
 #include "support/TestGame.h"
 
@@ -84,12 +85,12 @@ TEST_F(InputManagerTest, EveryActionIsReachableByEachOfItsControls) {
 
 TEST_F(InputManagerTest, SticksRestInTheirMiddle) {
     Frame("1 gamepad/leftStick/x 0.1");
-    EXPECT_EQ(input.GetMoveX(), 0);
+    EXPECT_EQ(input.Axis(PlayerAction::MoveX), 0);
     Frame("1 gamepad/leftStick/x -1\n1 gamepad/rightStick/y 0.575");
-    EXPECT_EQ(input.GetMoveX(), -1);
-    EXPECT_FLOAT_EQ(input.GetLookY(), 0.5f);
+    EXPECT_EQ(input.Axis(PlayerAction::MoveX), -1);
+    EXPECT_FLOAT_EQ(input.Axis(PlayerAction::LookY), 0.5f);
     Frame("1 gamepad removed");
-    EXPECT_EQ(input.GetMoveX(), 0);
+    EXPECT_EQ(input.Axis(PlayerAction::MoveX), 0);
 }
 
 TEST_F(InputManagerTest, NothingStaysHeldWhenNobodyHearsTheRelease) {

@@ -1,6 +1,7 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
+#include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
 
 #include "assets/DataFolderFiles.h"
@@ -119,7 +120,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Row("SUBTITLES");
     Press("enter");
     EXPECT_FALSE(Settings().pending.general.subtitles);
-    EXPECT_TRUE(Options().general.subtitles);
+    EXPECT_TRUE(GeneralOptions().subtitles);
 
     Press("escape"); // asks
     EXPECT_TRUE(Ui().dialog.IsOpen());
@@ -135,7 +136,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Row("SUBTITLES");
     Press({"space", "f10"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
-    EXPECT_FALSE(Options().general.subtitles);
+    EXPECT_FALSE(GeneralOptions().subtitles);
     EXPECT_TRUE(std::filesystem::exists(folder + "/settings.json"));
 }
 

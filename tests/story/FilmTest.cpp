@@ -1,6 +1,6 @@
 #include "story/films/Film.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "engine/audio/AudioRuntime.h"
@@ -65,7 +65,7 @@ TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     level.RunSeconds(1);
     EXPECT_FALSE(IsFilmRunning());
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
-    EXPECT_EQ(player.Record().viewState.fieldOfView, Options().display.fieldOfView);
+    EXPECT_EQ(player.Record().viewState.fieldOfView, DisplayOptions().fieldOfView);
     film.BeUsed(nullptr, &player);
     EXPECT_FALSE(IsFilmRunning()) << "it is shown once";
 }

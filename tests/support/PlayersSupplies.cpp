@@ -142,7 +142,7 @@ void ScriptedPlayer::StockUp() {
     const PlayerBelongings& carried = Body().Record().carried;
     for (const auto [row, place, enough] : wishes) {
         const TraderOffer& offer = GetTraderOffer(row, place);
-        for (int32_t money = 0; money != carried.money && carried.inventory[offer.item] < enough &&
+        for (int32_t money = 0; money != carried.money && carried.inventory[offer.Item()->index] < enough &&
                                 carried.money >= offer.price + forPeople;) {
             money = carried.money; // it stays when he hasn't got that
             Buy(row + 1, place + 1);

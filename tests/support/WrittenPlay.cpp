@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"

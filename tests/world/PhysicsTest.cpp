@@ -315,12 +315,12 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     BoxLevel level;
     Entity& body = AddWalker(level, {0, 0, 24 + Rest});
     body.burnTime = 3;
-    Settings().applied.general.debrisLevel = 0;
+    Settings().applied.general.fights.debrisLevel = 0;
     EXPECT_FALSE(Damage().ShatterEntity(body, nullptr, 70));
     EXPECT_TRUE(body.isActive);
     EXPECT_EQ(body.burnTime, 3);
 
-    Settings().applied.general.debrisLevel = 5;
+    Settings().applied.general.fights.debrisLevel = 5;
     EXPECT_TRUE(Damage().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
     int chunks = 0;

@@ -1,5 +1,5 @@
 #include "world/sound/SoundSystem.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/VolumeSettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"

@@ -114,7 +114,7 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     BeginTurn(*other, toward);
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);
-    if (!(actorFlags & ActorFlag::HoldPosition)) {
+    if (!(actorFlags & ActorFlag::StaysWhenFacing)) {
         bool isClose = toward && Distance(position, other->position) <= elbowRoom;
         bool runs = kind.dodge.run != 0 && temperament <= fierce;
         if (runs) return SetMove(isClose ? kind.dodge.runBack : kind.dodge.run);

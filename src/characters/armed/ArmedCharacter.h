@@ -28,7 +28,8 @@ public:
     void Die(const Hit& hit) override;
 
     virtual int32_t WeaponItem() const = 0; // ItemIndex
-    float StrikeReach() const { return kind.strikeReach; }
+    float StrikeReach() const override { return kind.strikeReach; }
+    std::string_view CommonName() const override { return kind.name; }
 
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}
@@ -51,7 +52,7 @@ protected:
 
     // --- Attacks (Attacks.cpp)
     // Starts the move when the player threatens it with fire and it can step back.
-    bool BacksOffFromFire(int32_t move);
+    bool BackOffFromFire(int32_t move);
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
     bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);
     virtual bool StepAside() = 0;

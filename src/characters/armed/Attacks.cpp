@@ -17,7 +17,7 @@ static LeftOrRight Opposite(LeftOrRight aside) {
     return static_cast<LeftOrRight>(-static_cast<int32_t>(aside));
 }
 
-bool ArmedCharacter::BacksOffFromFire(int32_t move) {
+bool ArmedCharacter::BackOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
     const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || !weapon->inHand->isFeared) return false;

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
@@ -63,7 +63,7 @@ void TurnOnPlayer(Character& victim, Character& player) {
 }
 
 // False when he has had enough.
-bool ForgivesPlayer(Character& victim, Character& player, float damage) {
+bool ForgivePlayer(Character& victim, Character& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
     if (victim.enemy || IsAccident(victim)) return true;
     return victim.playerHitCount++ == 0 || !Relations().FindRelation(victim, player);
@@ -118,7 +118,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     bool isFriendly = attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player;
     constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
     if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
-        complains = ForgivesPlayer(*this, *attacker, damage);
+        complains = ForgivePlayer(*this, *attacker, damage);
         if (!complains) TurnOnPlayer(*this, *attacker);
     }
     if (attacker->isPlayer && side == Side::None) {
@@ -141,7 +141,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
 }
 
 void Actor::ReactToAttacker(Character& attacker) {
-    if (Options().general.classicRules || attacker.side == side || IsAccident(*this)) return;
+    if (FightOptions().classicRules || attacker.side == side || IsAccident(*this)) return;
     Relations().ForEachParticipant([&](Character& witness) {
         const bool isItsMatter = side == Side::None || witness.side == side; // everybody stands up for the townspeople
         // His own people may leave him, but fight nobody for a stranger.

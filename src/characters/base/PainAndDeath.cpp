@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
@@ -18,10 +18,11 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <utility>
 
 void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
-    if (Options().general.debrisLevel == 0 || !modelSlots) return;
+    if (FightOptions().debrisLevel == 0 || !modelSlots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
     auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
     if (wounds == 0 || static_cast<size_t>(mesh) >= layers.size()) return;
@@ -36,12 +37,12 @@ bool Actor::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;
     if (now < painDebounceUntil) return false;
-    painDebounceUntil = now + (Options().general.classicRules ? classicPause : 0) + Random().RandomUnit();
+    painDebounceUntil = now + (FightOptions().classicRules ? classicPause : 0) + Random().RandomUnit();
     return true;
 }
 
 bool Actor::IgnoresPain(const Entity& attacker) {
-    if (Options().general.classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
+    if (FightOptions().classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
     const ItemDef* weapon = attacker.Record().carried.weapon;
     float luck = Random().RandomUnit();
     return weapon && luck >= weapon->inHand->painChance;
@@ -59,6 +60,7 @@ bool Actor::BeginDeath(const Hit& hit) {
         IsHeavyBlow(hit) && Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isTornApart || deathState == DeathState::Dead) return false;
     deathState = DeathState::Dead;
+    thinkDueTime = std::min(thinkDueTime, Level().levelTime + 0.1f); // whoever was held still falls, too
     return true;
 }
 

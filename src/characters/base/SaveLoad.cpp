@@ -170,7 +170,7 @@ void Actor::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(3);
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
-    stateFlags &= ~LiesInBlood;
+    stateFlags &= ~StateFlag::LiesInBlood;
     actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
     if (!IsAlive()) HideWeapons(*this);        // they lie beside it
 }

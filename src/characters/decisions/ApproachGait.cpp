@@ -26,7 +26,7 @@ bool ApproachStep::Approach() {
             return true;
         }
     }
-    return GivesWay();
+    return KeepDistance();
 }
 
 void ApproachStep::ChooseGait(float targetDistance) {
@@ -62,7 +62,7 @@ void ApproachStep::Arrive() {
 }
 
 // Near enough to somebody it doesn't fight, a character stands still, or steps back when it is in the way.
-bool ApproachStep::GivesWay() {
+bool ApproachStep::KeepDistance() {
     constexpr float smallestDistance = 0.1f;
     constexpr float stepBack = 64;
     bool isInCompany =

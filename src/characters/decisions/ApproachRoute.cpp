@@ -49,7 +49,7 @@ bool ApproachStep::MakeStep() {
         character.noRouteCount = 0;
         if (!(way == RouteResult::Direct ? StepDirectly() : StepToNode())) return false;
     }
-    if (!CanGoOn(character) || StandsUp()) return false;
+    if (!CanGoOn(character) || StandUp()) return false;
     return !nodeReached || UseNode();
 }
 
@@ -244,7 +244,7 @@ void ApproachStep::ClimbOver(Vector3 place) {
 }
 
 // Behind a low passage. True when the move for it plays now.
-bool ApproachStep::StandsUp() {
+bool ApproachStep::StandUp() {
     if (!PlaysRole(character, MoveRole::CrouchRun)) return false;
     bool isThrough = way == RouteResult::Direct || (node && !node->IsLow());
     if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;

@@ -56,22 +56,22 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if ((character.enemy || character.hunted) && !IsCrouched(character) && IsHeldUp()) return HoldGround();
+    if ((character.enemy || character.hunted) && !IsCrouched(character) && !GetOn()) return HoldGround();
     if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
-// A crowd can keep a fighter running on the spot for good.
-bool ApproachStep::IsHeldUp() {
+// False when it has run on the spot for a while: a crowd can keep a fighter there for good.
+bool ApproachStep::GetOn() {
     constexpr float patience = 0.6f;
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
     const float since = now - character.progressTime;
     const float sinceStep = now - std::exchange(character.approachTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
-    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since > patience;
+    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since <= patience;
     character.progressPlace = character.position;
     character.progressTime = now;
-    return false;
+    return true;
 }
 
 // It stands for a moment, ready for its enemy, and then thinks of another way.
@@ -108,7 +108,6 @@ bool ApproachStep::BoxFitsAt(Vector3 place) const {
 
 // Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.
 bool ApproachStep::WaitForLeader() {
-    constexpr float bladeReach = 96;
     constexpr float painTime = 2;
     if (!character.leader) return false;
     if (character.leader->liquidLevel >= LiquidLevel::Waist) {
@@ -118,7 +117,8 @@ bool ApproachStep::WaitForLeader() {
     const Entity* marker = character.waitMarker;
     if (!marker || !(character.actorFlags & ActorFlag::WaitOrder)) return false;
     const Entity* enemy = character.enemy;
-    bool strikes = enemy && HasBlade(character) && Distance(character.position, enemy->position) <= bladeReach;
+    bool strikes =
+        enemy && HasBlade(character) && Distance(character.position, enemy->position) <= character.StrikeReach();
     bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
     if (strikes || !isAtMarker || !isCalm || (character.actorFlags & ActorFlag::TakesCover)) return false;

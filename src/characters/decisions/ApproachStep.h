@@ -28,7 +28,7 @@ private:
     bool WaitForMover();
     Next FollowLeader();
     void ApplyUrgentTargets();
-    bool IsHeldUp();
+    bool GetOn();
     void HoldGround();
     bool LeaderRidesAway() const;
 
@@ -51,7 +51,7 @@ private:
     void ChooseGait(float targetDistance);
     bool HasArrived();
     void Arrive();
-    bool GivesWay();
+    bool KeepDistance();
 
     // ApproachRoute.cpp: one step on the way; answers false when that was all
     bool MakeStep();
@@ -65,7 +65,7 @@ private:
     void JumpAcross(const NavNode& landing);
     void WalkToNode(float length);
     void ClimbOver(Vector3 place);
-    bool StandsUp();
+    bool StandUp();
 
     // RouteDevices.cpp: what a reached node is good for
     bool UseNode();

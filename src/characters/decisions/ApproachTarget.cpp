@@ -104,15 +104,15 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
 
 ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     constexpr float goalDistance = 16;
-    constexpr float ambushDistance = 128;
     constexpr float searchPause = 3;
     constexpr float coverPause = 10;
     EntityRef goal = character.navGoal;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
     Entity* enemy = character.enemy;
     bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::ErrandComesFirst) &&
-                      Distance(character.position, enemy->position) < ambushDistance && IsInFront(character, *enemy) &&
-                      now - searchPause > character.navQueryTime && CanSee(*enemy, character);
+                      Distance(character.position, enemy->position) < Character::ArmsLength &&
+                      IsInFront(character, *enemy) && now - searchPause > character.navQueryTime &&
+                      CanSee(*enemy, character);
     if (isAmbushed) {
         character.navGoal = nullptr;
         character.actorFlags &= ~ActorFlag::TakesCover;
@@ -170,10 +170,9 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
 
 // Whoever runs past his enemy on an errand has a shot or a blow for him.
 bool ApproachStep::StrikeInPassing(const Entity& enemy) {
-    constexpr float armsLength = 128;
     constexpr float pause = 3;
-    const bool passes =
-        HasErrand(character) && character.enemy == &enemy && Distance(character.position, enemy.position) < armsLength;
+    const bool passes = HasErrand(character) && character.enemy == &enemy &&
+                        Distance(character.position, enemy.position) < Character::ArmsLength;
     if (!passes || character.lastActivityTime > now - pause) return false;
     character.lastActivityTime = now;
     return CharacterReactions::Attack(character);

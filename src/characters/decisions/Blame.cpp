@@ -1,7 +1,6 @@
 #include "characters/decisions/Blame.h"
 
 #include "characters/decisions/CharacterQuarrels.h"
-#include "characters/decisions/CharacterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -51,10 +50,9 @@ bool IsTownsman(const Character& person) {
 
 bool PlayerDefendsHimself(const Character& witness) {
     constexpr float aMoment = 2;
-    return std::ranges::any_of(Reactions().HuntsForPlayer(), [&](const auto& hunt) {
+    return std::ranges::any_of(Relations().GetTable()->huntsForPlayer, [&](const auto& hunt) {
         const auto& [side, time] = hunt;
-        const float ago = Level().levelTime - time; // below 0: that was in another level
-        return side != witness.side && ago >= 0 && ago <= aMoment;
+        return side != witness.side && Level().levelTime - time <= aMoment;
     });
 }
 

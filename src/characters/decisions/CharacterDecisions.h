@@ -29,9 +29,6 @@ enum class Threat : int32_t { LooksAway = 8, Looks = 13, Aims = 18 };
 Threat ThreatOf(const Entity& enemy, const Character& character);
 float HealthNeeded(const Character& character, Threat threat);
 
-// Of a body's state flags: its blood has run out. A load doesn't bring blood back, so it runs anew then.
-inline constexpr int32_t LiesInBlood = 0x20000;
-
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
@@ -110,7 +107,7 @@ private:
     bool TryStepTo(Character& character, Vector3& place);
     void ReactToObstacle(Character& character, Vector3 place, Vector3 direction);
     bool WalkAround(Character& character, Entity& target, float distance);
-    bool IsFootingSupported(Character& character, Vector3 before);
+    bool CheckFooting(Character& character, Vector3 before);
 
     void DecideWhilePaused(Character& character);
     void StepTowardGroundNode(Character& character, const Entity& ground);

@@ -1,7 +1,6 @@
 #include "characters/decisions/CharacterReactions.h"
 
-#include "assets/SettingsRecord.h"
-#include "characters/armed/ArmedCharacter.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -43,7 +42,7 @@ void CharacterReactions::StepAwareness() {
 void CharacterReactions::NoteHunt(const Character& hunter, const Character& player) {
     constexpr float closeBy = 1000;
     const bool isNear = Distance(hunter.position, player.position) < closeBy;
-    if (hunter.side > Side::Player && isNear) huntsForPlayer[hunter.side] = Level().levelTime;
+    if (hunter.side > Side::Player && isNear) Relations().GetTable()->huntsForPlayer[hunter.side] = Level().levelTime;
 }
 
 // Not round the corner after somebody with a blade.
@@ -126,10 +125,9 @@ bool CharacterReactions::SendToCombatPoint(Character& character) {
 }
 
 void CharacterReactions::RetaliateAgainst(Character& character, Character& attacker) {
-    constexpr float bladeReach = 128;
     if (character.enemy == &attacker || character.side == attacker.side || attacker.enemy != &character) return;
     bool isBusy = HasBlade(character) && character.enemy;
-    if (isBusy && Distance(character.position, attacker.position) >= bladeReach) return;
+    if (isBusy && Distance(character.position, attacker.position) >= Character::ArmsLength) return;
     if (Relations().FindRelation(character, attacker)) character.enemy = &attacker;
 }
 
@@ -150,14 +148,14 @@ bool IsFreeToAttack(const Character& character) {
 }
 
 // True when it has its enemy before its gun; if not, it runs or turns.
-bool TakesAim(Character& character, Entity& enemy) {
+bool TakeAim(Character& character, Entity& enemy) {
     if (!HasClearShot(character, enemy)) {
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None)
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (Options().general.classicRules || IsFacingTarget(character, enemy)) return true;
+    if (FightOptions().classicRules || IsFacingTarget(character, enemy)) return true;
     Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
     Movement().TurnToDesiredYaw(character);
     return false;
@@ -165,10 +163,9 @@ bool TakesAim(Character& character, Entity& enemy) {
 
 // Beasts leap.
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
-    constexpr float armsLength = 96, height = 48;
+    constexpr float height = 48;
     if (!HasBlade(character) || character.voiceSet == VoiceSet::None) return false;
-    const auto* armed = dynamic_cast<const ArmedCharacter*>(&character);
-    return Distance(character.position, enemy.position) > (armed ? armed->StrikeReach() : armsLength) ||
+    return Distance(character.position, enemy.position) > character.StrikeReach() ||
            std::fabs(character.position.z - enemy.position.z) > height;
 }
 
@@ -190,7 +187,7 @@ bool CharacterReactions::TryAttack(Character& character) {
         character.enemy = nullptr;
         return false;
     }
-    if (!Quarrels().MayEngage(character, *enemy) || !TakesAim(character, *enemy)) return false;
+    if (!Quarrels().MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
     if (Distance(character.position, enemy->position) < character.attackRange) return Attack(character);
     if (!HasBlade(character)) character.PickUprightMove();

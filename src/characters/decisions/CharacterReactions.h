@@ -2,9 +2,6 @@
 
 #include "foundation/Service.h"
 
-#include <cstdint>
-#include <map>
-
 class Character;
 class Entity;
 
@@ -28,14 +25,9 @@ public:
     // In each frame that fires: whether the attack may go on. Otherwise the character does something else already.
     bool MaintainAttack(Character& character);
 
-    // Each side of which somebody has been near the player to fight him, and when that was last.
-    const std::map<int32_t, float>& HuntsForPlayer() const { return huntsForPlayer; }
-
 private:
     void NoteHunt(const Character& hunter, const Character& player);
     void PursueLostEnemy(Character& character, Character& enemy);
-
-    std::map<int32_t, float> huntsForPlayer;
 };
 
 inline CharacterReactions& Reactions() {

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -22,7 +22,7 @@ constexpr Vector3 LyingMins{-64, -64, -24};
 constexpr Vector3 LyingMaxs{64, 64, -4};
 
 bool ShowsBlood() {
-    return Options().general.debrisLevel != 0;
+    return FightOptions().debrisLevel != 0;
 }
 
 void LayFlat(Character& body) {
@@ -79,9 +79,9 @@ bool IsWatched(const Entity& body) {
 void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (!LiesForGood(character)) LayFlat(character);
-    if (!(character.stateFlags & LiesInBlood) && character.velocity == ZeroVector) {
+    if (!(character.stateFlags & StateFlag::LiesInBlood) && character.velocity == ZeroVector) {
         if (ShowsBlood()) Damage().PlaceCorpsePool(character);
-        character.stateFlags |= LiesInBlood;
+        character.stateFlags |= StateFlag::LiesInBlood;
     }
     SettleCorpseStep(character);
 }

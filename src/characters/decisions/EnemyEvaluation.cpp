@@ -56,10 +56,9 @@ bool HasCompany(Character& character) {
 
 // Blades think twice before they run into a gun.
 bool Presses(const Character& character, const Entity& enemy) {
-    constexpr float bladeReach = 128;
     constexpr float caution = 0.3f;
     return !HasBlade(character) || !IsPlayerWithGun(enemy) ||
-           (Random().RandomUnit() >= caution && Distance(enemy.position, character.position) <= bladeReach);
+           (Random().RandomUnit() >= caution && Distance(enemy.position, character.position) <= Character::ArmsLength);
 }
 
 bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& place) {

@@ -184,11 +184,10 @@ bool Conversation::IsAnswering() const {
 }
 
 void Conversation::Speak() {
-    constexpr float armsLength = 128;
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
-    } else if (speaker.side == Side::None && IsHunted(partner, armsLength)) {
+    } else if (speaker.side == Side::None && IsHunted(partner, Character::ArmsLength)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
         if (SpeakOfDeeds(speaker)) return;
@@ -229,7 +228,7 @@ void Conversation::Gesture() {
 
 // A wounded companion has other things to say, once in a while. True when it is close enough to its leader for nothing
 // else.
-bool CallsLeader(Character& character) {
+bool CallLeader(Character& character) {
     constexpr float callingDistance = 384;
     constexpr float pause = 90;
     Character* leader = character.leader;
@@ -289,7 +288,7 @@ void CharacterDecisions::Talk(Character& character) {
         character.talkPartner = nullptr;
         return;
     }
-    if (CallsLeader(character)) return;
+    if (CallLeader(character)) return;
     const Relation* relation = Relations().FindRelation(character, *partner);
     if (!relation || (relation->flags & RelationFlag::Silent) || !talk.IsOwnTurn()) return;
     talk.Speak();

@@ -60,7 +60,7 @@ void CharacterDecisions::Go(Character& character, float distance) {
 }
 
 // All four corners of the footprint must have ground below; else the last step is taken back.
-bool CharacterDecisions::IsFootingSupported(Character& character, Vector3 before) {
+bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
     constexpr float corner = 14;
     constexpr float depth = 16;
     for (float x : {-corner, corner}) {
@@ -89,8 +89,7 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
 
     EntityRef& threat = character.turnsTo;
     if (threat) {
-        if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character))
-            EndActionResume(character);
+        if (distance != 0 && !CheckFooting(character, before) && EndsInResume(character)) EndActionResume(character);
         if (threat && IsThreatRecent(character)) WantToFace(character, threat->position);
         else threat = nullptr;
     } else if (character.enemy) {
@@ -106,7 +105,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     bool touchesEnemy =
         distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
     bool walks =
-        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::HoldPosition);
+        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::StaysWhenFacing);
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.leader) {
         character.actorFlags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) EndActionResume(character);
@@ -116,7 +115,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     EntityRef& threat = character.turnsTo;
     if (!threat) {
         if (character.enemy) WantToFace(character, character.enemy->position);
-    } else if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character)) {
+    } else if (distance != 0 && !CheckFooting(character, before) && EndsInResume(character)) {
         ResumeOrStart(character, MoveRole::Stand);
     } else if (IsThreatRecent(character)) {
         WantToFace(character, threat->position);

@@ -28,8 +28,8 @@ void VariantGunner::FireWeapon() {
     bool isAside = actorFlags & ActorFlag::AimsAside;
     bool mustWait = mustPump;
     if (mustPump) FinishShot();
-    else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PausesInBurst()) return;
-    else mustWait = IsUpright(*this) && !isAside && EmptiesMagazine(Weapon().magazine);
+    else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PauseInBurst()) return;
+    else mustWait = IsUpright(*this) && !isAside && LoadIfEmpty(Weapon().magazine);
     if (mustWait || !Reactions().MaintainAttack(*this)) {
         ++frame;
         return;
@@ -37,12 +37,12 @@ void VariantGunner::FireWeapon() {
     SayAttackLine();
     Aim aim = AimAtEnemy();
     if (!Carries(GunnerArm::RocketLauncher)) ReconsiderWhileFiring(aim.distance, Attacks().advancing);
-    else if (!HasClearPath()) return;
+    else if (!FindClearPath()) return;
     desiredYaw = GameMath::VectorToYaw(aim.direction);
     Shoot(aim);
 }
 
-bool VariantGunner::EmptiesMagazine(int32_t magazine) {
+bool VariantGunner::LoadIfEmpty(int32_t magazine) {
     if (magazine == 0 || shotsFired++ <= magazine) return false;
     shotsFired = 0;
     SetMove(gunner.reload);
@@ -50,7 +50,7 @@ bool VariantGunner::EmptiesMagazine(int32_t magazine) {
 }
 
 // The heavy gun fires four rounds, and pauses for the time of six.
-bool VariantGunner::PausesInBurst() {
+bool VariantGunner::PauseInBurst() {
     constexpr int32_t rounds = 4;
     constexpr int32_t pause = 6;
     if (burstPause == 0) {
@@ -78,7 +78,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
 }
 
 // Else it looks for a better place, and the shot doesn't count.
-bool VariantGunner::HasClearPath() {
+bool VariantGunner::FindClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
@@ -142,7 +142,7 @@ void VariantGunner::PlayShotSound(int32_t catalogueEntry, float range) {
 
 void VariantGunner::FireVolley() {
     if (!Reactions().MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (EmptiesMagazine(Weapon().magazine)) {
+    if (LoadIfEmpty(Weapon().magazine)) {
         ++frame;
         return;
     }

@@ -94,7 +94,7 @@ bool VariantGunner::DecideAttack() {
         SetMove(gunner.crouchedAttack);
         return true;
     }
-    if (Carries(GunnerArm::RapidGun) && BacksOffFromFire(gunner.backingAttack)) return true;
+    if (Carries(GunnerArm::RapidGun) && BackOffFromFire(gunner.backingAttack)) return true;
     bool isFree = holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);

@@ -43,13 +43,13 @@ private:
     void FinishShot();
     void PlayReloadSound();
     // Breaks off to load.
-    bool EmptiesMagazine(int32_t magazine);
-    bool PausesInBurst();
+    bool LoadIfEmpty(int32_t magazine);
+    bool PauseInBurst();
     // The standing, walking or running one of three moves, as its attack was.
     void GoOnAfterAttack(int32_t firstMove);
 
     Aim AimAtEnemy() const;
-    bool HasClearPath();
+    bool FindClearPath();
     void Shoot(const Aim& aim);
     void FireHeavyRound(const Aim& aim);
     void FireFlame(const Aim& aim);

@@ -37,14 +37,15 @@ constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = Tow
 // A shot, or people who fight.
 bool IsDangerNear(const Character& character) {
     constexpr float justNow = 1.5f;
-    constexpr float shotRange = 700, fightRange = 300, armsLength = 128;
+    constexpr float shotRange = 700, fightRange = 300;
     if (IsFilmRunning()) return false;
     bool isNear = false;
     const auto watch = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);
         if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
         const Entity* enemy = other.CanFight() ? other.enemy.Get() : nullptr;
-        const bool fights = enemy && distance < fightRange && Distance(other.position, enemy->position) < armsLength;
+        const bool fights =
+            enemy && distance < fightRange && Distance(other.position, enemy->position) < Character::ArmsLength;
         isNear = (fights || WasHeardShooting(other, justNow)) &&
                  Collision().Visibility().IsInVisibleSet(character.position, other.position);
     };
@@ -84,7 +85,7 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     voiceSet = VoiceSet::Plain;
     attackRange = 64;
     roleMoves = {Move::Stand};
-    actorFlags |= ActorFlag::Talks | ActorFlag::HoldPosition;
+    actorFlags |= ActorFlag::Talks | ActorFlag::StaysWhenFacing;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();
@@ -99,7 +100,7 @@ void Bystander::TakeFright() {
     SetMove(Move::CrouchDown);
 }
 
-bool Bystander::StaysDown() {
+bool Bystander::StayDown() {
     const float now = Level().levelTime;
     if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + FrightTime;
     return crouchesUntil > now;
@@ -107,7 +108,7 @@ bool Bystander::StaysDown() {
 
 // The two beggars stand still.
 void Bystander::PickIdleMove() {
-    if (StaysDown()) return SetMove(Move::StayDown);
+    if (StayDown()) return SetMove(Move::StayDown);
     if (currentMoveId == Move::StayDown) return SetMove(Move::Rise);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(currentMoveId == Move::Gesture ? 3 : 5)];

@@ -27,7 +27,7 @@ public:
 private:
     void ForgiveWeapon();
     void TakeFright();
-    bool StaysDown();
+    bool StayDown();
 
     static const MoveTable Moves;
 };

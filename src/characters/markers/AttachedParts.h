@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Where a character stood at the start; it walks back there when nothing keeps it.

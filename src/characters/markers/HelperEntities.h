@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Entities without body or picture that services make to carry one piece of work.

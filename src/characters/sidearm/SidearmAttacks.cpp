@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -57,17 +57,17 @@ bool SidearmFighter::DrawGun() {
 
 bool SidearmFighter::DecideShot() {
     constexpr float holdTime = 2;
-    constexpr float closeBy = 128;
     if (IsCrouched(*this)) {
         ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
     }
     if (DrawGun()) return true;
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
-    if (BacksOffFromFire(sidearm.backingFromFire)) return true;
+    if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
         if (StepAside()) return true;
-        if (Distance(position, enemy->position) < closeBy && CanStep(*this, -32)) return StartAttack(sidearm.backing);
+        if (Distance(position, enemy->position) < ArmsLength && CanStep(*this, -32))
+            return StartAttack(sidearm.backing);
     }
     TurnToward(*this, enemy->position);
     return StartAttack(sidearm.fire);
@@ -88,14 +88,13 @@ bool SidearmFighter::StandUpToStrike() {
 bool SidearmFighter::DecideStrike() {
     constexpr float reach = 64;
     constexpr float waitingRange = 200;
-    constexpr float lungeRange = 128;
     constexpr float sprintRange = 400;
     if (!StandUpToStrike()) return StartAttack(OneOf(sidearm.crouchedStrikes));
     Vector3 way = enemy->position - position;
     float distance = Length(way);
     bool comesNearer = Dot(way, enemy->velocity) < 0;
     bool isClose = distance < reach || (distance < waitingRange && comesNearer);
-    if (!isClose && distance >= lungeRange) {
+    if (!isClose && distance >= ArmsLength) {
         if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
         return false;
     }
@@ -123,15 +122,14 @@ void SidearmFighter::CloseIn() {
 
 // Behind cover, if there is any. Whoever is right before it gets a blow first, until he steps back.
 void SidearmFighter::LoadGun() {
-    constexpr float armsLength = 128;
-    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < armsLength) return StartStrike();
+    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < ArmsLength) return StartStrike();
     shotsFired = 0;
     if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
 }
 
 // It loads after a magazine, and lowers the gun when the enemy has left its sights.
-bool SidearmFighter::MustPause() {
+bool SidearmFighter::PauseFire() {
     constexpr float calmAfter = 1;
     if (AimsSteadily()) {
         if (enemy && IsFacingTarget(*this, *enemy)) return false;
@@ -148,7 +146,7 @@ bool SidearmFighter::MustPause() {
 // Its shots trail a moving enemy, less the better it is.
 void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     constexpr float heat = 5.0f / 3;
-    if (MustPause() || !Reactions().MaintainAttack(*this)) {
+    if (PauseFire() || !Reactions().MaintainAttack(*this)) {
         ++frame;
         return;
     }
@@ -165,7 +163,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterStep);
 
     Spread spread{300, 500};
-    if (!Options().general.classicRules) {
+    if (!FightOptions().classicRules) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }

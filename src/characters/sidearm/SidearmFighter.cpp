@@ -4,7 +4,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
-#include "entities/Kinds.h"
+#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
@@ -26,6 +26,10 @@ SidearmFighter::SidearmFighter(const SidearmKind& kind, const CompanionRecord& r
     : ArmedCharacter(kind.character, record), sidearm(kind) {
     Init();
     StartAsCompanion(record);
+}
+
+int32_t SidearmFighter::WeaponItem() const {
+    return ItemIndex::Pistol;
 }
 
 void SidearmFighter::Init() {

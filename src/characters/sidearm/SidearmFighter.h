@@ -2,7 +2,6 @@
 
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/sidearm/SidearmKind.h"
-#include "entities/ItemIndex.h"
 
 namespace SidearmOption {
 inline constexpr int32_t CloseCombat = 0x40;
@@ -43,7 +42,7 @@ private:
     bool CanFlinch() const override;
     void CryInPain(Character* attacker) override;
     void CryDying(Character* attacker) override;
-    int32_t WeaponItem() const override { return ItemIndex::Pistol; }
+    int32_t WeaponItem() const override;
 
     // Decisions
     bool AimsSteadily() const;
@@ -52,7 +51,7 @@ private:
     bool DecideStrike();
 
     // What frames do
-    bool MustPause();
+    bool PauseFire();
     void LoadGun();
     void MeleeStrike();
     void SayStrikeLine();

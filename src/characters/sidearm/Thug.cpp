@@ -26,7 +26,7 @@ bool Thug::DecideShot() {
         return StartAttack(sidearm.fireCrouched);
     }
     if (DrawGun()) return true;
-    if (BacksOffFromFire(sidearm.backingFromFire)) return true;
+    if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (Level().levelTime - attackPause >= holdUntil) {
         bool runs = Random().RandomInt(10) < 9;
         if (StepAside()) return true;

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/GameState.h"
@@ -27,7 +27,7 @@ void Fire(HeldWeapon& held) {
         return StopStream(held, LoopStart);
     }
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.kickAngles);
-    Weapons().SprayFire(held.player, aim.forward, Options().general.classicRules ? 2 : 8);
+    Weapons().SprayFire(held.player, aim.forward, FightOptions().classicRules ? 2 : 8);
     held.Alarm();
     held.player.renderFlags |= RenderFlag::Firing;
     Sound().Play(WeaponSound::Flames[held.frame % std::size(WeaponSound::Flames)], &held.player);

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/Kinds.h"
@@ -25,7 +25,7 @@ static void Fire(HeldWeapon& held) {
     origin.x = random.RandomSigned() * 0.22f;
 
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + angles);
-    const bool isClassic = Options().general.classicRules;
+    const bool isClassic = FightOptions().classicRules;
     Weapons().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
                          {.damage = isClassic ? 8 : 10,
                           .knockback = 2,

@@ -1,8 +1,9 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "world/sound/SoundSystem.h"
 
@@ -16,7 +17,7 @@ enum : int32_t { Raised = 1, Shot = 6, RecoilEnd = 10, MagazineOut = 11, Slide =
 
 void FireRound(HeldWeapon& held) {
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
-    const bool isClassic = Options().general.classicRules;
+    const bool isClassic = FightOptions().classicRules;
     const bool isStrong = held.Carries(ItemIndex::LongBarrel);
     held.KickView(aim.forward, 2, 4);
     Weapons().FireBullet(held.player, held.PlaceOfMuzzle({}, aim), aim.forward,

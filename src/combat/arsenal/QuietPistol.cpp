@@ -1,6 +1,7 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "world/sound/SoundSystem.h"
 

@@ -1,5 +1,6 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 
 // Three aimed bullets for each pull of the trigger. A drum lets it fire again sooner, until it is worn.

@@ -1,4 +1,4 @@
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/EffectEvent.h"
@@ -47,7 +47,7 @@ void GoOnLoading(HeldWeapon& held) {
 void FirePellets(HeldWeapon& held) {
     if (held.StopUnderWater()) return;
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
-    const bool isClassic = Options().general.classicRules;
+    const bool isClassic = FightOptions().classicRules;
     Weapons().FirePellets(held.player, held.PlaceOfMuzzle({0, 0, -2}, aim), aim.forward,
                           {.damage = isClassic ? 8 : 5,
                            .knockback = 50,

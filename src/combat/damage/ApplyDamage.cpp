@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -176,7 +176,7 @@ void BlameSomebody(Hit& hit) {
 float ProtectPlayer(Character& player, const Hit& hit) {
     const bool wearsArmour = !(hit.flags & (DamageFlag::NoArmour | DamageFlag::NoProtection));
     const float taken = wearsArmour ? WearArmour(player, hit) : hit.damage;
-    if (!Options().general.classicRules)
+    if (!FightOptions().classicRules)
         ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
     return taken;
 }

@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/Character.h"
@@ -105,7 +105,7 @@ void BodyChunk::Fade() {
 }
 
 void BodyChunk::DropGroundMark() {
-    if (Options().general.debrisLevel == 0) return;
+    if (FightOptions().debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
@@ -178,7 +178,7 @@ void LastPiece::Launch(const Entity& source, Vector3 offset) {
 }
 
 void ThrowBodyChunks(const EffectEvent& event) {
-    if (Options().general.debrisLevel == 0) return;
+    if (FightOptions().debrisLevel == 0) return;
     const auto spread = static_cast<float>(event.size);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
         Vector3 position = event.position, way = event.direction;

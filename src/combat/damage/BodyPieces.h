@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EffectEvent.h"
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 #include <string_view>

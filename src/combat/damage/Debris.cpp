@@ -1,7 +1,7 @@
 #include "combat/damage/Debris.h"
 
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EffectEvent.h"
@@ -157,7 +157,7 @@ void Crumble(Entity& prop) {
     constexpr int32_t dustSize = 10;
     const Pieces& pieces = PiecesOf(prop.kindId);
     const Vector3 lift{0, 0, 10}, centre = (prop.absBoundsMin + prop.absBoundsMax) / 2 + lift;
-    const int32_t most = ToInt32(20 * Options().general.DebrisFactor());
+    const int32_t most = ToInt32(20 * FightOptions().DebrisFactor());
     for (int32_t i = 0; i < most; ++i) {
         const Vector3 point = RandomPointAround(centre, prop.size / 2);
         const std::string_view piece = i % 2 ? pieces.chunk : pieces.corners[i / 2 % pieces.corners.size()];

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
@@ -27,11 +27,11 @@ constexpr uint8_t SecondStage = 0x70;
 constexpr uint8_t WholeHead = 0x03;
 
 bool ShowsGore() {
-    return Options().general.debrisLevel != 0;
+    return FightOptions().debrisLevel != 0;
 }
 
 int32_t ChunkCount(float count) {
-    return ToInt32(std::ceil(Options().general.DebrisFactor() * count));
+    return ToInt32(std::ceil(FightOptions().DebrisFactor() * count));
 }
 
 bool IsDestroyed(const ModelSlot& slot) {
@@ -100,7 +100,7 @@ void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector
 }
 
 void DamageSystem::SprayBlood(const Entity& chunk) {
-    float scale = Options().general.DebrisFactor();
+    float scale = FightOptions().DebrisFactor();
     float sprays = scale > 1 ? 1 + scale : 1;
     GameMath& random = Random();
     for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {

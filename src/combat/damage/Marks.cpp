@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
@@ -48,7 +48,7 @@ float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal
 } // namespace
 
 void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
-    if (Options().general.debrisLevel == 0) return;
+    if (FightOptions().debrisLevel == 0) return;
     EffectEvent event;
     event.kind = kind;
     event.position = point;

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
@@ -55,14 +55,14 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 } // namespace
 
 bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
-    if (Options().general.debrisLevel == 0) return false;
+    if (FightOptions().debrisLevel == 0) return false;
     entity.burnTime = 0;
     ThrowBodyChunks({.position = entity.position,
                      .direction = BlowDirection(entity, attacker),
                      .magnitude = static_cast<float>(std::min(2 * damage, 128)),
                      .count = 16,
                      .size = 16});
-    float stains = std::max(6 * Options().general.DebrisFactor(), 1.0f);
+    float stains = std::max(6 * FightOptions().DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
         StainWall(entity, damage);
     if (entity.isPlayer) entity.damageMode = DamageMode::None;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "input/GameInputActions.h"
-
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -9,6 +7,7 @@
 
 class Character;
 class Entity;
+enum class PlayerAction : int32_t;
 struct PlayerBelongings;
 struct PlayerRecord;
 struct WeaponDef;

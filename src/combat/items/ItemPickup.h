@@ -1,7 +1,6 @@
 #pragma once
 
-#include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
+#include "entities/Entity.h"
 #include "world/collision/TraceResult.h"
 
 #include <cstdint>
@@ -57,7 +56,7 @@ void DropCarriedWeapon(Entity& owner, const ItemDef& weapon);
 // The pickup of a coil. A map may place it hidden or as a solid object, and it stays where it is put.
 class CoilPickup : public ItemPickup {
 public:
-    static constexpr int32_t Kind = Kinds::FirstPickup + int32_t{ItemIndex::Coil} - 1;
+    static constexpr int32_t Kind = 215;
 
     CoilPickup(const MapKeys& keys);
     CoilPickup(Entity& dropper, std::string_view kindName);

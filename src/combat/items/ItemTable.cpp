@@ -6,6 +6,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerRecord.h"
+#include "input/PlayerAction.h"
 
 #include <algorithm>
 

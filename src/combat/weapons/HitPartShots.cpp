@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
@@ -15,7 +15,7 @@ namespace {
 
 // Blood on the wall close behind a head.
 void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
-    if (Options().general.debrisLevel == 0) return;
+    if (FightOptions().debrisLevel == 0) return;
     Vector3 forward = Normalized(shot.end - shot.start);
     Vector3 probe = from;
     TraceResult wall;

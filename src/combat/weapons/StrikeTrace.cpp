@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/ThingSounds.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
@@ -53,7 +53,7 @@ int32_t ImpactSound(int32_t surface) {
 }
 
 float BlowReach() {
-    return Options().general.classicRules ? 48 : 80;
+    return FightOptions().classicRules ? 48 : 80;
 }
 
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,

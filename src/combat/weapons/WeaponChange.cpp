@@ -3,6 +3,7 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
+#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 
 #include <fmt/format.h>

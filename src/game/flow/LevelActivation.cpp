@@ -1,6 +1,6 @@
 #include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Routine.h"
 #include "engine/Screen.h"
@@ -56,7 +56,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
-    const float fieldOfView = Options().display.fieldOfView;
+    const float fieldOfView = DisplayOptions().fieldOfView;
     player->Record().viewState.fieldOfView = fieldOfView;
     Renderer().mainView.SetFieldOfView(fieldOfView);
     return true;

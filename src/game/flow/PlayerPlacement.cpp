@@ -122,10 +122,10 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Record().carried.followerCount;
-    companion.actorFlags |= ActorFlag::HoldPosition;
+    companion.actorFlags |= ActorFlag::StaysWhenFacing;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);
-    companion.actorFlags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    companion.actorFlags &= ~(ActorFlag::StaysWhenFacing | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);
 }

@@ -1,6 +1,6 @@
 #include "game/saves/SaveFormat.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/SettingsRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/ProfileRecord.h"
 #include "foundation/Log.h"
@@ -250,8 +250,8 @@ template <class Visit> void Members(Is<GeneralSettings> auto& r, const Visit& me
     member("GeneralToggle", r.unusedToggle);
     member("Language", r.language);
     member("ExtraHudElement", r.showsFrameRate);
-    member("GameplayOption", r.classicRules);
-    member("DebrisLevel", r.debrisLevel);
+    member("GameplayOption", r.fights.classicRules);
+    member("DebrisLevel", r.fights.debrisLevel);
     member("GeneralFactor", r.unusedFactor);
     member("ViewBob", r.viewBob);
     member("UiScale", r.uiScale);

@@ -48,8 +48,8 @@ static void Repair(SettingsRecord& record) {
     KeepWithin(controls.stickSpeedX, 0, 100, defaults.controls.stickSpeedX);
     KeepWithin(controls.stickSpeedY, 0, 100, defaults.controls.stickSpeedY);
     KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
-    if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(GeneralSettings::DebrisFactors))
-        general.debrisLevel = defaults.general.debrisLevel;
+    if (general.fights.debrisLevel < 0 || general.fights.debrisLevel >= std::ssize(FightSettings::DebrisFactors))
+        general.fights.debrisLevel = defaults.general.fights.debrisLevel;
 }
 
 std::optional<SettingsRecord> SettingsManager::ReadSettings(const DataFolderFiles& files) {
@@ -124,7 +124,7 @@ void SettingsManager::ApplyGeneral() {
 
 // The classic rules bring their own HUD along, whatever the visual style.
 void SettingsManager::ChooseHud() const {
-    Hud().SetStyle(!applied.general.classicRules && applied.display.visualStyle == VisualStyle::Rich);
+    Hud().SetStyle(!applied.general.fights.classicRules && applied.display.visualStyle == VisualStyle::Rich);
 }
 
 void SettingsManager::RevertAll() {

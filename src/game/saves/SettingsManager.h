@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/SettingsRecord.h"
 #include "foundation/Service.h"
 
 #include <optional>

@@ -12,6 +12,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #include "hud/elements/HudObjectivePopups.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/LevelRecord.h"
@@ -10,6 +10,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 
 #include <algorithm>
 
@@ -72,7 +73,7 @@ static std::vector<HudObjectivePopups::Popup> InSight(std::vector<HudObjectivePo
 float HudObjectivePopups::Draw(engine::Painter& painter) const {
     constexpr float widest = 560;
     DrawJournalSign(painter);
-    const GeneralSettings& settings = Options().general;
+    const GeneralSettings& settings = GeneralOptions();
     if (!settings.objectivePopups) return 0;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     const std::string aimKey = "AIM_" + PartOfGame(Level().mapName), aim = UiText(aimKey);

@@ -1,6 +1,6 @@
 #include "hud/elements/HudSubtitleLines.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/GeneralSettings.h"
 #include "engine/Time.h"
 #include "hud/elements/TextStack.h"
 #include "hud/UiStyle.h"
@@ -15,7 +15,7 @@ float HudSubtitleLines::Line::Alpha() const {
 void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
                                 std::optional<Colour> nameColour) {
     constexpr size_t mostLines = 4;
-    if (!Options().general.subtitles) return;
+    if (!GeneralOptions().subtitles) return;
     constexpr float paler = 0.35f; // or an enemy's dark red couldn't be read
     std::string text = UiStyle::ColourTag(nameColour ? Lerp(*nameColour, Colour::White, paler) : UiStyle::Plain);
     text.append(speakerName).append(": ").append(UiStyle::ColourTag(Colour::White));
@@ -33,7 +33,7 @@ void HudSubtitleLines::Update(bool isInFight) {
 }
 
 void HudSubtitleLines::Draw(engine::Painter& painter, engine::Rect room) const {
-    const GeneralSettings& settings = Options().general;
+    const GeneralSettings& settings = GeneralOptions();
     for (size_t first = 0; first < lines.size(); ++first) {
         TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), room.width);
         for (size_t i = first; i < lines.size(); ++i)

@@ -1,6 +1,6 @@
 #include "hud/elements/OfferPlate.h"
 
-#include "combat/items/ItemTable.h"
+#include "combat/items/ItemDef.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
@@ -16,7 +16,7 @@ using engine::Painter;
 using engine::Rect;
 
 static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore) {
-    const ItemDef& item = *ItemTable::Find(offer.item);
+    const ItemDef& item = *offer.Item();
     if (const engine::Sprite* picture = HudPicture(item.name))
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = ItemText(item);

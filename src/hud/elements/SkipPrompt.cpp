@@ -7,6 +7,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 
 #include <cmath>
 

@@ -1,6 +1,5 @@
 #include "menus/pages/ControlPages.h"
 
-#include "assets/SettingsRecord.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
@@ -10,6 +9,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
 
 #include <algorithm>

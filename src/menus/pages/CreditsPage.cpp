@@ -8,6 +8,8 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 
 #include <sstream>
 #include <utility>

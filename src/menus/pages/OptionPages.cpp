@@ -14,15 +14,15 @@ static constexpr SliderRange Picture{.min = -1, .max = 1, .step = 0.1f, .decimal
 GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     const std::vector<std::string> textSizes{"TEXT_SMALL", "TEXT_MEDIUM", "TEXT_LARGE"};
     std::vector<std::string> injuries, languages;
-    for (size_t level = 0; level < GeneralSettings::DebrisFactors.size(); ++level)
+    for (size_t level = 0; level < FightSettings::DebrisFactors.size(); ++level)
         injuries.push_back(fmt::format("DAMAGE_EFFECTS_{}", level));
     for (const engine::Locale& locale : engine::Localization::AvailableLocales())
         languages.push_back(locale.name);
     GeneralSettings& general = Settings().pending.general;
 
     AddChoice(
-        "RULES", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.classicRules ? 0 : 1; },
-        [&general](int32_t choice) { general.classicRules = choice == 0; });
+        "RULES", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.fights.classicRules ? 0 : 1; },
+        [&general](int32_t choice) { general.fights.classicRules = choice == 0; });
     AddSpacer();
     AddToggle("SUBTITLES", general.subtitles);
     AddChoice("SUBTITLE_SIZE", textSizes, general.subtitleSize);
@@ -36,7 +36,7 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     AddToggle("RUN_TOGGLES", general.runToggles);
     AddSpacer();
     AddSlider("UI_SCALE", general.uiScale, {.min = 0.5f, .max = 1.5f, .step = 0.1f, .decimals = 1});
-    AddChoice("DAMAGE_EFFECTS", injuries, general.debrisLevel);
+    AddChoice("DAMAGE_EFFECTS", injuries, general.fights.debrisLevel);
     AddSlider("VIEW_BOB", general.viewBob, {.min = 0.5f, .max = 2, .decimals = 1});
     // Shows at once; leaving the page without applying brings the old one back.
     AddChoice(

@@ -5,6 +5,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/UiAction.h"
 
 #include <array>
 

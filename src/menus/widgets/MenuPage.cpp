@@ -7,6 +7,8 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
+#include "input/UiAction.h"
 #include "menus/UiRoot.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "input/UiAction.h"
 #include "menus/UiRoot.h"
 
 SettingsPage::SettingsPage(std::string_view titleKey) : MenuPage(titleKey) {

@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -211,7 +211,7 @@ void Rat::Think() {
     } else {
         frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
         if (WalkPast(distance, 16)) runLength = 6 + Random().RandomInt(4);
-        else if (Options().general.classicRules) TryBite();
+        else if (FightOptions().classicRules) TryBite();
     }
     ScheduleThink<&Rat::Think>(StepSeconds);
 }
@@ -227,7 +227,7 @@ void Rat::Touch(Entity* other, const Contact&) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
-    if (Options().general.classicRules) return BiteToucher(*other);
+    if (FightOptions().classicRules) return BiteToucher(*other);
     const float speed =
         std::max(Length(other->velocity), Length(other->Record().oldVelocity)); // it may have stopped him
     if (speed < treadingSpeed) return;

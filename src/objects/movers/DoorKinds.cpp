@@ -3,7 +3,6 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
 namespace DoorOption {

@@ -1,5 +1,4 @@
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
@@ -18,7 +17,7 @@ bool Has(const Character& player, int32_t item) {
 } // namespace
 
 bool Trader::HasChosenInStore() const {
-    return IsOnOffer(Level().chapter, shop, category - 1, place - 1);
+    return IsOnOffer(Level().chapter, shop, Selected());
 }
 
 bool Trader::ValidateSelection(Character& player) {
@@ -42,7 +41,7 @@ bool Trader::ValidateSelection(Character& player) {
 }
 
 bool Trader::ValidateWeapon(const Character& player) {
-    if (Has(player, Selected().item)) {
+    if (Has(player, Selected().Item()->index)) {
         SayOneOfTwo(Reply, HasIt);
         return false;
     }
@@ -53,12 +52,12 @@ bool Trader::ValidateWeapon(const Character& player) {
 // Parts for guns that one has. The quiet pistol lies among those for the other.
 bool Trader::ValidateUpgrade(const Character& player) {
     constexpr int32_t needsGun = 4;
-    const ItemDef& part = *ItemTable::Find(Selected().item);
+    const ItemDef& part = *Selected().Item();
     if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
         SayOneOfTwo(Upgrade, needsGun);
         return false;
     }
-    if (Has(player, Selected().item)) {
+    if (Has(player, Selected().Item()->index)) {
         SayOneOfTwo(Reply, HasIt);
         return false;
     }
@@ -67,7 +66,7 @@ bool Trader::ValidateUpgrade(const Character& player) {
 }
 
 bool Trader::ValidateAmmunition(Character& player) {
-    const ItemDef& rounds = *ItemTable::Find(Selected().item);
+    const ItemDef& rounds = *Selected().Item();
     PlayerBelongings& carried = player.Record().carried;
     if (carried.inventory[rounds.index] >= rounds.LimitFor(carried)) {
         Say(Reply, HasEnough);
@@ -82,9 +81,9 @@ bool Trader::ValidateArmour(const Character& player) {
     constexpr int32_t full = 100;
     const auto& carried = player.Record().carried.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
-    int32_t item = Selected().item;
-    bool isLight = ItemTable::Find(item)->behaviour == ItemBehaviour::LightArmour;
-    if (isFull(item) || (isLight && isFull(item + 1))) {
+    const ItemDef& piece = *Selected().Item();
+    bool isLight = piece.behaviour == ItemBehaviour::LightArmour;
+    if (isFull(piece.index) || (isLight && isFull(piece.index + 1))) {
         Say(Reply, HasIt);
         return false;
     }
@@ -93,7 +92,7 @@ bool Trader::ValidateArmour(const Character& player) {
 }
 
 void Trader::GiveSelectedItem(Character& player) {
-    const ItemDef* item = ItemTable::Find(Selected().item);
+    const ItemDef* item = Selected().Item();
     item->GiveTo(player, Selected().quantity);
     if (item->IsWeapon()) player.Record().carried.NextWeapon() = item;
     item->Announce(player);

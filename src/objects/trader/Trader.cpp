@@ -11,6 +11,7 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
+#include "input/PlayerAction.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "objects/trader/TraderCatalogue.h"
 
@@ -39,7 +40,7 @@ public:
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
-    const TraderOffer* ChosenOffer() const { return showsOffers && Selected().item != 0 ? &Selected() : nullptr; }
+    const TraderOffer* ChosenOffer() const { return showsOffers && !Selected().item.empty() ? &Selected() : nullptr; }
     bool HasChosenInStore() const;
 
 private:

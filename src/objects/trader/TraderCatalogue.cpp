@@ -1,55 +1,48 @@
 #include "objects/trader/TraderCatalogue.h"
 
-#include "entities/ItemIndex.h"
+#include "combat/items/ItemTable.h"
 
 #include <array>
 #include <cstddef>
 
 namespace {
 
+using enum TraderShop;
 using Places = std::array<TraderOffer, TraderPlaces>;
 
 constexpr std::array<Places, TraderCategory::Count> Catalogue{{
-    {{{ItemIndex::Pistol, 50, 10},
-      {ItemIndex::Shotgun, 150, 10},
-      {ItemIndex::MachinePistol, 250, 50},
-      {ItemIndex::Rifle, 750, 30},
-      {ItemIndex::GrenadeLauncher, 200, 3},
-      {ItemIndex::RocketLauncher, 350, 5},
-      {ItemIndex::Flamethrower, 500, 100}}},
-    {{{.item = ItemIndex::QuietPistol, .price = 10, .praise = 12},
-      {.item = ItemIndex::HairTrigger, .price = 25, .praise = 8},
-      {.item = ItemIndex::LongBarrel, .price = 50, .praise = 2},
-      {.item = ItemIndex::QuickLoader, .price = 25, .praise = 6},
-      {.item = ItemIndex::RifleDrum, .price = 50, .praise = 16}}},
-    {{{.item = ItemIndex::Bullets, .price = 5, .quantity = 10, .praise = 2},
-      {.item = ItemIndex::Shells, .price = 25, .quantity = 5, .praise = 12},
-      {.item = ItemIndex::Cartridges, .price = 20, .quantity = 30, .praise = 20},
-      {.item = ItemIndex::Grenades, .price = 100, .quantity = 3, .praise = 6}}},
-    {{{.item = ItemIndex::Rockets, .price = 100, .quantity = 5, .praise = 16},
-      {.item = ItemIndex::Fuel, .price = 25, .quantity = 100, .praise = 18}}},
-    {{{ItemIndex::Bandage, 25}, {ItemIndex::FirstAid, 50}}},
-    {{{.item = ItemIndex::LeatherCap, .price = 100, .praise = 0},
-      {.item = ItemIndex::SteelHelmet, .price = 200, .praise = 2},
-      {.item = ItemIndex::PaddedVest, .price = 150, .praise = 4},
-      {.item = ItemIndex::SteelVest, .price = 300, .praise = 6},
-      {.item = ItemIndex::PaddedGreaves, .price = 100, .praise = 8},
-      {.item = ItemIndex::SteelGreaves, .price = 200, .praise = 10}}},
-}};
-
-// How many places of each category, from the first on. The second shop of chapter 1 comes last.
-using Stock = std::array<int32_t, TraderCategory::Count>;
-constexpr std::array<Stock, 7> Stocks{{
-    {1, 1, 1, 0, 2, 1},
-    {3, 3, 2, 0, 2, 3},
-    {4, 5, 3, 0, 2, 5},
-    {6, 5, 4, 1, 2, 6},
-    {},
-    {7, 5, 4, 2, 2, 6},
-    {2, 2, 2, 0, 2, 3},
+    {{{.item = "pistol", .price = 50, .quantity = 10},
+      {.item = "shotgun", .price = 150, .quantity = 10, .since = SecondAmber},
+      {.item = "machine_pistol", .price = 250, .quantity = 50, .since = Birch},
+      {.item = "rifle", .price = 750, .quantity = 30, .since = Copper},
+      {.item = "grenade_launcher", .price = 200, .quantity = 3, .since = Dune},
+      {.item = "rocket_launcher", .price = 350, .quantity = 5, .since = Dune},
+      {.item = "flamethrower", .price = 500, .quantity = 100, .since = Fjord}}},
+    {{{.item = "quiet_pistol", .price = 10, .praise = 12},
+      {.item = "hair_trigger", .price = 25, .since = SecondAmber, .praise = 8},
+      {.item = "long_barrel", .price = 50, .since = Birch, .praise = 2},
+      {.item = "quick_loader", .price = 25, .since = Copper, .praise = 6},
+      {.item = "rifle_drum", .price = 50, .since = Copper, .praise = 16}}},
+    {{{.item = "bullets", .price = 5, .quantity = 10, .praise = 2},
+      {.item = "shells", .price = 25, .quantity = 5, .since = SecondAmber, .praise = 12},
+      {.item = "cartridges", .price = 20, .quantity = 30, .since = Copper, .praise = 20},
+      {.item = "grenades", .price = 100, .quantity = 3, .since = Dune, .praise = 6}}},
+    {{{.item = "rockets", .price = 100, .quantity = 5, .since = Dune, .praise = 16},
+      {.item = "fuel", .price = 25, .quantity = 100, .since = Fjord, .praise = 18}}},
+    {{{.item = "bandage", .price = 25}, {.item = "first_aid", .price = 50}}},
+    {{{.item = "leather_cap", .price = 100},
+      {.item = "steel_helmet", .price = 200, .since = SecondAmber, .praise = 2},
+      {.item = "padded_vest", .price = 150, .since = SecondAmber, .praise = 4},
+      {.item = "steel_vest", .price = 300, .since = Copper, .praise = 6},
+      {.item = "padded_greaves", .price = 100, .since = Copper, .praise = 8},
+      {.item = "steel_greaves", .price = 200, .since = Dune, .praise = 10}}},
 }};
 
 } // namespace
+
+const ItemDef* TraderOffer::Item() const {
+    return ItemTable::Find(item);
+}
 
 const TraderOffer& GetTraderOffer(int32_t row, int32_t place) {
     static constexpr TraderOffer none{};
@@ -57,9 +50,14 @@ const TraderOffer& GetTraderOffer(int32_t row, int32_t place) {
     return exists ? Catalogue[row][place] : none;
 }
 
-bool IsOnOffer(int32_t chapter, int32_t shop, int32_t row, int32_t place) {
-    if (chapter < 1 || chapter > 6 || row < 0 || row >= TraderCategory::Count) return false;
-    bool isSecondShop = chapter == 1 && shop != 1;
-    const Stock& stock = isSecondShop ? Stocks.back() : Stocks[chapter - 1];
-    return place >= 0 && place < stock[row];
+bool IsOnOffer(int32_t chapter, int32_t shop, const TraderOffer& offer) {
+    if (offer.item.empty()) return false;
+    switch (chapter) {
+    case 1: return offer.since <= (shop == 1 ? FirstAmber : SecondAmber);
+    case 2: return offer.since <= Birch;
+    case 3: return offer.since <= Copper;
+    case 4: return offer.since <= Dune;
+    case 6: return offer.since <= Fjord;
+    default: return false;
+    }
 }

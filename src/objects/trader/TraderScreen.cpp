@@ -18,7 +18,6 @@
 namespace {
 
 enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
-constexpr int32_t FramesPerState = 4;
 constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
@@ -78,7 +77,7 @@ void Trader::FollowPointer(Character& player) {
     if (now == pointed) return;
     pointed = now;
     if (now.row == 0) return;
-    if (now.isOffer && (!HasOffers() || GetTraderOffer(category - 1, now.row - 1).item == 0)) return;
+    if (now.isOffer && (!HasOffers() || GetTraderOffer(category - 1, now.row - 1).item.empty())) return;
     showsOffers = now.isOffer;
     openedByClick = false;
     (showsOffers ? place : category) = now.row;
@@ -89,7 +88,7 @@ void Trader::FollowPointer(Character& player) {
 void Trader::UpdateScreen() {
     if (!screen.back()) return;
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
-    screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
+    screen[CategoryPicture]->frame = showsOffers ? category * TraderFrames : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
     if (showsOffers) ShowPrice(Selected().price);
     RollPictures();
@@ -102,7 +101,7 @@ void Trader::ShowPrice(int32_t price) {
 }
 
 void Trader::ShowDigit(size_t part, int32_t digit) {
-    int32_t frameOfDigit = digit * FramesPerState;
+    int32_t frameOfDigit = digit * TraderFrames;
     if (screen[part]->frame == frameOfDigit) return;
     screen[part]->frame = frameOfDigit;
     Tick(*screen[part]);
@@ -112,7 +111,7 @@ void Trader::RollPictures() {
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
         if (!showsOffers) picture.frame = 0;
-        if (!showsOffers || picture.frame == category * FramesPerState) continue;
+        if (!showsOffers || picture.frame == category * TraderFrames) continue;
         picture.frame = picture.frame < LastPictureFrame ? picture.frame + 1 : 0;
         Tick(picture);
     }

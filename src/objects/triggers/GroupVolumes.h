@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that steer the characters of a side who walk into them.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Used by a player who carries its item, it takes one and fires its targets, once.

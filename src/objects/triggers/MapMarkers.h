@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Points of a map that others look for: where companions arrive, where small animals appear, and other places.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/MapFlags.h"
 

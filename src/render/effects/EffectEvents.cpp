@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -24,7 +24,7 @@ DebrisBurst SparksOfMetal(int32_t count) {
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
-    return Options().general.DebrisFactor();
+    return FightOptions().DebrisFactor();
 }
 
 // The player's own drops would fly right before the eye and hide the fight.

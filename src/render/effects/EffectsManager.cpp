@@ -1,6 +1,6 @@
 #include "render/effects/EffectsManager.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 

@@ -1,6 +1,6 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/FightSettings.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MoveActions.h"
@@ -50,7 +50,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
 void EffectsManager::ShowTrail(const Entity& entity) {
     switch (entity.trail) {
     case Trail::Blood:
-        if (Options().general.debrisLevel > 0 && PictureRandom().RandomInt(3) == 0) {
+        if (FightOptions().debrisLevel > 0 && PictureRandom().RandomInt(3) == 0) {
             const float size = 0.4f + PictureRandom().RandomScaled(0.7f);
             particles.AddDrop(entity.position, entity.velocity * PictureRandom().RandomScaled(0.5f), size);
         }

@@ -1,7 +1,7 @@
 #include "render/effects/LampGlowLayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
@@ -62,7 +62,7 @@ void LampGlowLayer::Show(const LampGlow& glow, size_t shape, float distance) con
     const float size = glow.size / 2 * std::clamp(distance / fullSizeDistance, 0.01f, 1.5f);
     const std::array<float, Lighting::StyleCount>& styles = Lights().GetStyleValues();
     float opacity = glow.visibility * styles[std::clamp<size_t>(glow.style, 0, styles.size() - 1)];
-    const bool hasGlow = Options().display.visualStyle == VisualStyle::Rich && Options().display.glow;
+    const bool hasGlow = DisplayOptions().visualStyle == VisualStyle::Rich && DisplayOptions().glow;
     if (hasGlow) opacity *= besidesGlow; // which adds to it
     particles.Add(static_cast<ParticleSet>(static_cast<size_t>(ParticleSet::Coronas) + shape),
                   {.position = glow.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});

@@ -1,6 +1,6 @@
 #include "render/views/ProjectionBuilder.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
@@ -47,7 +47,7 @@ static float ToVertical(float horizontalFieldOfView, float aspect) {
 }
 
 Projections Build(float fieldOfView, float aspect, float nearDistance, float farDistance) {
-    const float vertical = Options().display.horizontalFieldOfView ? ToVertical(fieldOfView, aspect) : fieldOfView;
+    const float vertical = DisplayOptions().horizontalFieldOfView ? ToVertical(fieldOfView, aspect) : fieldOfView;
     Projections result;
     result.engine = Matrix4x4::Perspective(vertical, aspect, nearDistance, farDistance);
     result.gpu = engine::Graphics::ProjectionForDevice(result.engine);

@@ -2,7 +2,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
@@ -52,7 +52,7 @@ void WorldRenderer::ChooseSize() {
 }
 
 void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
-    style = Options().display.visualStyle;
+    style = DisplayOptions().visualStyle;
     materials = materialSets[style].get();
     ChooseSize();
     PlaceView(player, fraction);
@@ -95,12 +95,12 @@ bool WorldRenderer::ReadsPlaces() const {
     const DynamicLightLayer& lights = Effects().lights;
     const bool hasLights =
         !lights.MovingLights().empty() || !lights.FadingLights().empty() || !lights.CarriedLamps().empty();
-    return hasLights || HasOcclusion() || hasMirrors || (Options().display.shadows && !HasFlatShadows());
+    return hasLights || HasOcclusion() || hasMirrors || (DisplayOptions().shadows && !HasFlatShadows());
 }
 
 // Whether water or a pane bends or mirrors what the picture shows. A beam of light doesn't.
 bool WorldRenderer::Refracts(const MapFace& face) const {
-    const DisplaySettings& options = Options().display;
+    const DisplaySettings& options = DisplayOptions();
     if (style == VisualStyle::Plain) return false;
     switch (Textures().surfaceTextures.Get(face.textureIndex).mode & 0xF) {
     case SurfaceMode::Water: return options.waterRefraction;
@@ -124,7 +124,7 @@ bool WorldRenderer::HasMirrors() const {
 }
 
 static bool HasUsualGamma() {
-    return Options().display.gamma == DisplaySettings{}.gamma;
+    return DisplayOptions().gamma == DisplaySettings{}.gamma;
 }
 
 // Without a graphics card, each target costs as much as all that a surface computes.
@@ -168,15 +168,15 @@ void WorldRenderer::DrawFrame(const Character& player) {
 }
 
 bool WorldRenderer::HasOcclusion() const {
-    return style == VisualStyle::Rich && Options().display.cornerShading != 0;
+    return style == VisualStyle::Rich && DisplayOptions().cornerShading != 0;
 }
 
 bool WorldRenderer::HasGlow() const {
-    return style == VisualStyle::Rich && Options().display.glow;
+    return style == VisualStyle::Rich && DisplayOptions().glow;
 }
 
 bool WorldRenderer::HasFilmTone() const {
-    return style == VisualStyle::Rich && Options().display.filmTone;
+    return style == VisualStyle::Rich && DisplayOptions().filmTone;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -267,7 +267,7 @@ void WorldRenderer::DrawOpaqueLiquids(Material& material, Faces faces) const {
 }
 
 void WorldRenderer::DrawOcclusion() {
-    const bool isCoarse = Options().display.cornerShading == 1;
+    const bool isCoarse = DisplayOptions().cornerShading == 1;
     Material& material = materials->occlusion;
     material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
     material.SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
@@ -361,7 +361,7 @@ static Matrix4x4 ColourFilter(int32_t choice) {
 }
 
 void WorldRenderer::Composite(const Character& player) {
-    const DisplaySettings& options = Options().display;
+    const DisplaySettings& options = DisplayOptions();
     Material& material = materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
     material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + FloatMath::Clamp(options.contrast, -1, 1) / 2,

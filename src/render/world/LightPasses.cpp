@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
@@ -36,7 +36,7 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
 
 // Light images know nothing of what moves: without these, people and things seem to hang over the floor.
 void WorldRenderer::DrawGroundShadows() {
-    if (!Options().display.shadows) return;
+    if (!DisplayOptions().shadows) return;
     Material& material = BeginPass(materials->groundShadow);
     material.SetTexture(ShaderProperty::NormalTexture, targets.GetTexture(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::PlaceTexture, targets.GetTexture(ScreenTarget::Place));

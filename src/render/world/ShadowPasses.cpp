@@ -2,7 +2,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
@@ -26,12 +26,12 @@ using engine::Material;
 static int LightViewSize(float range) {
     constexpr float wide = 300; // less far, a small view has as much detail
     static constexpr std::array sizes{512, 1024, 2048}, softwareSizes{0, 128, 256};
-    const auto detail = static_cast<size_t>(std::clamp(Options().display.shadowDetail, 0, 2));
+    const auto detail = static_cast<size_t>(std::clamp(DisplayOptions().shadowDetail, 0, 2));
     return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : range < wide ? sizes[0] : sizes[detail];
 }
 
 bool WorldRenderer::HasLightViews() {
-    return Options().display.shadows && LightViewSize(0) > 0;
+    return DisplayOptions().shadows && LightViewSize(0) > 0;
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
@@ -46,7 +46,7 @@ static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
     const bool isPlainItem = entity.allowLitGlow && (entity.renderFlags & RenderFlag::NoLightSampling);
-    return !isPlainItem || Options().display.itemShadows;
+    return !isPlainItem || DisplayOptions().itemShadows;
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {
@@ -71,7 +71,7 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
     ListCasters(light);
     const bool isCube = views.size() > 1;
     constexpr int finest = 2;
-    const int rounds = !isCube && Options().display.shadowDetail == finest ? 2 : 1;
+    const int rounds = !isCube && DisplayOptions().shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
         targets.BindLightView();
         DrawCasters(light, views[i]);

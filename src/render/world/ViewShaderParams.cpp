@@ -1,6 +1,6 @@
 #include "render/world/ViewShaderParams.h"
 
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
 #include "render/ShaderProperties.h"
@@ -28,7 +28,7 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
     material.SetTexture(ShaderProperty::SkyPanorama, skyPanorama);
-    material.SetFloat(ShaderProperty::Gamma, Options().display.gamma);
+    material.SetFloat(ShaderProperty::Gamma, DisplayOptions().gamma);
     material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
     material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);
 }

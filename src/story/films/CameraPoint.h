@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // A place from which a film is seen. It may travel, turn or follow somebody with its view, and names the next one.

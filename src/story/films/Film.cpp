@@ -1,7 +1,7 @@
 #include "story/films/Film.h"
 
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/DisplaySettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
@@ -52,7 +52,7 @@ void PutBack(Character& player) {
     PlayerRecord& record = player.Record();
     const LevelRecord& level = Level();
     record.oldVelocity = {};
-    record.viewState.fieldOfView = Options().display.fieldOfView;
+    record.viewState.fieldOfView = DisplayOptions().fieldOfView;
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
 
     player.position = record.viewState.moveState.origin = level.positionBeforeFilm;

@@ -1,5 +1,6 @@
 #include "world/sound/LoopSound.h"
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Entity.h"
 #include "entities/Kinds.h"
 
 // Unseen entities that give a sound its place for a few seconds. Saves leave them out.

@@ -2,7 +2,7 @@
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
+#include "assets/settings/VolumeSettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
