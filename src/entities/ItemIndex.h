@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// What the player can carry: ItemDef::index.
+// What the player can carry, for code that asks for it by name: ItemDef::index. ItemTable.cpp has all, and new items
+// have their numbers there.
 namespace ItemIndex {
 enum : int32_t {
     Cartridges = 1,

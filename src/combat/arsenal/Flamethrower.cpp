@@ -36,14 +36,14 @@ void Fire(HeldWeapon& held) {
 
 } // namespace
 
-constinit const WeaponDef FlamethrowerInHand{.activateLast = 5,
-                                             .fireLast = 13,
-                                             .idleLast = 25,
-                                             .deactivateLast = 31,
-                                             .pauseFrames = {18, 24},
-                                             .fireFrames = {LoopStart, 7, 8, 9, 10, 11, 12, 13},
-                                             .fire = Fire,
-                                             .partCount = 2,
-                                             .humSound = WeaponSound::PilotFlame,
-                                             .isAutomatic = true,
-                                             .isFeared = true};
+extern constinit const WeaponDef FlamethrowerInHand{.activateLast = 5,
+                                                    .fireLast = 13,
+                                                    .idleLast = 25,
+                                                    .deactivateLast = 31,
+                                                    .pauseFrames = {18, 24},
+                                                    .fireFrames = {LoopStart, 7, 8, 9, 10, 11, 12, 13},
+                                                    .fire = Fire,
+                                                    .partCount = 2,
+                                                    .humSound = WeaponSound::PilotFlame,
+                                                    .isAutomatic = true,
+                                                    .isFeared = true};

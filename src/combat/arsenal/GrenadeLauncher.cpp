@@ -12,11 +12,11 @@ static void Launch(HeldWeapon& held, const Axes& aim) {
     held.ThrowOutCase(Kinds::GrenadeCase);
 }
 
-constinit const WeaponDef GrenadeLauncherInHand{.activateLast = 4,
-                                                .fireLast = 32,
-                                                .idleLast = 40,
-                                                .deactivateLast = 45,
-                                                .fireFrames = {5, 16},
-                                                .reload = {.first = 17, .sound = WeaponSound::ReloadGrenades},
-                                                .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
-                                                .partCount = 4};
+extern constinit const WeaponDef GrenadeLauncherInHand{.activateLast = 4,
+                                                       .fireLast = 32,
+                                                       .idleLast = 40,
+                                                       .deactivateLast = 45,
+                                                       .fireFrames = {5, 16},
+                                                       .reload = {.first = 17, .sound = WeaponSound::ReloadGrenades},
+                                                       .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
+                                                       .partCount = 4};

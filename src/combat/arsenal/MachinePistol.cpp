@@ -38,12 +38,12 @@ static void Fire(HeldWeapon& held) {
     held.ThrowOutCase(Kinds::RifleCase);
 }
 
-constinit const WeaponDef MachinePistolInHand{.activateLast = 3,
-                                              .fireLast = 29,
-                                              .idleLast = 40,
-                                              .deactivateLast = 46,
-                                              .fireFrames = {4, 5},
-                                              .reload = {.first = 6, .sound = WeaponSound::ReloadRapid},
-                                              .fire = Fire,
-                                              .partCount = 3,
-                                              .isAutomatic = true};
+extern constinit const WeaponDef MachinePistolInHand{.activateLast = 3,
+                                                     .fireLast = 29,
+                                                     .idleLast = 40,
+                                                     .deactivateLast = 46,
+                                                     .fireFrames = {4, 5},
+                                                     .reload = {.first = 6, .sound = WeaponSound::ReloadRapid},
+                                                     .fire = Fire,
+                                                     .partCount = 3,
+                                                     .isAutomatic = true};

@@ -66,15 +66,15 @@ void Think(HeldWeapon& held) {
 
 } // namespace
 
-constinit const WeaponDef PistolInHand{.activateLast = 5,
-                                       .fireLast = 28,
-                                       .idleLast = 44,
-                                       .deactivateLast = 49,
-                                       .fireFrames = {Frame::Shot, Frame::RecoilEnd},
-                                       .reload = {.first = Frame::RecoilEnd, .idleFrom = 28},
-                                       .fire = Fire,
-                                       .think = Think,
-                                       .partCount = 4,
-                                       .upgradeItem = ItemIndex::LongBarrel,
-                                       .painChance = 0.25f,
-                                       .isHandgun = true};
+extern constinit const WeaponDef PistolInHand{.activateLast = 5,
+                                              .fireLast = 28,
+                                              .idleLast = 44,
+                                              .deactivateLast = 49,
+                                              .fireFrames = {Frame::Shot, Frame::RecoilEnd},
+                                              .reload = {.first = Frame::RecoilEnd, .idleFrom = 28},
+                                              .fire = Fire,
+                                              .think = Think,
+                                              .partCount = 4,
+                                              .upgradeItem = ItemIndex::LongBarrel,
+                                              .painChance = 0.25f,
+                                              .isHandgun = true};

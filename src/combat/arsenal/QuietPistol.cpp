@@ -97,16 +97,16 @@ void Think(HeldWeapon& held) {
 
 } // namespace
 
-constinit const WeaponDef QuietPistolInHand{.activateLast = 20,
-                                            .fireLast = 49,
-                                            .idleLast = 65,
-                                            .deactivateLast = 75,
-                                            .thrownAwayFirst = 71,
-                                            .fireFrames = {Frame::Shot, Frame::RecoilEnd, Frame::ThrowAway},
-                                            .reload = {.first = Frame::RecoilEnd, .last = Frame::Loaded},
-                                            .fire = Fire,
-                                            .think = Think,
-                                            .partCount = 4,
-                                            .upgradeItem = ItemIndex::LongBarrel,
-                                            .painChance = 0.15f,
-                                            .isHandgun = true};
+extern constinit const WeaponDef QuietPistolInHand{.activateLast = 20,
+                                                   .fireLast = 49,
+                                                   .idleLast = 65,
+                                                   .deactivateLast = 75,
+                                                   .thrownAwayFirst = 71,
+                                                   .fireFrames = {Frame::Shot, Frame::RecoilEnd, Frame::ThrowAway},
+                                                   .reload = {.first = Frame::RecoilEnd, .last = Frame::Loaded},
+                                                   .fire = Fire,
+                                                   .think = Think,
+                                                   .partCount = 4,
+                                                   .upgradeItem = ItemIndex::LongBarrel,
+                                                   .painChance = 0.15f,
+                                                   .isHandgun = true};

@@ -48,12 +48,12 @@ void Fire(HeldWeapon& held) {
 
 } // namespace
 
-constinit const WeaponDef RifleInHand{.activateLast = 4,
-                                      .fireLast = 42,
-                                      .idleLast = 53,
-                                      .deactivateLast = 59,
-                                      .fireFrames = {FirstShot, 7, 9, ShotsEnd, RecoilEnd},
-                                      .reload = {.first = 20, .sound = WeaponSound::ReloadAimed},
-                                      .fire = Fire,
-                                      .partCount = 3,
-                                      .upgradeItem = ItemIndex::RifleDrum};
+extern constinit const WeaponDef RifleInHand{.activateLast = 4,
+                                             .fireLast = 42,
+                                             .idleLast = 53,
+                                             .deactivateLast = 59,
+                                             .fireFrames = {FirstShot, 7, 9, ShotsEnd, RecoilEnd},
+                                             .reload = {.first = 20, .sound = WeaponSound::ReloadAimed},
+                                             .fire = Fire,
+                                             .partCount = 3,
+                                             .upgradeItem = ItemIndex::RifleDrum};

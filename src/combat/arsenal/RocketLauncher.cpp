@@ -12,11 +12,11 @@ static void Launch(HeldWeapon& held, const Axes& aim) {
     held.Flash(800, WeaponSound::Rocket, 300);
 }
 
-constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
-                                               .fireLast = 29,
-                                               .idleLast = 41,
-                                               .deactivateLast = 47,
-                                               .fireFrames = {6, 13},
-                                               .reload = {.first = 14, .sound = WeaponSound::ReloadRockets},
-                                               .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
-                                               .partCount = 4};
+extern constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
+                                                      .fireLast = 29,
+                                                      .idleLast = 41,
+                                                      .deactivateLast = 47,
+                                                      .fireFrames = {6, 13},
+                                                      .reload = {.first = 14, .sound = WeaponSound::ReloadRockets},
+                                                      .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
+                                                      .partCount = 4};

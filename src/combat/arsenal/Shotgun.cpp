@@ -98,13 +98,13 @@ void Think(HeldWeapon& held) {
 
 } // namespace
 
-constinit const WeaponDef ShotgunInHand{.activateLast = 5,
-                                        .fireLast = 32,
-                                        .idleLast = 40,
-                                        .deactivateLast = 45,
-                                        .fireFrames = {FirstShot, 16},
-                                        .reload = {.first = LoadingStart},
-                                        .fire = Fire,
-                                        .think = Think,
-                                        .partCount = 2,
-                                        .painChance = 0.2f};
+extern constinit const WeaponDef ShotgunInHand{.activateLast = 5,
+                                               .fireLast = 32,
+                                               .idleLast = 40,
+                                               .deactivateLast = 45,
+                                               .fireFrames = {FirstShot, 16},
+                                               .reload = {.first = LoadingStart},
+                                               .fire = Fire,
+                                               .think = Think,
+                                               .partCount = 2,
+                                               .painChance = 0.2f};

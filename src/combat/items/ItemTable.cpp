@@ -10,11 +10,16 @@
 
 #include <algorithm>
 
+// Each has a file in combat/arsenal.
+extern const WeaponDef PipeInHand, KnifeInHand, PistolInHand, QuietPistolInHand, ShotgunInHand, MachinePistolInHand,
+    RifleInHand, GrenadeLauncherInHand, RocketLauncherInHand, FlamethrowerInHand;
+
 namespace {
 
 using enum ItemBehaviour;
 using namespace ItemIndex;
 
+// A new item says its number itself: `.index = 55`. Those that other code asks for stand in ItemIndex.h.
 constexpr ItemDef Rows[] = {
     {.index = Cartridges,
      .name = "cartridges",

@@ -41,7 +41,3 @@ struct WeaponDef {
     constexpr int32_t FirstFire() const { return activateLast + 1; }
     constexpr int32_t FirstIdle() const { return fireLast + 1; }
 };
-
-// Each has a file in combat/arsenal.
-extern const WeaponDef PipeInHand, KnifeInHand, PistolInHand, QuietPistolInHand, ShotgunInHand, MachinePistolInHand,
-    RifleInHand, GrenadeLauncherInHand, RocketLauncherInHand, FlamethrowerInHand;

@@ -4,6 +4,41 @@
 
 #include <cstdint>
 
+// Scenery that only the tables name, by the numbers of Kinds.h. What is new comes last.
+namespace Kinds {
+enum : int32_t {
+    MotorLarge = 71,
+    MelonBox = 72,
+    MelonBin = 73,
+    Locker = 75,
+    FilingCabinet = 76,
+    Bin = 83,
+    Pallet = 84,
+    Clutter = 93,
+    PalletSmall = 94,
+    Rug = 95,
+    PipePiece = 96,
+    Manhole = 97,
+    Rubble = 100,
+    Papers = 101,
+    Planks = 102,
+    FuseBox = 103,
+    Pillow = 105,
+    Hydrant = 115,
+    Generator = 117,
+    Car = 119,
+    Workbench = 125,
+    Telephone = 128,
+    NeonSign = 132,
+    Typewriter = 144,
+    WallTorch = 156,
+    Curtain = 157,
+    GasFlame = 158,
+    Supper = 263,
+    LeavingSteamer = 276,
+};
+} // namespace Kinds
+
 // How a kind of prop stands in the world.
 struct PropRow {
     int32_t kind = 0;
