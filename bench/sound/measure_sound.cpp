@@ -158,10 +158,11 @@ void MeasureLevel(const std::string& map) {
                heard.LongestBelow(hardlyHeard));
 }
 
-// Each sound whose recordings' names begin like that, as loud as at the listener's ear, in all its takes.
+// Each sound whose recordings' names begin like that, as loud as at the listener's ear: in all its takes, or for as
+// long as it may go on.
 void MeasureRecordings(const std::string& beginning) {
     constexpr const char* quietPlace = "workshop_0";
-    constexpr int times = 8, second = 60;
+    constexpr int times = 8, second = 60, longest = 60;
     ShippedGame game(quietPlace);
     if (!game.WaitFor(quietPlace)) return;
     std::set<int32_t> entries; // some have several names
@@ -175,10 +176,12 @@ void MeasureRecordings(const std::string& beginning) {
         Measured measured;
         engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
         sound->staysAtListener = true;
-        for (int i = 0; i < times; ++i) {
+        const bool goesOn = !sound->Event().isOneShot || sound->Event().group == engine::SoundGroup::Music;
+        for (int i = 0; i < (goesOn ? 1 : times); ++i) {
             sound->Start();
-            game.Frames(second);
+            game.Frames(goesOn ? longest * second : second);
         }
+        sound->Stop();
         Print(KindOf(first), measured.kinds.at(KindOf(first)).loudness);
     }
 }

@@ -218,12 +218,36 @@ float FrequencyOf(const SourceLine& line, std::string_view note) {
     return 27.5f * std::exp2(static_cast<float>(octave) + static_cast<float>(semitones) / 12);
 }
 
+// Its third is a minor one, whatever the chord.
+void AddBell(Signal& signal, const Envelope& body, float time, float frequency, float gain, Random& random) {
+    struct Partial {
+        float ratio, strength, fall; // of the note's own
+    };
+    constexpr Partial partials[] = {{0.5f, 0.3f, 1.2f}, {1, 0.6f, 1},         {1.2f, 0.25f, 0.7f}, {1.5f, 0.15f, 0.5f},
+                                    {2, 0.5f, 0.5f},    {2.67f, 0.15f, 0.3f}, {4.1f, 0.1f, 0.15f}};
+    for (const auto& [ratio, strength, fall] : partials) {
+        Envelope envelope = body;
+        envelope.fall *= fall;
+        AddTone(signal, time, {.from = frequency * ratio, .to = frequency * ratio, .envelope = envelope}, Wave(0),
+                gain * strength, Chance(random, 0, 1));
+    }
+}
+
+// Its skin is tighter while it is struck.
+void AddDrum(Signal& signal, const Envelope& body, float time, float frequency, float gain, Random& random) {
+    AddTone(signal, time, {.from = frequency * 1.7f, .to = frequency * 0.8f, .envelope = body}, Wave(0), gain, 0);
+    AddBurst(signal, time, {.length = 0.05f, .rise = 0.0005f, .fall = 0.012f}, 9 * frequency, 0.8f, gain * 0.7f,
+             random);
+}
+
 // A string that is struck rings on, and soon has only its lowest tone left; a bowed one keeps all of them.
 void AddNote(Signal& signal, const SourceLine& line, float time, float length, float frequency, Random& random) {
     const float gain = Vary(random, line.Value("gain", 1), 0.15f), wobble = line.Value("wobble", 0);
     const float depth = line.Value("depth", 0.003f);
     Envelope body = EnvelopeOf(line, length);
     body.length = std::max(length, body.fall * 4);
+    if (line.Value("bell", 0) != 0) return AddBell(signal, body, time, frequency, gain, random);
+    if (line.Value("drum", 0) != 0) return AddDrum(signal, body, time, frequency, gain, random);
     Envelope edge = body;
     edge.fall *= 0.5f;
     if (body.fall > 0) // the hammer or the finger

@@ -10,6 +10,7 @@ class Entity;
 
 enum class HudEventKind {
     Hint,               // text: about the controls
+    Lesson,             // text: the same, for whoever was never told
     HintObeyed,         // text: nobody needs this hint any longer
     Subtitle,           // speaker, table, text: the entry, colour: of the name
     SubtitlesCut,       // by the end of a film

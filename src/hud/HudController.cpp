@@ -36,6 +36,7 @@ const engine::Sprite* PanelPicture(std::string_view name) {
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
     case HudEventKind::Hint: return hints.Show(event.text);
+    case HudEventKind::Lesson: return hints.Teach(event.text);
     case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/settings/FightSettings.h"
+#include "combat/damage/DamageTypes.h"
 #include "engine/Localization.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -92,13 +93,29 @@ static std::string DescribeTarget(PlayerEntity& player) {
     return isCrate && distance < crateReach ? ActionPrompt("CRATE") : "";
 }
 
-// It was often somebody behind him.
+// It was often somebody behind him, or nobody at all.
+static std::string NameOfKiller(const PlayerEntity& player) {
+    if (player.killer && player.killer != &player) return std::string(VoiceLineBank::NameOf(*player.killer));
+    switch (static_cast<DamageCause>(player.deathCause)) {
+    case DamageCause::Falling: return UiText("KILLER_FALL");
+    case DamageCause::Drowning: return UiText("KILLER_WATER");
+    case DamageCause::Slime: return UiText("KILLER_SLIME");
+    case DamageCause::Lava: return UiText("KILLER_LAVA");
+    case DamageCause::Fire: return UiText("KILLER_FIRE");
+    case DamageCause::Crush: return UiText("KILLER_WEIGHT");
+    case DamageCause::GrenadeBlast:
+    case DamageCause::RocketBlast:
+    case DamageCause::PropBlast:
+    case DamageCause::RelayBlast: return UiText("KILLER_BLAST");
+    default: return "";
+    }
+}
+
 static std::string DeathPrompt(const PlayerEntity& player) {
     const std::string restart =
         ActionPrompt("RESTART", Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack);
-    if (!player.killer || player.killer == &player) return restart;
-    const std::string_view name = VoiceLineBank::NameOf(*player.killer);
-    return name.empty() ? restart : SideBySide({fmt::format("{}  {}", UiText("KILLED_BY"), name), restart});
+    const std::string killer = NameOfKiller(player);
+    return killer.empty() ? restart : SideBySide({fmt::format("{}  {}", UiText("KILLED_BY"), killer), restart});
 }
 
 static void ShowShopHelp(const PlayerEntity& player) {

@@ -154,7 +154,10 @@ void PlayerEntity::CrossSurface(int32_t before) {
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (liquidLevel == LiquidLevel::Under) SplashAtSurface(lastPlungeTime);
+    if (liquidLevel == LiquidLevel::Under) {
+        SplashAtSurface(lastPlungeTime);
+        if (liquidKind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
+    }
     if (before == LiquidLevel::Under) {
         if (now > airUntil) {
             Sound().Play(BodySound::Gasp, this);

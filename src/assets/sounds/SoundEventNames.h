@@ -16,10 +16,12 @@ inline constexpr auto SoundEventNames = [] {
         {"music_calm", 1338},
         {"music_dark", 1339},
         {"music_chase", 1340},
+        {"music_lane", 891},
         {"music_harbour", 892},
         {"music_iron_steps", 893},
         {"music_title", 894},
         {"music_cellar", 895},
+        {"music_morning", 896},
         // recordings with words
         {"talk/monks_hear_bell", 1387},
         {"talk/melt_the_bells", 1388},
@@ -97,6 +99,11 @@ inline constexpr auto SoundEventNames = [] {
         {"train_loop", 1565},
         {"cart_loop", 1566},
         {"lift_loop", 1567},
+        // more music
+        {"music_caravan"},
+        {"music_knell"},
+        {"music_sandstorm"},
+        {"music_whiteout"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -9,6 +9,7 @@
 #include "input/PlayerAction.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 #include <span>
 
@@ -107,8 +108,14 @@ void HudHints::Show(std::string_view key) {
         return;
     }
     const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
-    lines.push_back({std::string(key), 0, busy + time, lesson, !isNew});
-    if (isNew) told.emplace_back(key);
+    lines.push_back({std::string(key), 0, busy + time, !isNew});
+    if (!isNew) return;
+    told.emplace_back(key);
+    if (lesson) lessons.push_back({std::string(key), *lesson});
+}
+
+void HudHints::Teach(std::string_view key) {
+    if (std::ranges::find(told, key) == told.end()) Show(key);
 }
 
 // It fades, and the others no longer wait until it has been read.
@@ -135,11 +142,12 @@ void HudHints::Update(bool areSeen, bool isInFight) {
     if (!areSeen) return;
     for (Line& line : InSight(lines))
         line.age += engine::Time::DeltaTime();
-    for (Line& line : lines) { // whoever has jumped needn't read how afterwards
-        if (!line.lesson || !Input().Button(*line.lesson).PressedThisFrame()) continue;
-        learned.push_back(line.key);
-        EndSoon(line);
-    }
+    std::erase_if(lessons, [this](const Lesson& lesson) { // whoever has jumped needn't read how afterwards
+        if (!Input().Button(lesson.action).PressedThisFrame()) return false;
+        learned.push_back(lesson.key);
+        End(lesson.key);
+        return true;
+    });
     std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,6 +16,8 @@ class Painter;
 class HudHints {
 public:
     void Show(std::string_view key);
+    // Once, to whoever may need it for the first time.
+    void Teach(std::string_view key);
     // What it asked for has been done.
     void End(std::string_view key);
     void Clear() { lines.clear(); }
@@ -27,16 +28,21 @@ public:
 
     struct Line {
         std::string key;
-        float age = 0, end = 0;             // seconds
-        std::optional<PlayerAction> lesson; // whoever does this needs the text no longer
-        bool tellsAll = true;               // also how to mend it
+        float age = 0, end = 0; // seconds
+        bool tellsAll = true;   // also how to mend it
     };
     const std::vector<Line>& Lines() const { return lines; }
 
 private:
+    struct Lesson {
+        std::string key;
+        PlayerAction action; // whoever does this needs the text no longer
+    };
+
     void EndSoon(Line& line);
 
     std::vector<Line> lines;          // the oldest first
+    std::vector<Lesson> lessons;      // told, and not followed yet
     std::vector<std::string> learned; // keys of lessons that were followed
     std::vector<std::string> told;    // keys of all that was ever shown
 };

@@ -75,6 +75,7 @@ void LockOpener::Use(Entity* other, Entity*) {
 
 void LockOpener::OpenLocks(const Entity* opener) {
     if (targetLabel.empty()) return;
+    Hint::LabelUsed(targetLabel);
     for (Entity* target : EntitiesWithLabel(targetLabel)) {
         if (target->lockCode != LockedWithoutKey) continue;
         Story().OnDeed(Deed::LockOpened, *this, nullptr);
