@@ -25,6 +25,7 @@ inline constexpr int32_t Chasing = 0x2000;
 inline constexpr int32_t SawCrime = 0x4000; // the other has hurt people who did him no harm
 inline constexpr int32_t HeardOfCrime = 0x8000;
 inline constexpr int32_t OnlyForWeapon = 0x10000; // made hostile by the weapon in the player's hand, and nothing else
+inline constexpr int32_t SentAway = 0x20000;      // has been told to go
 } // namespace RelationFlag
 
 // What one character thinks of another.

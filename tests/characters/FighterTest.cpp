@@ -238,6 +238,25 @@ TEST(Fighters, RunTheirErrandWithoutTurningRound) {
     EXPECT_GT(runner.position.x, 150);
 }
 
+TEST(Fighters, TurnOnTheOpponentWhoBarsTheirWay) {
+    MapSource source = BoxLevel::Room();
+    SourceEntity& thug = source.AddEntity("thug", {-300, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "5"}});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    source.AddEntity("bruiser", {-150, 0, 30}).keys.push_back({"side", "1"});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    const Entity* companion = World().FindByKind(Kinds::Bruiser);
+    BoxLevel::RunSteps(60);
+    Quarrels().MakeHostile(runner, level.Player());
+    for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i) {
+        Quarrels().UpdateForPlayer(16);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_EQ(runner.enemy, companion);
+}
+
 // A wall hides his enemy from him on the way, which would make anybody else look for cover.
 TEST(Fighters, DontHideOnAnErrand) {
     MapSource source = BoxLevel::Room();

@@ -48,4 +48,22 @@ TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
     EXPECT_FALSE(level.Player().territory); // nobody's ground reaches into another map
 }
 
+// And whoever has come out for it sets out at once.
+TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
+    KindLevel level(
+        {{.kind = Kinds::Thug,
+          .options = {"hidden"},
+          .keys = {{"side", "2"}, {"target", "round"}},
+          .origin = {-200, 0, 30}},
+         {.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, 0, 30}},
+         {.kind = Kinds::PursuitLimit, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {0, 0, 0}}});
+    level.RunSeconds(2);
+    Character& thug = *level.FindCharacter(Kinds::Thug);
+    thug.Use(nullptr, nullptr);
+    level.RunSeconds(1.5f);
+    EXPECT_GT(thug.position.x, -190);
+    level.RunSeconds(10);
+    EXPECT_GT(thug.position.x, 200);
+}
+
 } // namespace

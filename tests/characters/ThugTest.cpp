@@ -100,6 +100,17 @@ TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     EXPECT_EQ(thug.enemy, &player) << "he has drawn it again";
 }
 
+TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
+    player.position = {150, 0, 25};
+    Collision().LinkEntity(player);
+    Play(2);
+    ASSERT_EQ(thug.enemy, &player);
+    Weapons().FireBullet(player, player.position, {0, 0, 1}, {.damage = 20});
+    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    Play(3);
+    EXPECT_FALSE(thug.enemy);
+}
+
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
     player.Record().carried.weapon = nullptr;
     player.position = {100, 0, 25};
@@ -228,6 +239,19 @@ TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
     EXPECT_FALSE(thug.enemy);
     PlayMoving({-100, 0, 0}, 15);
     EXPECT_EQ(thug.enemy, &player);
+}
+
+TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
+    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    player.territory = level.Find(Kinds::TerritoryBorder);
+    int words = 0;
+    for (int i = 0; i < 600; ++i) {
+        const float lastWords = thug.speechEndTime;
+        Play(0.1f);
+        words += thug.speechEndTime > lastWords;
+    }
+    EXPECT_GE(words, 2);
+    EXPECT_LE(words, 3);
 }
 
 // Near as he is, on its own ground, and with a friend who has joined in.

@@ -23,6 +23,7 @@ void ArmedCharacter::SayAttackLine() {
 }
 
 void ArmedCharacter::SayAlertLine(Character* other) {
+    if (enemy) return SayAttackLine();
     VoiceLines().Say(*this, other, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, Occasion::Alert)));
 }
 

@@ -19,6 +19,8 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/speech/Occasions.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cstdlib>
 
@@ -105,8 +107,8 @@ void Actor::FaceWalkTarget() {
     if (!target) return targetLabel.clear();
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
-    bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && person != Person::Ansel) pauseUntil = Level().levelTime + 3;
+    const bool hasJustBegun = Level().levelTime < 1; // who comes out later has waited long enough
+    if (hasJustBegun && person != Person::Ansel) pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 
@@ -122,8 +124,9 @@ void Actor::ComeOut(Character* activator) {
     if (!Relations().Register(*this)) return World().Free(*this);
     Character* player = Player();
     const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
-    if (player && (isProvoked || (spawnOptions & CharacterOption::ComesForPlayer)))
-        Quarrels().MakeHostile(*this, *player);
+    if (!player || !(isProvoked || (spawnOptions & CharacterOption::ComesForPlayer))) return;
+    Quarrels().MakeHostile(*this, *player);
+    VoiceLines().Say(*this, player, Occasion::ArmedIntruder);
 }
 
 void Actor::TriggeredSpawnThink() {

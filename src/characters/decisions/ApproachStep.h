@@ -43,7 +43,6 @@ private:
     Next Hunt(Entity& candidate);
     bool StrikeInPassing(const Entity& enemy);
     bool TurnToShoot(const Entity& enemy);
-    bool StepIntoView(const Entity& enemy);
     void KeepPost();
 
     // ApproachGait.cpp: how the character comes up to its target. True when it needs no step.

@@ -4,6 +4,7 @@
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "world/CharacterRelations.h"
@@ -154,11 +155,10 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
         return Next::Done;
     }
     if (HasErrand(character)) return Next::GoOn;
-    bool hasBlade = character.actorFlags & ActorFlag::CloseCombat;
-    if (!hasBlade && StepIntoView(candidate)) return Next::Done;
+    if (Decisions().StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
-    if (!Navigation().FindOutlookNode(character, &candidate, hasBlade, place)) return Next::GoOn;
+    if (!Navigation().FindOutlookNode(character, &candidate, HasBlade(character), place)) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
@@ -192,11 +192,11 @@ bool ApproachStep::TurnToShoot(const Entity& enemy) {
     return true;
 }
 
-// Past a comrade or a post that only just hides the enemy.
-bool ApproachStep::StepIntoView(const Entity& enemy) {
+bool CharacterDecisions::StepIntoView(Character& character, const Entity& enemy) {
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
-    if (character.sideStepTime >= now - pause) return false;
+    const float now = Level().levelTime;
+    if (HasBlade(character) || character.sideStepTime >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;

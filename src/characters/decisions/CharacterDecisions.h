@@ -58,6 +58,8 @@ public:
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
     bool MoveTowardEntity(Character& character, Entity& target, float distance);
+    // Aside, past a comrade or a post that only just hides the enemy from its gun.
+    bool StepIntoView(Character& character, const Entity& enemy);
     // In a frame of a landing: waits for the ground, and feels a long fall.
     void CheckLanding(Character& character);
 

@@ -37,10 +37,14 @@ void LeavePlayer(Character& companion) {
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     if (!Relations().HasPlaces(entity, enemy) || (enemy.actorFlags & ActorFlag::Immune)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
-    if (!Relations().FindRelation(entity, enemy))
-        EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
     Relation* relation = Relations().FindRelation(entity, enemy);
-    if (!relation || NeedsAMoment(entity, enemy, *relation)) return;
+    if (!relation) {
+        relation = &Relations().CreateRecord(entity, enemy);
+        relation->Notice(enemy.position, Level().levelTime);
+        relation->distance = Distance(entity.position, enemy.position);
+        if (!entity.walkTarget) Decisions().SendToAlarm(entity); // he won't meet that one as a stranger any more
+    }
+    if (NeedsAMoment(entity, enemy, *relation)) return;
     if (relation->state != RelationState::Hostile) Relations().SetRelationState(*relation, RelationState::Hostile);
     relation->flags &= ~RelationFlag::OnlyForWeapon;
     relation->flags |= RelationFlag::MadeHostile;

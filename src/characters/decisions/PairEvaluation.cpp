@@ -46,6 +46,7 @@ private:
     void Remember();
     bool SharesQuarrels() const;
     bool SeesEmptyHands() const;
+    bool IsFightOn() const;
     void CalmComrades();
     void KeepUpQuarrel();
     void DefendTerritory(const Entity& territory);
@@ -127,12 +128,15 @@ bool PairEvaluation::SharesQuarrels() const {
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
-// The player has put away what the quarrel was about, hasn't shot lately, and no comrade has a better reason for it.
+// The player has put away what the quarrel was about, his last shot is over, and no comrade has a better reason for it.
 bool PairEvaluation::SeesEmptyHands() const {
-    constexpr float quiet = 8;
-    if (!(relation.flags & RelationFlag::OnlyForWeapon) || IsArmedPlayer(other) || WasHeardShooting(other, quiet))
-        return false;
-    return !Relations().HasParticipant([&](const Character& hunter) {
+    return (relation.flags & RelationFlag::OnlyForWeapon) && !IsArmedPlayer(other) && !WasHeardShooting(other, 0) &&
+           !IsFightOn();
+}
+
+// A comrade fights him, and not because of his weapon.
+bool PairEvaluation::IsFightOn() const {
+    return Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, other);
         const bool isAboutWeapon = quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
         return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() && !isAboutWeapon;
@@ -175,9 +179,12 @@ void PairEvaluation::DefendTerritory(const Entity& territory) {
     else if (distance < WarningReach) WarnOff(territory);
 }
 
+// Whoever has been told twice and stays where he is, or goes, is told no more.
 void PairEvaluation::WarnOff(const Entity& territory) {
-    if (GraceIsOver() && !Heeds(territory)) TurnAgainst();
-    else if (now > relation.holdUntil) WarnOfTerritory();
+    const bool heeds = Heeds(territory);
+    const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
+    if (GraceIsOver() && !heeds) TurnAgainst();
+    else if (now > relation.holdUntil && !isContent) WarnOfTerritory();
     TurnIfStanding();
 }
 
@@ -199,6 +206,8 @@ void PairEvaluation::WarnOfTerritory() {
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
     if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
     else relation.flags &= ~RelationFlag::OnlyForWeapon;
+    if (isFirst || isArmed) relation.flags &= ~RelationFlag::SentAway;
+    else relation.flags |= RelationFlag::SentAway;
     relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     WantToFace(self, other.position);
@@ -214,7 +223,7 @@ void PairEvaluation::TurnAgainst() {
 void PairEvaluation::Provoke() {
     TurnAgainst();
     if (IsHarmless(self)) return;
-    const bool isOverWeapon = relation.flags & RelationFlag::OnlyForWeapon;
+    const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
     VoiceLines().Say(self, &other,
                      isOverWeapon ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon) : LinesOf(self, attack));

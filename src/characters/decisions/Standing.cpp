@@ -146,8 +146,11 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.
-        if (HasClearShot(character, *character.enemy) && Reactions().MaintainAttack(character))
-            CharacterReactions::Attack(character);
+        if (HasClearShot(character, *character.enemy)) {
+            if (Reactions().MaintainAttack(character)) CharacterReactions::Attack(character);
+        } else if (!rides && !character.awaitedMover) {
+            StepIntoView(character, *character.enemy);
+        }
         return;
     }
     const Entity* mover = character.awaitedMover;

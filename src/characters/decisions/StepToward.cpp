@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -53,6 +54,12 @@ Vector3 ChoosePlace(const Character& character, Vector3 direction, float targetD
     }
     bool goesStraight = distance > smallStep || targetDistance < closeBy;
     return character.position + (goesStraight ? direction : forward) * distance;
+}
+
+// Of another side, and ready to fight for it.
+bool IsOpponent(const Character& character, const Character& other) {
+    const Relation* relation = Relations().FindRelation(character, other);
+    return relation && relation->state == RelationState::Hostile && !IsHarmless(other);
 }
 
 // Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
@@ -173,7 +180,12 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
     if (!hit.entity->IsActor())
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
-    if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) return AskToStepAside(character, *actor);
+    if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) {
+        if (!character.enemy || !IsOpponent(character, *actor)) return AskToStepAside(character, *actor);
+        Quarrels().MakeHostile(character, *actor);
+        character.enemy = actor;
+        return;
+    }
     if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,

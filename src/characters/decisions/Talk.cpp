@@ -84,6 +84,7 @@ public:
 
 private:
     bool IsInterrupting() const;
+    bool HasSentAway() const;
     bool IsBodyNear() const;
     bool IsSomebodyHeard() const;
     bool IsMeantForAnother() const;
@@ -113,8 +114,15 @@ bool Conversation::IsOwnTurn() const {
     if (IsInterrupting() || IsMeantForAnother() || !(HasBeenSilent() || IsAnswering())) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
     if (isAsked) return true;
+    if (HasSentAway()) return false;
     if (WasHeardShooting(*Player(), shooting) || IsOffended()) return false;
     return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear());
+}
+
+// He has told the player to go, and leaves it at that.
+bool Conversation::HasSentAway() const {
+    const Relation* relation = Relations().FindRelation(speaker, partner);
+    return partner.isPlayer && relation && (relation->flags & RelationFlag::SentAway);
 }
 
 bool Conversation::IsBodyNear() const {
@@ -201,6 +209,7 @@ void Conversation::Speak() {
     } else if (speaker.side != partner.side && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
+        if (Relation* relation = Relations().FindRelation(speaker, partner)) relation->flags |= RelationFlag::SentAway;
         VoiceLines().exchangeTime = now + answerPause;
     }
 }

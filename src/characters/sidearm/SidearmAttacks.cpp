@@ -137,8 +137,8 @@ bool SidearmFighter::PauseFire() {
         return true;
     }
     if (noiseUntil < Level().levelTime - calmAfter) shotsFired = 0;
-    bool isAside = actorFlags & ActorFlag::AimsAside;
-    if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
+    const bool isAside = actorFlags & ActorFlag::AimsAside, isEmpty = shotsFired++ > sidearm.magazine;
+    if (isAside || !IsUpright(*this) || !isEmpty) return false;
     LoadGun();
     return true;
 }

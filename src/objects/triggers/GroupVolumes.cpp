@@ -44,6 +44,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     constexpr float letAloneFor = 2;
     Character* actor = other->AsActor();
     if (!actor || actor->side != side || temperament < actor->temperament) return;
+    if (!actor->enemy && IsOnRound(*actor)) return; // he pursues nobody
     actor->actorFlags &= ~ActorFlag::TakesCover;
     actor->navGoal = nullptr;
     bool isFighting = actor->enemy;

@@ -162,18 +162,18 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
 }
 
 // There is no floor within a step's reach. Characters only go down when what they are after lies below and a floor not
-// far under it.
+// far under it, or when they hang over the edge already, and never into water.
 bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
                                  int32_t contentMask) {
+    constexpr float deepest = 2048;
+    TraceResult bottom = Collision().Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
+    if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
     if (entity.stateFlags & StateFlag::PartlyOnGround) {
         entity.position += move;
         entity.standingOn = nullptr;
         Relink(entity, relink);
         return true;
     }
-    constexpr float deepest = 2048;
-    TraceResult bottom = Collision().Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
-    if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
 
     float drop = node ? node->position.z - entity.position.z : 0;
     const Character* character = entity.AsCharacter();

@@ -42,8 +42,9 @@ inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying
 inline constexpr VoicedLines SeesEmptyHands{{Saying::Challenge, 22, 1}, {Saying::Challenge, 22, 1}};
 inline constexpr VoicedLines ArmedIntruder{{Saying::Attack, 0, 10}, {Saying::RoughLastWarning, 0, 3}};
 inline constexpr VoicedLines Intruder{{Saying::Attack, 9, 1}, {Saying::RoughAttack, 1, 1}};
+// Hears a shot
+inline constexpr VoicedLines Alert{{Saying::Challenge, 0, 2}, {Saying::RoughWarning, 3}};
 // In a fight
-inline constexpr VoicedLines Alert{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 4}};
 inline constexpr VoicedLines Attack{{Saying::Attack, 0, 10}, {Saying::RoughAttack, 0, 8}};
 inline constexpr VoicedLines AttackBesidePlayer{{Saying::CompanionFights, 0, 5}, {Saying::RoughAttack, 0, 8}};
 inline constexpr VoicedLines Strike{{Saying::Strike, 0, 5}, {Saying::RoughStrike, 0, 5}};
