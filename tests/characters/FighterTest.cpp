@@ -115,6 +115,19 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     }
 }
 
+TEST(Fighters, StayWhereTheyAreHeldUntilTheyDie) {
+    Duel duel(Kinds::Bruiser, "club");
+    duel.Fight(1);
+    const Vector3 place = duel.fighter.position;
+    duel.fighter.HoldStill(60);
+    Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
+    duel.Fight(4);
+    EXPECT_LT(Distance(duel.fighter.position, place), 1);
+    Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 1000});
+    duel.level.RunSeconds(6);
+    EXPECT_TRUE(duel.fighter.worldFlags & WorldFlag::Body);
+}
+
 TEST(Fighters, RunOnAfterAFlinch) {
     Duel duel(Kinds::Bruiser, "club");
     duel.Fight(2);

@@ -51,6 +51,14 @@ TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
     EXPECT_EQ(carried.money, 150) << "he has one already";
 }
 
+TEST(Traders, OfferItemsByTheirNames) {
+    for (int32_t row = 0; row < TraderCategory::Count; ++row)
+        for (int32_t place = 0; place < TraderPlaces; ++place) {
+            const TraderOffer& offer = GetTraderOffer(row, place);
+            EXPECT_EQ(offer.Item() == nullptr, offer.item.empty()) << offer.item;
+        }
+}
+
 // Each chapter that he comes to has a stock of its own.
 TEST(Traders, HaveSomethingToSell) {
     for (const int32_t chapter : {1, 2, 3, 4, 6}) {
