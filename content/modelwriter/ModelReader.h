@@ -41,13 +41,11 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               swings=3 it turns so often to both sides
 //       slide all  0 0 -40 from=5 frames=20 ease=2   all parts move that far meanwhile, here ever faster
 //       show 1 12 15                            it is seen in these frames only
-//       offers 3 76.5                           on the trader's shelf, at this height: the third thing that he sells of
-//       each
-//                                               sort
+//       offers 3 76.5                           on the shelf of the trader, at this height: the third thing that he
+//                                               sells of each sort
 //       wears a/fine                            an outfit in place of the picture of people, once all bodies are there
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins; 100 is the fire of a muzzle, in
-//       the
-//                                               hand at each shot, also when the weapon's code says `Flash(0)`
+//                                               the hand at each shot, also when the code says `Flash(0)`
 //     dress thug guard torso_coat characters/body/coat   a model for each of these kinds of people, out of earlier ones
 //
 // The figures must outlive the models.
