@@ -38,7 +38,7 @@ bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
 
 // A pool that spreads stops before it hangs over an edge.
 float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal) {
-    constexpr float widest = 160, shrink = 0.75f;
+    constexpr float widest = 110, shrink = 0.75f;
     float room = widest;
     while (room > width && !LiesFlat(centre, room, hit, normal))
         room *= shrink;

@@ -153,13 +153,11 @@ void HudHints::Update(bool areSeen, bool isInFight) {
 
 void HudHints::Draw(engine::Painter& painter, float top) const {
     constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, gap = 8, barWidth = 4;
-    constexpr float farthest = 912;   // from the middle; a wide screen goes on beside them
     constexpr float aboveMiddle = 48; // where the sign of the journal stands
     constexpr float slide = 60;
     const engine::Rect canvas = painter.Canvas();
     const engine::TextStyle style{
         .size = textSize, .wrapWidth = FloatMath::Min(widest, canvas.width * mostOfCanvas), .hasShadow = true};
-    const float left = FloatMath::Max(canvas.Centre().x - farthest, UiStyle::Margin);
     const float lowest = canvas.Centre().y - aboveMiddle;
     float bottom = lowest;
     for (const Line& line : std::views::reverse(InSight(lines))) {
@@ -167,7 +165,7 @@ void HudHints::Draw(engine::Painter& painter, float top) const {
         const std::string text = HintText(line.key, true, line.tellsAll);
         const float height = painter.Measure(text, style).y + padding;
         if (bottom < lowest && bottom - height < top) break;
-        const float start = left - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
+        const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
         const engine::Rect plate{start, bottom - height, style.wrapWidth + 2 * padding, height};
         painter.Fill(plate, UiStyle::Plate);
         painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
