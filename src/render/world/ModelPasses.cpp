@@ -79,8 +79,10 @@ bool SetLamps(Material& material, const Entity& entity) {
 
 int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
+        constexpr float goneOut = 0.2f; // such a lamp is seen like all else
         material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
-        return entity.drawFlags & DrawFlag::Pulses ? ModelPass::NoLamps : ModelPass::OwnLight;
+        const bool isLamp = !(entity.drawFlags & DrawFlag::Pulses) && *brightness > goneOut;
+        return isLamp ? ModelPass::OwnLight : ModelPass::NoLamps;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;
 }
