@@ -29,6 +29,10 @@ void StoryTalk::Say(const Lines& lines) const {
     VoiceLines().Say(speaker, &listener, lines);
 }
 
+void StoryTalk::SayInTurn(const Lines& lines) const {
+    Say(relation ? lines.Line(relation->talkStep++ % lines.count) : lines);
+}
+
 bool StoryTalk::Has(int32_t flag) const {
     return (Player()->storyFlags & flag) != 0;
 }

@@ -18,6 +18,8 @@ public:
 
     // Who speaks turns to whom he speaks to.
     void Say(const Lines& lines) const;
+    // One after the other, for whoever has something to tell.
+    void SayInTurn(const Lines& lines) const;
 
     bool Has(int32_t flag) const;
     void Set(int32_t flag) const;

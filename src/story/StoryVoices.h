@@ -111,6 +111,7 @@ inline constexpr Lines ThaneWasRobbed{OfThane, 0, 4};
 inline constexpr Lines ThaneSpeaksOfSignet{OfThane, 0, 8};
 inline constexpr Lines ThaneWantsSignet{OfThane, 4, 6};
 inline constexpr Lines ThaneSendsToReeve{OfThane, 10, 3};
+inline constexpr Lines ThaneGetsSignet{OfThane, 20};
 inline constexpr Lines ThaneMissesKolb{OfThane, 13, 2};
 inline constexpr Lines ThaneThreatens{OfThane, 15, 5};
 

@@ -12,6 +12,7 @@
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/films/Film.h"
+#include "story/StoryTalk.h"
 #include "story/StoryTimers.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
@@ -176,6 +177,10 @@ bool AmberChapter::HandIn(Character& player, Entity& volume) {
         return false;
     }
     carried = 0;
+    if (Character* officer = Story().FindCharacter(Person::Thane)) {
+        officer->actorFlags &= ~ActorFlag::SaysNothing;
+        StoryTalk(*officer, player).Say(Saying::ThaneGetsSignet);
+    }
     Story().SetStoryFlag(player, AmberFlag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindByKind(Kinds::Bench)) World().Free(*prop);

@@ -159,9 +159,12 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     if (ward) talk.Set(AmberFlag::HeardOfOfficer);
     flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
-        if (talk.AnswerOffence(ThaneSpeaksOfSignet, ThaneThreatens)) return true;
+        const Lines& civil = talk.Has(AmberFlag::HandedInSignet) ? ThaneGetsSignet : ThaneSpeaksOfSignet;
+        if (talk.AnswerOffence(civil, ThaneThreatens)) return true;
+    } else if (talk.Has(AmberFlag::HandedInSignet)) {
+        talk.Say(ThaneGetsSignet);
     } else if (!ward) {
-        const bool missesNothingElse = talk.Has(AmberFlag::MetReeve) || talk.Has(AmberFlag::HandedInSignet);
+        const bool missesNothingElse = talk.Has(AmberFlag::MetReeve);
         if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(ThaneMissesKolb);
         else talk.Say(ThaneWasRobbed);
     } else if (!talk.Has(AmberFlag::WentUnarmed)) {
@@ -215,19 +218,21 @@ bool Quarrel(const StoryTalk& talk) {
 
 // In the lane every other word of his is about his lanterns, which are dark at first.
 bool TalkOfHale(const StoryTalk& talk) {
-    if (World().FindByLabel("lantern_1") && talk.relation && talk.relation->talkStep++ % 2 == 0) {
+    const bool isAtHisLanterns = talk.relation && World().FindByLabel("lantern_1");
+    if (isAtHisLanterns && talk.relation->talkStep++ % 2 == 0) {
         talk.Say(World().FindByLabel("lane_dark") ? HaleMissesHisLanterns : HaleSeesHisLanterns);
         return true;
     }
     if (talk.Has(AmberFlag::FoundLedger)) talk.Say(HaleGivesWarning);
-    else talk.Say(HaleTellsOfTheft);
+    else if (isAtHisLanterns) talk.Say(HaleTellsOfTheft);
+    else talk.SayInTurn(HaleTellsOfTheft);
     return true;
 }
 
 bool TalkOfWick(const StoryTalk& talk) {
     if (!Story().FindCharacter(Person::Brill)) talk.Say(WickMissesBrill);
     else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(WickGivesWarning);
-    else talk.Say(talk.Has(AmberFlag::MetTrader) ? WickSpeaksOfLedger : WickSpeaksOfTrader);
+    else talk.SayInTurn(talk.Has(AmberFlag::MetTrader) ? WickSpeaksOfLedger : WickSpeaksOfTrader);
     return true;
 }
 

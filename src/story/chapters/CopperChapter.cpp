@@ -35,11 +35,11 @@ void SendAway(const StoryTalk& talk) {
         talk.Forget(CopperFlag::ForemanProvokedOnce | CopperFlag::ForemanProvokedTwice |
                     CopperFlag::ForemanProvokedThrice);
         talk.Set(CopperFlag::ForemanRefusedOnce);
-        if (hasPaymaster) talk.Set(CopperFlag::SentToPaymaster);
         talk.Say(BrandtIsImpressed);
-    } else if (!talk.SayOnce(CopperFlag::ForemanRefusedTwice,
-                             hasPaymaster ? BrandtSendsToPaymaster : BrandtKnowsPaymasterIsDead) &&
-               !talk.SayOnce(CopperFlag::ForemanRefusedThrice, BrandtSendsAway)) {
+    } else if (talk.SayOnce(CopperFlag::ForemanRefusedTwice,
+                            hasPaymaster ? BrandtSendsToPaymaster : BrandtKnowsPaymasterIsDead)) {
+        if (hasPaymaster) talk.Set(CopperFlag::SentToPaymaster);
+    } else if (!talk.SayOnce(CopperFlag::ForemanRefusedThrice, BrandtSendsAway)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindByKind(ForemanSpot::Kind))) {
             talk.Say(BrandtCallsHisMen);
             place->Expect(talk.speaker);
@@ -85,8 +85,8 @@ bool TalkOfForeman(const StoryTalk& talk) {
 }
 
 void Advise(const StoryTalk& talk) {
-    if (!talk.Has(CopperFlag::FoundTelegram)) talk.Say(QuintTellsOfTelegram);
-    else if (!talk.SayOnce(CopperFlag::SentToDunn, QuintSendsToDunn)) talk.Say(QuintIsGrateful);
+    if (!talk.Has(CopperFlag::FoundTelegram)) talk.SayInTurn(QuintTellsOfTelegram);
+    else if (!talk.SayOnce(CopperFlag::SentToDunn, QuintSendsToDunn)) talk.SayInTurn(QuintIsGrateful);
 }
 
 void TalkOfPaymaster(const StoryTalk& talk) {

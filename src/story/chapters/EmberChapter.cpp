@@ -31,7 +31,7 @@ bool EmberChapter::Greet(Character& speaker, Character& listener) {
     if (!keeper) return false;
     StoryTalk talk(speaker);
     if (talk.SayOnce(keeper->met, keeper->words.trouble)) talk.Set(EmberFlag::MetKeepers);
-    else if (!talk.SayOnce(keeper->toldMore, keeper->words.cause)) talk.Say(keeper->words.advice);
+    else if (!talk.SayOnce(keeper->toldMore, keeper->words.cause)) talk.SayInTurn(keeper->words.advice);
     return true;
 }
 

@@ -62,7 +62,9 @@ TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
 
 bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
     constexpr int32_t turn = FjordFlag::StenTalked;
-    if (talk.Has(FjordFlag::BoughtBrassKey)) {
+    if (isOffended) {
+        talk.AnswerOffence(StenSpeaksOfHimself, StenIsAngry);
+    } else if (talk.Has(FjordFlag::BoughtBrassKey)) {
         if (talk.Has(turn)) {
             talk.Say(StenExplainsKey);
             talk.Forget(turn);
@@ -70,10 +72,8 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
             talk.Set(turn);
             talk.Say(StenSpeaksOfHimself);
         }
-    } else if (!isOffended) {
-        OfferKey(talk);
     } else {
-        talk.AnswerOffence(StenSpeaksOfHimself, StenIsAngry);
+        OfferKey(talk);
     }
     return true;
 }
