@@ -267,13 +267,14 @@ void BuildMap(const fs::path& level, const fs::path& output, const std::string& 
     part.Finish();
 }
 
-// Levels depend on how the game puts them up, but not on what happens there.
+// Levels depend on how the game puts them up, but not on what happens there, nor on what the player has chosen.
 std::string DigestOfTools(const fs::path& code) {
     std::set<fs::path> files{code / "content/builder/BuildMaps.cpp"};
     for (const char* folder : {"content/mapcompiler", "content/sourcetext", "src/foundation", "src/assets",
                                "src/entities", "src/world", "src/objects", "src/kinds", "src/combat/items"})
         for (const auto& entry : fs::recursive_directory_iterator(code / folder))
-            if (entry.is_regular_file()) files.insert(entry.path());
+            if (entry.is_regular_file() && entry.path().parent_path().filename() != "settings")
+                files.insert(entry.path());
     return DigestOfCode(files);
 }
 

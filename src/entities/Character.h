@@ -116,7 +116,7 @@ public:
     int32_t currentMoveId = 0;
     std::array<int32_t, MoveRole::Count> roleMoves{}; // move id of each role
     float standHeight = 0;                            // top of the box when upright
-    float pauseUntil = 0;
+    float pauseUntil = 0;                             // it stands there so long, unless it fights
     float desiredYaw = 0;
 
     // --- Whom it deals with
