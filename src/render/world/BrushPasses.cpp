@@ -8,6 +8,7 @@
 #include "render/world/FloorLight.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
 
 #include <ranges>
 
@@ -56,11 +57,17 @@ void WorldRenderer::DrawOpaqueLiquidBrushes() {
 void WorldRenderer::DrawTranslucentBrushModels() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->translucentSurfaces);
+    const bool isUnderWater = Collision().PointContents(viewOrigin) & ContentFlag::Water;
+    const auto isSideOfWater = [&](const MapFace* face) {
+        return (face->flags & SurfaceFlag::Waves) && map->NormalOf(*face).z < 0.5f;
+    };
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
         if (entity->model->translucentFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         std::vector<const MapFace*> faces;
         ListTranslucentFaces(*entity->model->headNode, faces);
+        // Who swims in water that rises and sinks sees its surface, but not its sides before the walls.
+        if (isUnderWater) std::erase_if(faces, isSideOfWater);
         DrawTranslucentFaces(material, faces);
     }
 }
