@@ -23,7 +23,7 @@ namespace {
 void Taunt(Character& killer, Character& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    VoiceLines().Say(killer, &victim, Occasion::Attack);
+    VoiceLines().Say(killer, &victim, LinesOf(killer, Occasion::Attack, &OwnWords::attack));
 }
 
 } // namespace

@@ -96,7 +96,6 @@ std::string TellTasks() {
 
 // All that his journal says.
 std::vector<std::string> ReadJournal() {
-    if (!ScriptedPlayer::IsPlaying()) return {};
     std::vector<std::string> lines = TextsOfTasks();
     const std::span<JournalEntry> entries = Progress().Journal();
     for (size_t entry = 0; entry < entries.size(); ++entry)
@@ -231,6 +230,7 @@ void PlayOrders::TellNews() {
     std::string tasks = TellTasks();
     if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
     toldTasks = std::move(tasks);
+    if (!ScriptedPlayer::IsPlaying()) return; // he watches a film
     std::vector<std::string> journal = ReadJournal();
     TellOthers("-", toldJournal, journal);
     TellOthers("+", journal, toldJournal);

@@ -19,12 +19,12 @@ bool ArmedCharacter::HasBeenSilent() const {
 void ArmedCharacter::SayAttackLine() {
     if (!HasBeenSilent()) return;
     const VoicedLines& usual = FightsBesidePlayer() ? Occasion::AttackBesidePlayer : Occasion::Attack;
-    VoiceLines().Say(*this, enemy, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, usual)));
+    VoiceLines().Say(*this, enemy, LinesOf(*this, usual, &OwnWords::attack));
 }
 
 void ArmedCharacter::SayAlertLine(Character* other) {
     if (enemy) return SayAttackLine();
-    VoiceLines().Say(*this, other, OwnLinesOf(*this, &OwnWords::attack).value_or(LinesOf(*this, Occasion::Alert)));
+    VoiceLines().Say(*this, other, LinesOf(*this, Occasion::Alert, &OwnWords::attack));
 }
 
 void ArmedCharacter::SayPainLine(Character* attacker) {

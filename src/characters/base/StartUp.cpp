@@ -126,7 +126,7 @@ void Actor::ComeOut(Character* activator) {
     const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
     if (!player || !(isProvoked || (spawnOptions & CharacterOption::ComesForPlayer))) return;
     Quarrels().MakeHostile(*this, *player);
-    VoiceLines().Say(*this, player, Occasion::ArmedIntruder);
+    VoiceLines().Say(*this, player, LinesOf(*this, Occasion::ArmedIntruder, &OwnWords::attack));
 }
 
 void Actor::TriggeredSpawnThink() {

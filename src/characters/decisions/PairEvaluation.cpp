@@ -226,7 +226,8 @@ void PairEvaluation::Provoke() {
     const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
     VoiceLines().Say(self, &other,
-                     isOverWeapon ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon) : LinesOf(self, attack));
+                     isOverWeapon ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon)
+                                  : LinesOf(self, attack, &OwnWords::attack));
 }
 
 // The other hunts the player, whom this one is on good terms with.

@@ -33,3 +33,7 @@ std::optional<Lines> OwnLinesOf(const Character& speaker, OwnWords::Some OwnWord
     if (own == std::end(People) || (own->*occasion).first < 0) return std::nullopt;
     return Lines{own->category, (own->*occasion).first, (own->*occasion).count};
 }
+
+Lines LinesOf(const Character& speaker, const VoicedLines& usual, OwnWords::Some OwnWords::*occasion) {
+    return OwnLinesOf(speaker, occasion).value_or(LinesOf(speaker, usual));
+}

@@ -90,3 +90,5 @@ struct OwnWords {
 };
 
 std::optional<Lines> OwnLinesOf(const Character& speaker, OwnWords::Some OwnWords::*occasion);
+// His own ones, or else the usual ones.
+Lines LinesOf(const Character& speaker, const VoicedLines& usual, OwnWords::Some OwnWords::*occasion);
