@@ -25,7 +25,8 @@
 
 // Plays the game as somebody at the keyboard does, except that it waits for him: play_by_hand FOLDER [MAP], from the
 // project's folder. Each line from the terminal is what he does next, and is followed by a picture of what he sees
-// then, FOLDER/NUMBER.png. His saves stay in FOLDER too.
+// then, FOLDER/NUMBER.png. His saves stay in FOLDER too. A MAP such as 'workshop_0$lift' begins at the start of that
+// label.
 //
 //     w leftShift 1.5       holds these keys for so many seconds; a tenth without a number
 //     w mouse 200 -40 0.5   moves the mouse meanwhile, by so many pixels to the right and down
