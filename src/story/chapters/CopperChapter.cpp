@@ -119,7 +119,7 @@ bool SmallTalk(const StoryTalk& talk) {
     if (person == Person::YoungerDunn && Mourns(talk)) return true;
     const Lines words = person == Person::YoungerDunn ? WordsOfYoungerDunn(talk) : JannSpeaksOfWork;
     if (talk.IsAtFault()) talk.AnswerOffence(words, AnswersSharply);
-    else talk.Say(words);
+    else talk.SayInTurn(words);
     return true;
 }
 

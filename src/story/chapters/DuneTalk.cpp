@@ -51,7 +51,7 @@ void TalkOfDalia(const StoryTalk& talk) {
                      talk.Has(DuneFlag::FaridDied) ? DaliaHearsThatFaridDied : DaliaHearsThatFaridLives);
         talk.Give(ItemIndex::ChapelKey, 1);
     } else if (!talk.SayOnce(DuneFlag::MetDalia, DaliaMissesFarid)) {
-        talk.Say(DaliaDescribesFarid);
+        talk.SayInTurn(DaliaDescribesFarid);
     }
 }
 
