@@ -29,7 +29,7 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
         ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x << " " << place.y;
         walker.Wait(0.5f);
     }
-    walker.Use({996, 322, 241});
+    walker.Use({1096, 212, 236});
     walker.Wait(10);
     // Down by the eastern stair, and round through the hall: the way over the rolls is deadly now. Each roll has a
     // brake.
