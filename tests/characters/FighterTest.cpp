@@ -251,6 +251,24 @@ TEST(Fighters, RunTheirErrandWithoutTurningRound) {
     EXPECT_GT(runner.position.x, 150);
 }
 
+// Though they take a moment to join in, and there is a wall to hide behind.
+TEST(Fighters, DontHideFromWhomTheyHaveComeFor) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"reaction_delay", "3"}});
+    AddOption(thug.keys, Kinds::Thug, "hidden");
+    AddOption(thug.keys, Kinds::Thug, "hostile");
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
+    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(level.Player());
+    BoxLevel::RunSteps(10 * 60);
+    Character& comer = *ToCharacter(World().FindByKind(Kinds::Thug));
+    comer.Use(nullptr, nullptr);
+    EXPECT_TRUE(comer.actorFlags & ActorFlag::ReactionPending);
+    EXPECT_FALSE(comer.navGoal);
+}
+
 TEST(Fighters, TurnOnTheOpponentWhoBarsTheirWay) {
     MapSource source = BoxLevel::Room();
     SourceEntity& thug = source.AddEntity("thug", {-300, 0, 30});

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterQuarrels.h"
 
+#include "characters/base/Actor.h"
 #include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
@@ -75,7 +76,8 @@ void CharacterQuarrels::JoinFight(Character& entity, Character& enemy) {
         relation->Notice(enemy.position, Level().levelTime);
 }
 
-// Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
+// Some join a fight later than their comrades, and look for cover until then, unless they have come for it. Not before
+// a weapon close by.
 bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
     constexpr float closeBy = 200;
     int32_t& flags = entity.actorFlags;
@@ -86,7 +88,8 @@ bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const 
     if (!helper) return false;
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
-    const bool hides = Decisions().StayHiddenFrom(entity, &enemy);
+    const bool hasComeForHim = entity.spawnOptions & CharacterOption::ComesForPlayer;
+    const bool hides = !hasComeForHim && Decisions().StayHiddenFrom(entity, &enemy);
     if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reactionDelay);
     return true;
 }
