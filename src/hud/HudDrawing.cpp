@@ -113,19 +113,20 @@ void HudController::DrawLines(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     if (const Character* player = Player(); player && !player->IsAlive())
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
-    if (!IsFilmRunning()) {
+    const bool isInventoryOpen = inventoryScreen.IsOpen();
+    if (!IsFilmRunning() && !isInventoryOpen) {
         takenItems.Draw(painter);
         talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
-    if (!prompt.empty() && !inventoryScreen.IsOpen()) DrawPrompt(painter, prompt, promptFade.Alpha());
-    DrawTitle(painter, titleText.Text(), TitleAlpha());
+    if (!prompt.empty() && !isInventoryOpen) DrawPrompt(painter, prompt, promptFade.Alpha());
+    if (!isInventoryOpen) DrawTitle(painter, titleText.Text(), TitleAlpha());
     painter.Draw(
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
     painter.Draw(savedText.Text(), {UiStyle::Margin, UiStyle::Margin, 400, 40},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()), TextAlign::Left));
-    if (IsInShop() && !inventoryScreen.IsOpen()) DrawShop(painter, shopReadout);
+    if (IsInShop() && !isInventoryOpen) DrawShop(painter, shopReadout);
     skipPrompt.Draw(painter);
     weaponWheel.Draw(painter);
     talkPanel.Draw(painter);
