@@ -11,7 +11,7 @@ namespace {
 constexpr OwnWords People[] = {
     {Person::Krell, Saying::OfKrell, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
     {Person::Voss, Saying::OfVoss, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
-    {Person::Kade, Saying::OfKade, {6, 10}, {2, 4}, {}, {10}, {}},
+    {Person::Kade, Saying::OfKade, {6, 10}, {3, 3}, {0, 2}, {10}, {}},
     {Person::Ild, Saying::OfIld, {6, 10}, {2, 4}, {0, 2}, {10}, {11}},
     {Person::Malk, Saying::OfMalk, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
     {Person::Kesh, Saying::OfKesh, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
