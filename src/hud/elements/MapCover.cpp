@@ -53,6 +53,15 @@ static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     }
 }
 
+// Some maps have their own, the others that of their chapter.
+static std::shared_ptr<engine::Texture2D> PictureFor(const std::string& map) {
+    const auto find = [](const std::string& name) {
+        return engine::Resources::Load<engine::Texture2D>("ui/cover_" + name);
+    };
+    auto picture = find(map);
+    return picture ? picture : find(PartOfGame(map));
+}
+
 // The dimmed picture fills the canvas, whatever its proportions.
 static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D> picture) {
     const Rect canvas = painter.Canvas();
@@ -90,7 +99,7 @@ void MapCover::Draw(Painter& painter) const {
     if (IsShown()) {
         const Painter::Layer fading(painter, fade.Alpha());
         const std::string& map = Game().targetMapName;
-        picture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOfGame(map));
+        picture = PictureFor(map);
         DrawCoverPicture(painter, picture);
         return DrawCover(painter, map);
     }
