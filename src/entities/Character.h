@@ -37,6 +37,14 @@ enum Index : int32_t {
 };
 } // namespace MoveRole
 
+// What is heard of a character in a step. The first two count on by the kind of surface underfoot, 0 to 8.
+namespace StepEvent {
+inline constexpr int32_t Footstep = 2;
+inline constexpr int32_t Landing = 11;
+inline constexpr int32_t HardLanding = 20;
+inline constexpr int32_t VeryHardLanding = 21;
+} // namespace StepEvent
+
 namespace ActorFlag {
 inline constexpr int32_t StaysWhenFacing = 0x1; // takes no step toward whom it faces, but may step aside
 inline constexpr int32_t SaysNothing = 0x4;     // shocked by fire, or kept quiet by the story
@@ -104,7 +112,9 @@ public:
     int32_t actorFlags = 0;     // ActorFlag
     int32_t relationPlace = -1; // place in the table of relations; -1: none
     int32_t voiceSet = 0;       // VoiceSet
-    float scale = 1;            // how much larger than its model
+    int32_t temperament = 0;    // from 1, timid, to 7, fearless
+    int32_t money = 0;
+    float scale = 1; // how much larger than its model
     int32_t modelVariant = 0;
     int32_t skinVariant = 0;
     std::string skinNames;  // its clothes
@@ -118,9 +128,11 @@ public:
     float standHeight = 0;                            // top of the box when upright
     float pauseUntil = 0;                             // it stands there so long, unless it fights
     float desiredYaw = 0;
+    float turnSpeed = 0;
 
     // --- Whom it deals with
     CharacterRef enemy;
+    CharacterRef killer;
     CharacterRef leader; // whom a companion follows
     CharacterRef talkPartner;
     EntityRef turnsTo; // whom it faces for a while, and since when
@@ -143,6 +155,7 @@ public:
     EntityRef awaitedMover; // a lift or door
     std::string alarmLabel; // where it runs when it meets an enemy
     std::string postLabel;
+    std::string combatLabel; // where it goes when a fight begins
     std::string pendingCombatLabel;
     std::string deathLabel;
     int32_t noRouteCount = 0;
@@ -165,6 +178,7 @@ public:
     int32_t bulletDamage = 0;
     float fireHeat = 0;
     float reactionDelay = 0;
+    float joinDelay = 0; // seconds until it takes over a quarrel of its group
     float holdUntil = 0; // takes no cover
     float crouchesUntil = 0;
     float lastActivityTime = 0;
@@ -177,6 +191,8 @@ public:
     float talkSearchTime = 0;
     Vector3 lastFootstepPosition;
     float lastFootstepTime = 0;
+    int32_t groundSurfaceKind = 0;
+    int32_t stepEvent = 0; // StepEvent of this step
     float noiseUntil = 0;
     Vector3 noisePlace;
     Vector3 noiseAngles;
@@ -186,6 +202,10 @@ public:
     int32_t shatterHealth = 0;
     int32_t deathCause = 0;
     float painDebounceUntil = 0;
+    int32_t healthTriggerLevel = 0; // below it, what bears the label is used
+    std::string healthTriggerLabel;
+    float burnTime = 0; // 0: not on fire; below 0: about to catch it
+    EntityRef burner;
     float burnEffectDelay = 0;
     int32_t regenCounter = 0; // steps since it got a point of health back
     float liquidDamageUntil = 0;
@@ -261,6 +281,11 @@ inline Character* CharacterRef::Get() const {
 inline bool Follows(const Entity& follower, const Entity& other) {
     const Character* character = follower.AsCharacter();
     return character && character->leader == &other;
+}
+
+inline bool IsBurning(const Entity& entity) {
+    const Character* character = entity.AsCharacter();
+    return character && character->burnTime > 0;
 }
 
 // None for nobody, and for everything that is no character.

@@ -4,7 +4,6 @@
 #include "entities/EntityRef.h"
 #include "entities/LiquidLevel.h"
 #include "entities/ModelSlot.h"
-#include "entities/MovePlan.h"
 #include "entities/NearLights.h"
 #include "foundation/Vector.h"
 
@@ -77,6 +76,7 @@ inline constexpr int32_t StaysLevel = 0x8000;   // climbs no steps
 inline constexpr int32_t IsUrgent = 0x10000;    // whoever is in a hurry runs faster toward it
 // Its blood has run out. A load doesn't bring blood back, so it runs anew then.
 inline constexpr int32_t LiesInBlood = 0x20000;
+inline constexpr int32_t SmallAnimal = 0x40000; // the level holds it back where it holds back people
 } // namespace StateFlag
 
 // What the player's use button does to an entity.
@@ -84,14 +84,6 @@ namespace InteractFlag {
 inline constexpr int32_t TakesUseButton = 1;
 inline constexpr int32_t Used = 2; // passed on along a chain of uses
 } // namespace InteractFlag
-
-// One-shot events; the first two count on by the kind of surface underfoot, 0 to 8.
-namespace EntityEvent {
-inline constexpr int32_t Footstep = 2;
-inline constexpr int32_t Landing = 11;
-inline constexpr int32_t HardLanding = 20;
-inline constexpr int32_t VeryHardLanding = 21;
-} // namespace EntityEvent
 
 namespace DamageMode {
 enum : int32_t { None, Takes, DrawsAim };
@@ -181,15 +173,11 @@ public:
     std::string targetLabel; // whom this one uses when it fires
     std::string removeLabel; // whom it frees then
     std::string teamLabel;
-    std::string pathLabel;
-    std::string combatLabel;
+    std::string pathLabel; // of a point that people and lifts go to: whom it uses when they arrive
     std::string givenName; // the level's word: who somebody is, what sounds there
-    std::string storyStep;
-    std::string materialName;
-    std::string message;
-    std::string prompt; // what the player reads before it, a text of the interface; empty: as before all of its kind
-    std::string targetMapName;
-    std::string dropItemName;
+    std::string message;   // to the player when it uses its targets
+    std::string prompt;    // what the player reads before it, a text of the interface; empty: as before all of its kind
+    std::string dropItemName;               // what it leaves when it breaks or dies
     std::shared_ptr<const MapKeys> mapKeys; // the map block it came from, kept for saves
     int32_t spawnOptions = 0;
 
@@ -228,10 +216,7 @@ public:
     NearLights nearLights;
     static constexpr Vector3 NotSampled{-99999, -99999, -99999};
     Vector3 lightSamplePosition = NotSampled;
-    bool allowLitGlow = false;
-    int32_t lightRadius = 0;
-    Vector3 colour;    // of its light
-    int32_t style = 0; // of its light: how that flickers
+    int32_t lightStyle = 0; // of a lamp: how it flickers
 
     // --- Motion
     MoveKind moveKind = MoveKind::None;
@@ -240,18 +225,15 @@ public:
     Vector3 angularVelocity;
     float gravityScale = 1;
     int32_t mass = 0;
-    float turnSpeed = 0;
     EntityRef standingOn;
     int32_t standingOnLinkCount = 0;
     int32_t liquidKind = 0;
     int32_t liquidLevel = LiquidLevel::Dry;
-    int32_t groundSurfaceKind = 0;
     float lastGroundedTime = 0;
     bool alignsToGround = false;
     bool tiltPending = false;
     bool draggable = false;
     bool beingPushed = false;
-    int32_t stopsAtWalkerClips = 0;
     RouteState routeState;
 
     // --- What it answers to, and clocks
@@ -259,68 +241,37 @@ public:
     float thinkDueTime = 0;        // 0: never
     bool answersTouch = false;
     bool answersUse = false;
-    float timeStamp = 0;
-    float debounceUntil = 0;
-    float waitTime = 0;
-    float delay = 0;
-    float interval = 0;
-    float duration = 0;
-    int32_t countdown = 0;
-    int32_t eventNumber = 0; // one-shot event of this step
+    float delay = 0;    // seconds before it uses its targets
+    float waitTime = 0; // seconds before it does its work again, or until whoever came here goes on
 
     // --- Life and damage
     float health = 0; // from 1 on it lives
     float maxHealth = 0;
     int32_t deathState = DeathState::Alive;
     int32_t damageMode = DamageMode::None;
-    int32_t damage = 0;
-    float effectRadius = 0;
-    bool noKnockback = false;
-    float burnTime = 0; // 0: not on fire; below 0: about to catch it
-    EntityRef burner;
-    int32_t healthTriggerLevel = 0; // below it, what bears the label is used
-    std::string healthTriggerLabel;
+    int32_t damage = 0; // to whom it hits, crushes or burns; the strength of its explosion
 
     // --- Sound and speech
     SoundEventId loopSoundEvent;
     std::shared_ptr<SoundInstance> loopSoundInstance;
     std::shared_ptr<SoundInstance> voiceSoundInstance;
-    SoundEventId fireSoundEvent;
-    float volume = 0;
-    float soundDistance = 0;
-    int32_t soundSet = 0;
+    SoundEventId messageSound;
 
     // --- Relations to other entities
     EntityRef ownerEntity; // who owns or launched it; their moves ignore each other
-    EntityRef targetEntity;
-    EntityRef firedBy;
     EntityRef teamNext;
     EntityRef teamLeader;
-    EntityRef attachedEntity;
-    EntityRef linkedEntity;
 
-    // --- Movers
-    float moveSpeed = 0, moveAcceleration = 0, moveDeceleration = 0;
-    Vector3 moveDirection;
-    MovePlan movePlan;
-    Vector3 rotation;       // degrees that a way or an effect turns by
-    int32_t rideHeight = 0; // above the lift that it travels with
-
-    // --- Items, props and films
-    const ItemDef* item = nullptr;
-    int32_t count = 0;
-    int32_t effectSize = 0;                         // of its explosion, fire, burst or rain
-    int32_t detailOption = 0;                       // not 0: a command can hide it
+    // --- What the player's hand finds
+    int32_t interactFlags = 0;
     static constexpr int32_t LockedWithoutKey = -1; // a lockCode: only the story opens it
     int32_t lockCode = 0;
-    int32_t money = 0;
-    int32_t interactFlags = 0;
 
     // --- What characters read of others
     int32_t side = 0;
-    int32_t temperament = 0;
     int32_t eyeHeight = 0;
-    int32_t postRadius = 0;
+    float nearEnough = 0;   // how close to it somebody comes who goes there; 0: as usual
+    int32_t postRadius = 0; // how far from it a guard leaves his post
 
     // What the game keeps of the player. Everybody has such a record, but only his is ever filled.
     PlayerRecord& Record();
@@ -389,10 +340,12 @@ public:
     // When the world frees it.
     virtual void OnFreed() {}
     virtual bool IsDoor() const { return false; }
-    virtual bool StopsAtLargeThings() const { return false; } // a mover: it doesn't try to shove them
-    virtual bool OpensByHand() const { return false; }        // a door, but no bridge
-    // The completion step of a mover, when it has reached its destination.
-    virtual void MoveFinished() {}
+    virtual bool OpensByHand() const { return false; } // a door, but no bridge
+    // Movers
+    virtual bool StopsAtLargeThings() const { return false; } // it doesn't try to shove them
+    virtual bool IsAtFarEnd() const { return false; }
+    virtual bool WasUsedBy(const Entity& /*user*/, float /*since*/) const { return false; }
+    virtual void BringAlong() {} // after each step: what is fixed to it
 
     // What all references to this entity share; the record may go when its slot and the references have let go of it.
     EntityLink* Link() const { return link; }

@@ -40,40 +40,18 @@ constexpr KeyRow<Entity> KeyTable[] = {
     {"removes", &Entity::removeLabel},
     {"team", &Entity::teamLabel},
     {"path_target", &Entity::pathLabel},
-    {"combat_target", &Entity::combatLabel},
-    {"speed", &Entity::moveSpeed},
-    {"acceleration", &Entity::moveAcceleration},
-    {"deceleration", &Entity::moveDeceleration},
     {"mass", &Entity::mass},
     {"health", &Entity::health, Rule::WholeNumber},
-    {"map", &Entity::targetMapName},
     {"damage", &Entity::damage},
-    {"radius", &Entity::effectRadius},
-    {"sound_set", &Entity::soundSet, Rule::Lenient},
-    {"count", &Entity::count, Rule::Lenient},
-    {"volume", &Entity::volume},
-    {"attenuation", &Entity::soundDistance},
     {"wait", &Entity::waitTime},
+    {"radius", &Entity::nearEnough},
     {"delay", &Entity::delay},
-    {"light", &Entity::lightRadius},
-    {"style", &Entity::style},
-    {"rotation", &Entity::rotation},
-    {"colour", &Entity::colour},
-    {"duration", &Entity::duration},
-    {"size", &Entity::effectSize},
-    {"money", &Entity::money},
+    {"style", &Entity::lightStyle},
     {"second_label", &Entity::secondLabel},
-    {"material", &Entity::materialName},
-    {"interval", &Entity::interval},
     {"key", &Entity::lockCode},
-    {"detail", &Entity::detailOption},
     {"side", &Entity::side},
-    {"temperament", &Entity::temperament},
     {"post_radius", &Entity::postRadius},
     {"name", &Entity::givenName},
-    {"story_step", &Entity::storyStep},
-    {"health_below", &Entity::healthTriggerLevel},
-    {"health_target", &Entity::healthTriggerLabel},
 };
 
 constexpr KeyRow<Character> KeysOfCharacters[] = {
@@ -92,16 +70,24 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
     {"bullet_damage", &Character::bulletDamage},
     {"clothes", &Character::skinNames},
     {"reaction_delay", &Character::reactionDelay},
+    {"combat_target", &Character::combatLabel},
+    {"money", &Character::money},
+    {"temperament", &Character::temperament},
+    {"health_below", &Character::healthTriggerLevel},
+    {"health_target", &Character::healthTriggerLabel},
+    {"interval", &Character::joinDelay},
 };
 
 // What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
+// clang-format off
 constexpr std::string_view KeysOfSomeKinds[] = {
-    "camera_angles", "camera_place", "chapter",      "drift",        "drift_along_view",
-    "enemies_of",    "flag",         "from",         "halo",         "halo_size",
-    "item",          "most",         "pause",        "puff_size",    "random",
-    "shop",          "sky",          "sky_axis",     "sky_rotation", "sound",
-    "strength",      "turns_by",     "travel_inset", "until",        "view",
+    "acceleration", "attenuation", "camera_angles", "camera_place", "chapter", "colour", "count", "deceleration",
+    "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
+    "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "sky",
+    "sky_axis", "sky_rotation", "sound", "sound_set", "speed", "story_step", "strength", "travel_inset", "turns_by",
+    "until", "view", "volume",
 };
+// clang-format on
 
 template <class Value> void Store(Value& field, std::string_view text, Rule) {
     ReadMapValue(text, field);

@@ -67,5 +67,10 @@ struct KindRow {
 
 std::span<const KindRow> AllKinds(); // by number
 const KindRow* FindKind(int32_t kind);
+// An item that lies about until the player takes it.
+inline bool IsPickup(int32_t kind) {
+    const KindRow* row = FindKind(kind);
+    return row && row->makers.dropped;
+}
 // The name in lower case.
 const KindRow* FindKindByName(std::string_view name);

@@ -118,7 +118,7 @@ static void EndStep() {
     PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
     Sound().FollowEntities();
-    World().PlayEntityEvent(player);
+    World().PlayStep(player);
     if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());
 }
 

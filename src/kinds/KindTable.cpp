@@ -7,6 +7,7 @@
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/markers/RoutePoint.h"
+#include "characters/markers/TerritoryBorder.h"
 #include "characters/sidearm/Thug.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/Debris.h"

@@ -199,7 +199,7 @@ void PlayerEntity::ClimbAnimation() {
 
     float now = Level().levelTime;
     if (lastFootstepTime < now - rungPause) {
-        eventNumber = EntityEvent::Footstep + grateSurface;
+        stepEvent = StepEvent::Footstep + grateSurface;
         lastFootstepTime = now;
     }
     if (frame < Ladder.first || frame > Ladder.last) {

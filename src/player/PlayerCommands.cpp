@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "objects/trader/Trader.h"
@@ -155,7 +156,8 @@ void PlayerCommands::KillSelf(PlayerEntity& player) {
 
 void PlayerCommands::SetPropsHidden(bool hide) {
     for (Entity* prop : ActiveEntities()) {
-        if (!(prop->worldFlags & WorldFlag::OwnSurface) || prop->detailOption == 0) continue;
+        const bool isDetail = prop->mapKeys && prop->mapKeys->Int("detail") != 0;
+        if (!(prop->worldFlags & WorldFlag::OwnSurface) || !isDetail) continue;
         prop->worldFlags = hide ? prop->worldFlags | WorldFlag::Hidden : prop->worldFlags & ~WorldFlag::Hidden;
         prop->collisionKind = hide ? CollisionKind::None : prop->spawnCollisionKind;
     }

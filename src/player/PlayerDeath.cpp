@@ -61,7 +61,7 @@ void PlayerEntity::Die(const Hit& hit) {
     pointedEnemy = nullptr;
     renderFlags = 0;
     if (hit.damage >= shatteringDamage && health < shatteredHealth && hit.inflictor && !hit.inflictor->isPlayer)
-        Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
+        Damage().ShatterBody(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isFirstDeath) StartDeathAnimation();
     deathState = DeathState::Dead;
     Collision().LinkEntity(*this);

@@ -262,7 +262,7 @@ void PlayerEntity::ApplyFallingDamage() {
     float now = Level().levelTime;
     if (impact < heavyImpact) {
         if (now - lastFootstepTime < sameStep && now >= lastFootstepTime) return;
-        eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+        stepEvent = StepEvent::Footstep + groundSurfaceKind;
         lastFootstepTime = now;
         return;
     }
@@ -270,10 +270,10 @@ void PlayerEntity::ApplyFallingDamage() {
     record.fallValue = std::min(impact * 0.5f, 40.0f);
     record.fallTime = now + LandingDuration;
     if (impact <= hurtingImpact) {
-        eventNumber = EntityEvent::Landing + groundSurfaceKind;
+        stepEvent = StepEvent::Landing + groundSurfaceKind;
         return;
     }
-    if (IsAlive()) eventNumber = impact >= veryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
+    if (IsAlive()) stepEvent = impact >= veryHardImpact ? StepEvent::VeryHardLanding : StepEvent::HardLanding;
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,

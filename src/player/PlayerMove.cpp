@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
+void PlayerMove::Run(PlayerCommandState& commandState, Character& character) {
     moving = &commandState;
-    player = &entity;
+    player = &character;
     moving->touchCount = 0;
     moving->viewHeight = 0;
     moving->groundEntity = nullptr;

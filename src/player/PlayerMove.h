@@ -12,6 +12,7 @@
 
 class CollisionWorld;
 class Character;
+class Character;
 class Entity;
 
 // What goes into the movement of one command and what comes out of it.
@@ -38,7 +39,7 @@ class PlayerMove {
 public:
     explicit PlayerMove(CollisionWorld& world) : world(world) {}
 
-    void Run(PlayerCommandState& commandState, Entity& entity);
+    void Run(PlayerCommandState& commandState, Character& character);
 
 private:
     // The working state of the running command.
@@ -94,7 +95,7 @@ private:
     bool HasFlag(int32_t flag) const { return (moving->state.flags & flag) != 0; }
 
     CollisionWorld& world;
-    Entity* player = nullptr;
+    Character* player = nullptr;
     PlayerCommandState* moving = nullptr;
     // Where he has slipped past something since he went this way.
     std::vector<Vector3> slips;

@@ -156,9 +156,9 @@ void PlayerEntity::SwayWeapon() {
 void PlayerEntity::UpdateFootstepEvent() {
     constexpr float quietSpeed = 90;
     float now = Level().levelTime;
-    if (eventNumber != 0 || !standingOn || xySpeed <= quietSpeed) return;
+    if (stepEvent != 0 || !standingOn || xySpeed <= quietSpeed) return;
     if (now - xySpeed / 512 <= lastFootstepTime) return;
-    eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+    stepEvent = StepEvent::Footstep + groundSurfaceKind;
     lastFootstepTime = now;
 }
 

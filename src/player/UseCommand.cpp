@@ -26,6 +26,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
+#include <utility>
 
 // What the use button does when no character is being looked at.
 
@@ -119,12 +120,11 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 // The money that a dead character carried.
 void Loot(PlayerEntity& player, const Gaze& gaze) {
     PlayerRecord& record = player.Record();
-    Entity& body = *gaze.Look(Gaze::Reach, ContentMask::Shot).entity;
+    Character* body = gaze.Look(Gaze::Reach, ContentMask::Shot).entity->AsCharacter();
     bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    if (!isCrouched || body.money <= 0 || body.IsAlive()) return;
+    if (!isCrouched || !body || body->money <= 0 || body->IsAlive()) return;
 
-    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, body.money);
-    body.money = 0;
+    ItemTable::Find(ItemIndex::LooseChange)->GiveTo(player, std::exchange(body->money, 0));
     Sound().Play(ItemSound::Money, &player);
     ItemTable::Find(ItemIndex::LooseChange)->Announce(player);
 }

@@ -14,9 +14,7 @@
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
-ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, keys) {
-    count = 0;
-}
+ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, keys) {}
 
 void ErrandSpot::Expect(Character& visitor) {
     stateFlags |= StateFlag::DrawsRunners | StateFlag::KeepsWalkers; // also for somebody who stands close by
@@ -25,7 +23,7 @@ void ErrandSpot::Expect(Character& visitor) {
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, count, stateFlags, think, thinkDueTime);
+    saved.Record(kindId, step, stateFlags, think, thinkDueTime);
 }
 
 // --- The bell spot
@@ -39,25 +37,25 @@ void BellSpot::Think() {
     constexpr float beginningDistance = 128;
     enum Step { Waiting, Speaking, FirstComes, AllCome };
     Character* speaker = Story().FindCharacter(Person::Aldous);
-    if (!speaker || count == AllCome) return;
-    if (count == Waiting) {
-        count = Speaking;
+    if (!speaker || step == AllCome) return;
+    if (step == Waiting) {
+        step = Speaking;
         StoryTalk(*speaker).Say(Saying::AldousThanks);
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);
 
     Character* first = Story().FindCharacter(Person::Maud);
     Character* second = Story().FindCharacter(Person::Odo);
-    if (count == Speaking) {
+    if (step == Speaking) {
         StartRole(*speaker, MoveRole::StoryWalk);
         speaker->actorFlags &= ~ActorFlag::Talks;
         if (!first) return;
         SendHere(*first, *this);
-        count = FirstComes;
+        step = FirstComes;
         ScheduleThink<&BellSpot::Think>(2);
     } else if (second) {
         SendHere(*second, first ? *first : *speaker);
-        count = AllCome;
+        step = AllCome;
     }
 }
 
@@ -96,17 +94,17 @@ void ForemanSpot::Think() {
     enum Step { Coming, Surrounded, SeesIt };
     Character* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
-    if (count == Coming) {
+    if (step == Coming) {
         if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
-        count = Surrounded;
+        step = Surrounded;
         StartRole(*victim, MoveRole::StoryCrouch);
         victim->actorFlags &= ~ActorFlag::Talks;
     }
     const bool isAttacked = SetHelpersOn(*victim);
-    if (count != Surrounded) {
+    if (step != Surrounded) {
         ++secondsEndured;
     } else if (!VoiceLineBank::IsSpeaking(*victim)) {
-        count = SeesIt;
+        step = SeesIt;
         if (isAttacked) StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
     if (isAttacked && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
@@ -116,5 +114,5 @@ void ForemanSpot::Think() {
 }
 
 void ForemanSpot::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, count, stateFlags, think, thinkDueTime, secondsEndured);
+    saved.Record(Kind, step, stateFlags, think, thinkDueTime, secondsEndured);
 }

@@ -13,6 +13,9 @@ public:
     virtual void Expect(Character& visitor);
 
     void ListSaved(SavedFields& saved) override;
+
+protected:
+    int32_t step = 0; // of its scene
 };
 
 // Novice Aldous has the money; the bellringers come for it, Maud first.

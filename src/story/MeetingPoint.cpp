@@ -6,6 +6,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -30,7 +31,7 @@ constexpr Stage Stages[] = {
 
 } // namespace
 
-MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(Kind, keys) {
+MeetingPoint::MeetingPoint(const MapKeys& keys) : FloorPoint(Kind, keys), restTime(keys.Float("speed")) {
     stateFlags |= StateFlag::KeepsWalkers | StateFlag::DrawsRunners;
     Rearm();
 }
@@ -69,9 +70,9 @@ void MeetingPoint::ReleaseCharacters() {
         character.actorFlags |= ActorFlag::Talks;
         if (character.walkTarget != this) return;
         character.walkTarget = nullptr;
-        if (!character.enemy) character.pauseUntil = Level().levelTime + RestTime();
+        if (!character.enemy) character.pauseUntil = Level().levelTime + restTime;
     });
-    ScheduleThink<&MeetingPoint::Rearm>(RestTime());
+    ScheduleThink<&MeetingPoint::Rearm>(restTime);
 }
 
 void MeetingPoint::Save(SaveRecordGroup& group) {
@@ -80,7 +81,7 @@ void MeetingPoint::Save(SaveRecordGroup& group) {
     bool plays = stages && stages->isActive;
     group.AddRecord(
         {.id = Kind,
-         .ints = {NumberOfThink(think), plays ? stages->count : -1, plays ? stages->GetTimelinePosition() : -1},
+         .ints = {NumberOfThink(think), plays ? stages->NextStage() : -1, plays ? stages->GetTimelinePosition() : -1},
          .floats = {thinkDueTime, callEndTime, plays ? stages->thinkDueTime : -1}});
 }
 
@@ -112,25 +113,25 @@ CallSounds::CallSounds() {
 
 void CallSounds::Think() {
     if (sound) sound->Stop();
-    if (count >= static_cast<int32_t>(std::size(Stages))) return World().Free(*this);
+    if (stage >= static_cast<int32_t>(std::size(Stages))) return World().Free(*this);
     PlayStage();
-    ScheduleThink<&CallSounds::Think>(Stages[count++].seconds);
+    ScheduleThink<&CallSounds::Think>(Stages[stage++].seconds);
 }
 
 void CallSounds::PlayStage() {
     constexpr float range = 120;
-    sound = Sound().Play(Stages[count].sound, this, {.distance = range, .throughWalls = true});
+    sound = Sound().Play(Stages[stage].sound, this, {.distance = range, .throughWalls = true});
 }
 
 int32_t CallSounds::GetTimelinePosition() const {
     return sound ? sound->GetTimelinePosition() : -1;
 }
 
-void CallSounds::ResumeAt(int32_t stage, float nextTime, int32_t milliseconds) {
-    if (stage < 1 || stage > static_cast<int32_t>(std::size(Stages))) return;
-    count = stage - 1;
+void CallSounds::ResumeAt(int32_t next, float nextTime, int32_t milliseconds) {
+    if (next < 1 || next > static_cast<int32_t>(std::size(Stages))) return;
+    stage = next - 1;
     PlayStage();
     if (sound && milliseconds >= 0) sound->SetTimelinePosition(milliseconds);
-    count = stage;
+    stage = next;
     thinkDueTime = nextTime;
 }

@@ -26,8 +26,7 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 private:
-    float RestTime() const { return moveSpeed; }
-
+    float restTime = 0; // between two calls
     float callEndTime = 0;
     EntityRef soundStages;
 };
@@ -40,11 +39,13 @@ public:
     CallSounds();
     void Think();
 
+    int32_t NextStage() const { return stage; }
     int32_t GetTimelinePosition() const;
-    void ResumeAt(int32_t stage, float nextTime, int32_t milliseconds);
+    void ResumeAt(int32_t next, float nextTime, int32_t milliseconds);
 
 private:
     void PlayStage();
 
+    int32_t stage = 0; // the next one
     std::shared_ptr<SoundInstance> sound;
 };

@@ -55,7 +55,6 @@ void LastWords::Think() {
 JournalSign::JournalSign() {
     constexpr int32_t brightest = 255;
     kindId = Kind;
-    countdown = 315;
     Level().journalSignBrightness = brightest;
     ScheduleThink<&JournalSign::Think>(0.1f);
 }
@@ -63,12 +62,12 @@ JournalSign::JournalSign() {
 void JournalSign::Think() {
     constexpr int32_t fadingSteps = 15, fadePerStep = 17;
     int32_t& brightness = Level().journalSignBrightness;
-    if (brightness == 0 || countdown == 0) {
+    if (brightness == 0 || thinksLeft == 0) {
         brightness = 0;
         return World().Free(*this);
     }
-    if (countdown <= fadingSteps) brightness = countdown * fadePerStep;
-    --countdown;
+    if (thinksLeft <= fadingSteps) brightness = thinksLeft * fadePerStep;
+    --thinksLeft;
     ScheduleThink<&JournalSign::Think>(0.1f);
 }
 

@@ -32,6 +32,9 @@ public:
 
     JournalSign();
     void Think();
+
+private:
+    int32_t thinksLeft = 315;
 };
 
 // Pilot Ansel gets up and goes to its goal.

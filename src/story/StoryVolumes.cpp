@@ -18,10 +18,7 @@
 
 StoryVolume::StoryVolume(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
-    collisionKind = CollisionKind::Trigger;
-    answersTouch = true;
-    worldFlags |= WorldFlag::Hidden;
-    SetBrushModel(*this, modelName);
+    BecomeVolume(*this);
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
@@ -98,20 +95,20 @@ void FusePlace::Touch(Entity* other, const Contact& contact) {
 // --- SilentSide
 
 SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(Kind, keys) {
-    moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
+    front = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
 void SilentSide::Touch(Entity* other, const Contact&) {
-    constexpr int32_t front = FjordFlag::BeyondSilentLine, behind = FjordFlag::BehindSilentLine;
+    constexpr int32_t beyond = FjordFlag::BeyondSilentLine, behind = FjordFlag::BehindSilentLine;
     Character* player = other->AsPlayer();
     if (!player) return;
     player->borderCrossedAt = Level().levelTime;
     Vector3 way = player->position - Middle();
     way.z = 0;
-    bool isInFront = Dot(way, moveDirection) > 0;
-    Story().SetStoryFlag(*player, isInFront ? front : behind);
+    bool isInFront = Dot(way, front) > 0;
+    Story().SetStoryFlag(*player, isInFront ? beyond : behind);
     // The next crossing is news again.
-    StoryProgress::ForgetFlags(*player, isInFront ? behind : front);
+    StoryProgress::ForgetFlags(*player, isInFront ? behind : beyond);
     if (isInFront) Story().SetStoryFlag(*player, FjordFlag::CrossedSilentLine);
 }
 

@@ -54,6 +54,9 @@ public:
 
     SilentSide(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    Vector3 front; // the way there
 };
 
 // Leaves the touch to the story of the chapter.

@@ -13,4 +13,7 @@ public:
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    EntityRef firedBy;
 };

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
 #include "assets/sounds/ThingSounds.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
@@ -55,24 +56,25 @@ private:
 
 void EntityWorld::RunEntity(Entity& entity) {
     Physics().Run(entity);
-    PlayEntityEvent(entity);
+    if (Character* character = entity.AsCharacter()) PlayStep(*character);
 }
 
-void EntityWorld::PlayEntityEvent(Entity& entity) {
+void EntityWorld::PlayStep(Character& character) {
     constexpr int32_t lastEvent = 23;
     using namespace StepSound;
     constexpr int32_t footsteps[] = {Stone, Cloth, Soil, Metal, Grate, SheetMetal, Glass, Wood, Water}; // by surface
     constexpr float runningSpeed = 250, walkingVolume = 0.63f;
-    int32_t event = std::exchange(entity.eventNumber, 0);
-    if (event < 0 || event > lastEvent) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);
-    if (event < EntityEvent::Footstep || event > EntityEvent::VeryHardLanding) return;
-    const bool isLanding = event >= EntityEvent::Landing;
-    const int32_t surface = event >= EntityEvent::HardLanding
-                                ? entity.groundSurfaceKind
-                                : event - (isLanding ? EntityEvent::Landing : EntityEvent::Footstep);
-    auto step = Sound().Play(footsteps[surface], &entity);
-    if (isLanding) Sound().Play(ThingSound::Topple, &entity);
-    else if (step && Length(entity.velocity) < runningSpeed) step->SetVolume(walkingVolume);
+    int32_t event = std::exchange(character.stepEvent, 0);
+    if (event < 0 || event > lastEvent)
+        LogError("an entity of kind {} has the unknown event {}", character.kindId, event);
+    if (event < StepEvent::Footstep || event > StepEvent::VeryHardLanding) return;
+    const bool isLanding = event >= StepEvent::Landing;
+    const int32_t surface = event >= StepEvent::HardLanding
+                                ? character.groundSurfaceKind
+                                : event - (isLanding ? StepEvent::Landing : StepEvent::Footstep);
+    auto step = Sound().Play(footsteps[surface], &character);
+    if (isLanding) Sound().Play(ThingSound::Topple, &character);
+    else if (step && Length(character.velocity) < runningSpeed) step->SetVolume(walkingVolume);
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {
@@ -102,7 +104,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     }
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
-        if (user.fireSoundEvent.IsSet()) Sound().Play(user.fireSoundEvent, activator);
+        if (user.messageSound.IsSet()) Sound().Play(user.messageSound, activator);
         if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
     }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
@@ -127,10 +129,10 @@ void EntityWorld::TouchTriggers(Entity& entity) {
         if (trigger->isActive) trigger->BeTouched(&entity);
 }
 
-void EntityWorld::SetMoveDirection(Vector3& angles, Vector3& moveDirection) {
+Vector3 EntityWorld::TakeDirection(Vector3& angles) {
     constexpr Vector3 up{0, -1, 0}, down{0, -2, 0}; // what stands for these in a map
-    if (angles == up) moveDirection = {0, 0, 1};
-    else if (angles == down) moveDirection = {0, 0, -1};
-    else moveDirection = GameMath::AnglesToAxes(angles).forward;
-    angles = {};
+    const Vector3 written = std::exchange(angles, {});
+    if (written == up) return {0, 0, 1};
+    if (written == down) return {0, 0, -1};
+    return GameMath::AnglesToAxes(written).forward;
 }

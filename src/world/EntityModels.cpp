@@ -92,3 +92,10 @@ void SetBrushModel(Entity& entity, std::string_view name) {
     }
     Collision().LinkEntity(entity);
 }
+
+void BecomeVolume(Entity& entity) {
+    entity.collisionKind = CollisionKind::Trigger;
+    entity.worldFlags |= WorldFlag::Hidden;
+    entity.answersTouch = true;
+    SetBrushModel(entity, entity.modelName);
+}

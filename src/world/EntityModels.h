@@ -36,3 +36,5 @@ float AimSlopeOf(const Entity& entity);
 
 // One of the map's own brush models ("*12"), with its box and its place in the world.
 void SetBrushModel(Entity& entity, std::string_view name);
+// An unseen box in the shape of its brush model, which answers touches.
+void BecomeVolume(Entity& entity);

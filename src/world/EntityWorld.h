@@ -59,16 +59,16 @@ public:
     // Takes in one that comes from another level.
     Entity* Adopt(std::unique_ptr<Entity> entity);
 
-    // --- One step of one entity: movement, think and event
+    // --- One step of one entity: movement, think and footsteps
     void RunEntity(Entity& entity);
-    void PlayEntityEvent(Entity& entity);
+    void PlayStep(Character& character);
 
     // --- What entities do to each other
     // Frees and uses the entities that the user's labels name, after its delay.
     void UseTargets(Entity& user, Entity* activator);
     void TouchTriggers(Entity& entity);
-    // A mover's map angles name its direction; they are used up by it.
-    static void SetMoveDirection(Vector3& angles, Vector3& moveDirection);
+    // The angles that a map gives a mover or a push name its direction, and are used up by it.
+    static Vector3 TakeDirection(Vector3& angles);
 
     // --- A whole level
     void SpawnMapEntities(std::span<const std::byte> entityText);

@@ -48,7 +48,8 @@ protected:
 
     static Entity* Find(int item) {
         for (Entity* entity : ActiveEntities())
-            if (entity->item && entity->item->index == item) return entity;
+            if (const auto* pickup = dynamic_cast<ItemPickup*>(entity); pickup && pickup->item->index == item)
+                return entity;
         return nullptr;
     }
     void WalkOver(const Entity& pickup) {
@@ -112,8 +113,7 @@ TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
 
 TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     player.position = {0, 200, 24};
-    Entity* money = World().CreateItemEntity(player, "loose_change");
-    money->money = 40;
+    static_cast<ItemPickup*>(World().CreateItemEntity(player, "loose_change"))->money = 40;
     BoxLevel::RunSteps(120);
     std::map<int, Vector3> places;
     for (int item : {ItemIndex::Shells, ItemIndex::LooseChange, ItemIndex::FirstAid, ItemIndex::Bandage})

@@ -226,7 +226,7 @@ TEST(ShippedLevels, WhatStandsInALevelStaysThere) {
         const BuiltLevel level(name);
         std::vector<Placed> things;
         for (Entity* entity : ActiveEntities())
-            if (entity->moveKind == MoveKind::Step || entity->item)
+            if (entity->moveKind == MoveKind::Step || IsPickup(entity->kindId))
                 things.push_back({entity, entity->position, IsStuck(*entity)});
         for (int step = 0; step < 120; ++step)
             RunLevelStep();
@@ -235,7 +235,7 @@ TEST(ShippedLevels, WhatStandsInALevelStaysThere) {
             EXPECT_FALSE(thing.isStuck) << Describe(name, thing) << " stands in something";
             const Vector3 way = thing.entity->position - thing.place;
             EXPECT_GT(way.z, -deepestFall) << Describe(name, thing) << " falls";
-            if (!thing.entity->draggable && !thing.entity->item) continue;
+            if (!thing.entity->draggable && !IsPickup(thing.entity->kindId)) continue;
             EXPECT_LT(std::hypot(way.x, way.y), sway) << Describe(name, thing) << " moves";
         }
     }

@@ -4,6 +4,7 @@
 #include "game/flow/GameFlowController.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/audio/AudioRuntime.h"
@@ -273,7 +274,7 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     const int32_t moneyKind = FindKindByName("loose_change")->kind;
     Start("north_0");
     Player()->position = {256, 300, 30};
-    World().CreateItemEntity(*Player(), "loose_change")->money = 40;
+    static_cast<ItemPickup*>(World().CreateItemEntity(*Player(), "loose_change"))->money = 40;
     Frames(120);
     const Vector3 place = World().FindByKind(moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {
@@ -283,7 +284,7 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     const Entity* money = World().FindByKind(moneyKind);
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
-    EXPECT_EQ(money->money, 40);
+    EXPECT_EQ(static_cast<const ItemPickup*>(money)->money, 40);
 }
 
 TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {

@@ -28,9 +28,7 @@ TEST(GameStep, PeopleComeIntoAnotherLightWhereTheyStand) {
     const Entity& thug = *level.Find(Kinds::Thug);
     level.RunSeconds(1);
     ASSERT_EQ(thug.nearLights.count, 0);
-    Entity& lamp = *level.Find(Kinds::Shelter);
-    lamp.lightRadius = 300;
-    Lights().AddLamp(lamp);
+    Lights().AddLamp(level.Find(Kinds::Shelter)->position, 300, 0, {1, 1, 1});
     level.RunSeconds(1);
     EXPECT_EQ(thug.nearLights.count, 1);
 }

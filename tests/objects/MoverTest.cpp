@@ -18,8 +18,12 @@
 
 namespace {
 
+const MovePlan& PlanOf(const Entity* mover) {
+    return static_cast<const Mover*>(mover)->movePlan;
+}
+
 MoverState StateOf(const Entity* door) {
-    return door->movePlan.state;
+    return PlanOf(door).state;
 }
 
 TEST(Movers, TrainSpeedsUpAndGoesRound) {
@@ -186,7 +190,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     level.RunSeconds(0.7f);
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
-    EXPECT_EQ(button->position, button->movePlan.startPosition);
+    EXPECT_EQ(button->position, PlanOf(button).startPosition);
 }
 
 // One that comes out of its wall can't get past whoever has pressed it.
@@ -478,10 +482,10 @@ TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
                       .size = {64, 8, 96},
                       .origin = {0, 64, 0}}});
     level.RunSteps(2);
-    const float speed = level.Find(Kinds::SlidingDoor)->movePlan.speed;
+    const float speed = PlanOf(level.Find(Kinds::SlidingDoor)).speed;
     level.SaveAndLoad();
     level.RunSteps(2);
-    EXPECT_EQ(level.Find(Kinds::SlidingDoor)->movePlan.speed, speed);
+    EXPECT_EQ(PlanOf(level.Find(Kinds::SlidingDoor)).speed, speed);
     EXPECT_TRUE(level.Find(Kinds::DoorTriggerField)) << "those who come near open it as before";
 
     level.Find(Kinds::SlidingDoor)->BeUsed(nullptr, nullptr);

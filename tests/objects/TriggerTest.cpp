@@ -2,6 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
@@ -97,7 +98,7 @@ TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
                      Wall});
     EXPECT_FALSE(level.Find(AtStart));
     level.RunSeconds(0.3f);
-    EXPECT_EQ(level.Find(Kinds::Counter)->count, 1);
+    EXPECT_EQ(static_cast<Counter*>(level.Find(Kinds::Counter))->UsesLeft(), 1);
     level.SaveAndLoad();
     Entity* counter = level.Find(Kinds::Counter);
     ASSERT_TRUE(counter);
@@ -169,9 +170,10 @@ TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
 TEST(Triggers, RecordingsAreHeardEverywhere) {
     KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "talk/coal_first.snd"}}},
                      {.kind = Kinds::SoundEmitter, .keys = {{"sound", "lift_loop.snd"}}}});
+    const auto reachOf = [](const Entity* emitter) { return static_cast<const SoundEmitter*>(emitter)->Reach(); };
     const Entity* recording = level.Find(Kinds::SoundEmitter);
-    EXPECT_EQ(recording->soundDistance, 0);
-    EXPECT_GT(level.Find(Kinds::SoundEmitter, recording)->soundDistance, 0);
+    EXPECT_EQ(reachOf(recording), 0);
+    EXPECT_GT(reachOf(level.Find(Kinds::SoundEmitter, recording)), 0);
 }
 
 TEST(Triggers, WorldTellsItsLevel) {

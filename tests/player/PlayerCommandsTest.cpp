@@ -196,7 +196,7 @@ TEST_F(Commands, UseOpensADoorByItsEnd) {
 }
 
 TEST_F(Commands, LootABodyOnlyWhenCrouched) {
-    Entity& body = level.AddBox({48, 0, 24});
+    Character& body = level.AddCharacter({48, 0, 24});
     body.money = 35;
     record.lookAngles = record.viewState.viewAngles = {20, 0, 0};
     Send("interact");

@@ -1,5 +1,6 @@
 #include "player/PlayerMove.h"
 #include "engine/Time.h"
+#include "entities/Character.h"
 #include "entities/Entity.h"
 #include "support/BoxLevel.h"
 
@@ -43,7 +44,7 @@ MapSource CleftMap() {
 // A player without an entity of his own: only the movement.
 struct Walker {
     PlayerCommandState moved;
-    Entity body;
+    Character body;
 
     explicit Walker(Vector3 origin) {
         body.health = 100;

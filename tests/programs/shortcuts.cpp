@@ -6,6 +6,7 @@
 #include "entities/MapKeys.h"
 #include "mapcompiler/LevelReader.h"
 #include "objects/movers/WallSwitch.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
@@ -54,7 +55,7 @@ public:
             MapKeys({{"classname", "counter"}, {"label", name}, {"count", std::to_string(Uses)}}));
     }
 
-    bool HasComeTrue() const { return counter && counter->count != Uses; }
+    bool HasComeTrue() const { return counter && static_cast<Counter*>(counter.Get())->UsesLeft() != Uses; }
 
     void ComeTrue(PlayerEntity& player) {
         for (const EntityRef& entity : held)

@@ -16,6 +16,7 @@
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "story/films/CameraPoint.h"
 #include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/ShippedGame.h"
@@ -46,7 +47,7 @@ protected:
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {0, 0, 25};
-        level.Find(Kinds::CameraPoint)->interval = 10;
+        static_cast<CameraPoint*>(level.Find(Kinds::CameraPoint))->travelSeconds = 10;
     }
 
     KindLevel level;
@@ -109,7 +110,7 @@ TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
 }
 
 TEST_F(FilmTest, BeginsBlackAndTakesNoBreath) {
-    film.duration = 1;
+    film.fadeSeconds = 1;
     player.airUntil = Level().levelTime + 5;
     film.BeUsed(nullptr, &player);
     EXPECT_EQ(player.Record().viewState.blend.a, 1) << "also before the next step";

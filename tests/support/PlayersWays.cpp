@@ -4,6 +4,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorMover.h"
@@ -87,8 +88,9 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
         Frame(); // between two maps
     if (!::IsPlaying()) return false;
     if (map == Level().mapName) return true; // a film has brought him there
-    const Entity* exit =
-        FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
+    const Entity* exit = FindEntity([&](const Entity& entity) {
+        return entity.mapKeys && entity.mapKeys->Text("map").find(map) != std::string_view::npos;
+    });
     if (!exit) return false;
     const std::string level = map.substr(0, map.find('$'));
     const bool endsGame = level == "ending_0"; // no map

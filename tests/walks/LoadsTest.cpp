@@ -8,6 +8,7 @@
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/saves/LevelSnapshot.h"
+#include "objects/movers/Mover.h"
 #include "player/PlayerEntity.h"
 #include "story/films/Film.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -88,8 +89,10 @@ void ForgetLastMoves() {
     for (Entity* entity : ActiveEntities()) {
         if (entity->thinkDueTime != 0) continue;
         entity->think = nullptr;
-        entity->movePlan.remainingDistance = 0;
-        entity->movePlan.direction = {};
+        if (auto* mover = dynamic_cast<Mover*>(entity)) {
+            mover->movePlan.remainingDistance = 0;
+            mover->movePlan.direction = {};
+        }
     }
 }
 

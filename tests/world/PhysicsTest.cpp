@@ -313,15 +313,15 @@ TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
 
 TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     BoxLevel level;
-    Entity& body = AddWalker(level, {0, 0, 24 + Rest});
+    Character& body = AddWalker(level, {0, 0, 24 + Rest});
     body.burnTime = 3;
     Settings().applied.general.fights.debrisLevel = 0;
-    EXPECT_FALSE(Damage().ShatterEntity(body, nullptr, 70));
+    EXPECT_FALSE(Damage().ShatterBody(body, nullptr, 70));
     EXPECT_TRUE(body.isActive);
     EXPECT_EQ(body.burnTime, 3);
 
     Settings().applied.general.fights.debrisLevel = 5;
-    EXPECT_TRUE(Damage().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_TRUE(Damage().ShatterBody(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
     int chunks = 0;
     const LastPiece* head = nullptr;
@@ -335,7 +335,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
 
     Character& player = level.Player();
     player.damageMode = DamageMode::Takes;
-    EXPECT_TRUE(Damage().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(Damage().ShatterBody(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);
 }

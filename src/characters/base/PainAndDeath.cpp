@@ -3,6 +3,7 @@
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponDef.h"
 #include "entities/Character.h"
@@ -57,7 +58,7 @@ static bool IsHeavyBlow(const Hit& hit) {
 bool Actor::BeginDeath(const Hit& hit) {
     damageMode = DamageMode::Takes;
     const bool isTornApart =
-        IsHeavyBlow(hit) && Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
+        IsHeavyBlow(hit) && Damage().ShatterBody(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isTornApart || deathState == DeathState::Dead) return false;
     deathState = DeathState::Dead;
     thinkDueTime = std::min(thinkDueTime, Level().levelTime + 0.1f); // whoever was held still falls, too
@@ -67,7 +68,7 @@ bool Actor::BeginDeath(const Hit& hit) {
 void Actor::DropCarriedItem() {
     if (money < 1) return;
     Entity* pickup = World().CreateItemEntity(*this, ItemTable::Find(ItemIndex::LooseChange)->name);
-    if (pickup) pickup->money = std::exchange(money, 0);
+    if (pickup) static_cast<ItemPickup*>(pickup)->money = std::exchange(money, 0);
 }
 
 void Actor::DropItemAndFireDeathTargets() {
@@ -78,5 +79,5 @@ void Actor::DropItemAndFireDeathTargets() {
         return;
     }
     targetLabel = deathLabel;
-    World().UseTargets(*this, enemy);
+    World().UseTargets(*this, killer);
 }

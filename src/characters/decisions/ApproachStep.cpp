@@ -196,7 +196,7 @@ void ApproachStep::ApplyUrgentTargets() {
     const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
     if (goal && (!target || makesWay || (character.actorFlags & ActorFlag::ErrandComesFirst))) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
-        float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
+        float stop = goal->nearEnough != 0 ? goal->nearEnough : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
     }
     if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);

@@ -104,8 +104,8 @@ void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
         if (!member || member->deathState != DeathState::Alive || member->groupName != group) continue;
         if (!Relations().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
-        if (member->interval == 0) JoinFight(*member, enemy);
-        else if (auto* helper = World().Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
+        if (member->joinDelay == 0) JoinFight(*member, enemy);
+        else if (auto* helper = World().Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->joinDelay);
     }
 }
 

@@ -73,7 +73,7 @@ void CharacterDecisions::SendWalking(Character& character, Vector3 place, float 
     auto* target = World().Create<PlaceAside>();
     if (!target) return;
     target->Start(&character, place);
-    target->effectRadius = nearEnough;
+    target->nearEnough = nearEnough;
     character.walkTarget = target;
     character.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);

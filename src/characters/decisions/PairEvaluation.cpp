@@ -2,6 +2,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "characters/markers/TerritoryBorder.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -49,10 +50,10 @@ private:
     bool IsFightOn() const;
     void CalmComrades();
     void KeepUpQuarrel();
-    void DefendTerritory(const Entity& territory);
-    void WarnOff(const Entity& territory);
+    void DefendTerritory(const TerritoryBorder& territory);
+    void WarnOff(const TerritoryBorder& territory);
     void WarnOfTerritory();
-    bool Heeds(const Entity& territory) const;
+    bool Heeds(const TerritoryBorder& territory) const;
     void Provoke();
     void TurnAgainst();
     bool DefendsAlly() const;
@@ -96,10 +97,8 @@ void PairEvaluation::Run() {
     if (IsEmployerToBlame()) return GiveNotice();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
-    constexpr int32_t undefended = 2;
-    const Entity* territory = other.territory;
-    if (territory && territory->side == self.side && territory->temperament > undefended)
-        return DefendTerritory(*territory);
+    const auto* territory = TerritoryBorder::Around(other);
+    if (territory && territory->side == self.side && territory->IsDefended()) return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsFrightened()) TakeFright();
@@ -170,17 +169,17 @@ void PairEvaluation::KeepUpQuarrel() {
 }
 
 // Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
-void PairEvaluation::DefendTerritory(const Entity& territory) {
+void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
     if (other.leader && other.leader->isPlayer) return;
     bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
-    bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
+    bool isDeepInside = territory.IsFarBehind(other.position);
     bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);
     if (isThreat || WasHeardShooting(other, 1)) Provoke();
     else if (distance < WarningReach) WarnOff(territory);
 }
 
 // Whoever has been told twice and stays where he is, or goes, is told no more.
-void PairEvaluation::WarnOff(const Entity& territory) {
+void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
     if (GraceIsOver() && !heeds) TurnAgainst();
@@ -189,10 +188,10 @@ void PairEvaluation::WarnOff(const Entity& territory) {
 }
 
 // Who has put his weapon away, or stops with empty hands, or goes back, is sent away and has time to go.
-bool PairEvaluation::Heeds(const Entity& territory) const {
+bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
     constexpr float standing = 20;
     const bool wasToldOfWeapon = relation.flags & RelationFlag::OnlyForWeapon;
-    const bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.moveDirection) > 0;
+    const bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.Inward()) > 0;
     return other.isPlayer && !IsArmedPlayer(other) && (wasToldOfWeapon || !goesOn);
 }
 

@@ -51,7 +51,7 @@ bool ApproachStep::UseDevice() {
     constexpr float patience = 4;
     EntityRef device = node->flags & NavNodeFlag::Device ? node->device : EntityRef();
     if (!device || !device->answersUse) return false;
-    if (device->timeStamp >= now - patience && device->firedBy == &character) return false;
+    if (device->WasUsedBy(character, now - patience)) return false;
     device->BeUsed(&character, &character);
     if (!CanGoOn(character)) return true;
     Pause(2);

@@ -71,7 +71,7 @@ Wait WaitForMover(const Character& character, const Entity& mover) {
     if (isMoving) return Wait::GoesOn;
     bool rides = character.standingOn == &mover;
     if (mover.kindId == Kinds::SlidingDoor && rides) // a floor that moves is one too
-        return mover.movePlan.state == MoverState::FarEnd ? Wait::Over : Wait::GoesOn;
+        return mover.IsAtFarEnd() ? Wait::Over : Wait::GoesOn;
     if (!rides || mover.thinkDueTime <= Level().levelTime + thinkMargin) return Wait::Over;
     const NavNode* next = Navigation().NextNodeOf(character);
     return !next || Distance(next->position, character.position) < nextNodeIsNear ? Wait::Over : Wait::GoesOn;

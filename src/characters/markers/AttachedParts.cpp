@@ -80,11 +80,11 @@ AttachedPart::AttachedPart(int32_t kind) {
     faded = row.transparency;
 }
 
-void AttachedPart::PlaceAt(Entity& owner) {
+void AttachedPart::PlaceAt(Entity& owner, float ahead) {
     position = owner.position;
     switch (kindId) {
     case Kinds::LightBeamPart: // carried in front of its prop
-        position += GameMath::AnglesToAxes(owner.eulerAngles).forward * owner.interval;
+        position += GameMath::AnglesToAxes(owner.eulerAngles).forward * ahead;
         position.z -= 64;
         break;
     case Kinds::OvenRemains: break;

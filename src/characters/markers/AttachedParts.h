@@ -17,5 +17,5 @@ public:
 class AttachedPart : public Entity {
 public:
     explicit AttachedPart(int32_t kind);
-    void PlaceAt(Entity& owner);
+    void PlaceAt(Entity& owner, float ahead = 0);
 };

@@ -46,27 +46,26 @@ QuarrelJoiner::QuarrelJoiner() {
     ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
 }
 
-void QuarrelJoiner::Start(Entity& member, Entity& groupEnemy, float delay) {
-    attachedEntity = &member;
-    linkedEntity = &groupEnemy;
-    interval = delay;
+void QuarrelJoiner::Start(Entity& newMember, Entity& enemy, float delay) {
+    member = &newMember;
+    groupEnemy = &enemy;
+    secondsLeft = delay;
 }
 
 void QuarrelJoiner::Think() {
-    interval -= CountdownStep;
-    if (interval > 0) return ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
-    Character* member = ToCharacter(attachedEntity);
-    Character* groupEnemy = ToCharacter(linkedEntity);
-    if (member && groupEnemy && member->deathState == DeathState::Alive &&
-        groupEnemy->deathState == DeathState::Alive) {
-        const Relation* relation = Relations().FindRelation(*member, *groupEnemy);
-        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().JoinFight(*member, *groupEnemy);
+    secondsLeft -= CountdownStep;
+    if (secondsLeft > 0) return ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
+    Character* joining = ToCharacter(member);
+    Character* enemy = ToCharacter(groupEnemy);
+    if (joining && enemy && joining->deathState == DeathState::Alive && enemy->deathState == DeathState::Alive) {
+        const Relation* relation = Relations().FindRelation(*joining, *enemy);
+        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().JoinFight(*joining, *enemy);
     }
     World().Free(*this);
 }
 
 void QuarrelJoiner::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, attachedEntity, linkedEntity, interval);
+    saved.Record(Kind, member, groupEnemy, secondsLeft);
 }
 
 static constexpr float LookAroundPause = 1;
@@ -76,40 +75,40 @@ Surprise::Surprise() {
     ScheduleThink<&Surprise::Think>(LookAroundPause);
 }
 
-void Surprise::Start(Character& character, Character& noticed) {
+void Surprise::Start(Character& character, Character& other) {
     ownerEntity = &character;
-    attachedEntity = &noticed;
-    timeStamp = Level().levelTime + character.reactionDelay;
+    noticed = &other;
+    endTime = Level().levelTime + character.reactionDelay;
     ScheduleThink<&Surprise::Think>(std::min(character.reactionDelay, LookAroundPause));
 }
 
 // Who has come to fight doesn't go on waiting in the open, before his enemy's eyes.
 void Surprise::Think() {
     Character* character = ToCharacter(ownerEntity);
-    Character* noticed = ToCharacter(attachedEntity);
-    const bool isSeen = character && noticed && CanSee(*noticed, *character);
+    Character* other = ToCharacter(noticed);
+    const bool isSeen = character && other && CanSee(*other, *character);
     const bool isExposed = isSeen && character->side > Side::Player && !HasErrand(*character) &&
                            !(character->actorFlags & ActorFlag::TakesCover);
-    if (isExposed) timeStamp = std::min(timeStamp, Level().levelTime + LookAroundPause);
+    if (isExposed) endTime = std::min(endTime, Level().levelTime + LookAroundPause);
     const bool isRoused = character && character->reactionDelay == 0;
-    const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
-    if (character && noticed && timeLeft > 0.01f) {
+    const float timeLeft = isRoused ? 0 : endTime - Level().levelTime;
+    if (character && other && timeLeft > 0.01f) {
         if (isSeen) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
-    if (character && noticed) {
-        const Relation* opinion = Relations().FindRelation(*character, *noticed);
+    if (character && other) {
+        const Relation* opinion = Relations().FindRelation(*character, *other);
         const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
         character->reactionDelay = 0;
-        Quarrels().JoinFight(*character, *noticed);
-        if (isOverWeapon) Quarrels().FightWeapon(*character, *noticed);
+        Quarrels().JoinFight(*character, *other);
+        if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
         character->actorFlags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);
 }
 
 void Surprise::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, ownerEntity, attachedEntity, timeStamp);
+    saved.Record(Kind, ownerEntity, noticed, endTime);
 }
 
 void Surprise::RestoreLinks(const SaveRecordGroup& group) {
@@ -127,7 +126,6 @@ PlaceAside::PlaceAside() {
 void PlaceAside::Start(Entity* owner, Vector3 point) {
     ownerEntity = owner;
     position = point;
-    effectRadius = 0;
 }
 
 void PlaceAside::Release() {

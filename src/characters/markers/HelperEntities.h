@@ -34,10 +34,14 @@ public:
 
     QuarrelJoiner();
 
-    void Start(Entity& member, Entity& groupEnemy, float delay);
+    void Start(Entity& newMember, Entity& enemy, float delay);
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    EntityRef member, groupEnemy;
+    float secondsLeft = 0;
 };
 
 // Turns a character against whom it has noticed, when it has got over the surprise.
@@ -47,11 +51,15 @@ public:
 
     Surprise();
 
-    void Start(Character& character, Character& noticed);
+    void Start(Character& character, Character& other);
     void Think();
 
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
+
+private:
+    EntityRef noticed;
+    float endTime = 0;
 };
 
 // A point that a character walks to, out of the way of a mover. It goes after three seconds.

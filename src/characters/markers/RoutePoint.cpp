@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -14,7 +15,8 @@
 
 #include <utility>
 
-RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
+RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys)
+    : Entity(keys), combatLabel(keys.Text("combat_target")), storyStep(keys.Text("story_step")) {
     constexpr float aboveFloor = 4;
     const bool isOnFloor = kind == Kinds::WalkPoint;
     kindId = kind;

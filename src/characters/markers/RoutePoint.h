@@ -21,6 +21,9 @@ private:
     // One that wishes so is reached at once.
     Entity* ChooseNext(Character& character) const;
     void SendOn(Character& character) const;
+
+    std::string combatLabel; // for who arrives: where he goes when a fight begins
+    std::string storyStep;   // that he plays
 };
 
 // What the point sets off for somebody who arrives there: `path_target` names it, while `target` names the next point.

@@ -117,7 +117,7 @@ float ScaleForPlayer(const Hit& hit) {
 }
 
 // Once, when the health has fallen below the level that the map names.
-void FireThreshold(Entity& target) {
+void FireThreshold(Character& target) {
     if (target.healthTriggerLabel.empty() || static_cast<float>(target.healthTriggerLevel) <= target.health) return;
     const std::string used = std::exchange(target.healthTriggerLabel, {}); // its use may hurt the target again
     Damage().FireHealthTrigger(target, used);
@@ -162,7 +162,7 @@ bool IsProtected(const Entity& target, const Hit& hit) {
 // False when its threshold has made the target go.
 bool LoseHealth(Entity& target, float taken) {
     target.health -= taken;
-    FireThreshold(target);
+    if (Character* character = target.AsCharacter()) FireThreshold(*character);
     return target.isActive;
 }
 
@@ -199,7 +199,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     Hit hit = struck;
     BlameSomebody(hit);
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
-    hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback);
+    hit.knockback = Push(target, hit.attacker, hit, !target.draggable);
 
     Character* player = target.AsPlayer();
     const float taken = player && hit.damage != 0 ? ProtectPlayer(*player, hit) : hit.damage;
@@ -310,7 +310,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     BlameSomebody(hit);
     GameMath::NormalizeInPlace(hit.direction);
     if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
-    hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
+    hit.knockback = Push(target, hit.attacker, hit, !target.draggable && !(target.stateFlags & StateFlag::Killed));
 
     int32_t effect = hit.cause == DamageCause::MeleeStrike ? EffectKind::ShotImpact
                      : (hit.flags & DamageFlag::Bullet)    ? EffectKind::BulletHit

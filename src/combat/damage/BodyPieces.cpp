@@ -93,13 +93,13 @@ void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
 
 void BodyChunk::Think() {
     DropGroundMark();
-    countdown = 80;
+    thinksLeft = 80;
     ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
 
 void BodyChunk::Fade() {
-    if (--countdown == 0) return World().Free(*this);
-    FadeOut(*this, 20);
+    if (--thinksLeft == 0) return World().Free(*this);
+    FadeOut(*this, thinksLeft, 20);
     if (Random().RandomInt(100) > 90) DropGroundMark();
     ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
@@ -116,7 +116,6 @@ BodySplinter::BodySplinter() {
     moveKind = MoveKind::Bounce;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
-    countdown = 20;
     ScheduleThink<&BodySplinter::Think>(ThinkInterval);
 }
 
@@ -137,8 +136,8 @@ void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
 }
 
 void BodySplinter::Think() {
-    if (--countdown == 0) return World().Free(*this);
-    FadeOut(*this, 15);
+    if (--thinksLeft == 0) return World().Free(*this);
+    FadeOut(*this, thinksLeft, 15);
     ScheduleThink<&BodySplinter::Think>(ThinkInterval);
 }
 

@@ -24,6 +24,8 @@ public:
 
 private:
     void DropGroundMark();
+
+    int32_t thinksLeft = 0;
 };
 
 // A small splinter. It is gone after two seconds or the first hit.
@@ -36,6 +38,9 @@ public:
     void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
     void Think();
     void Die(const Hit& hit) override;
+
+private:
+    int32_t thinksLeft = 20;
 };
 
 // Something that a character wore. It stays where it falls.

@@ -33,9 +33,9 @@ public:
     void KillBoxOccupants(Entity& entity);
     // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
     // then nothing has happened and the entity dies in the ordinary way.
-    bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
-    // Whoever sees the shooter, or the rocket itself, may take cover.
-    void WarnOfShot(Entity& source);
+    bool ShatterBody(Character& body, Entity* attacker, int32_t damage);
+    // Whoever sees the player shoot, or a missile within its reach, may take cover.
+    void WarnOfShot(Entity& source, float reach = 0);
     // Uses the entity with the label, or sends the hurt character to it.
     void FireHealthTrigger(Entity& damaged, std::string_view label);
 
@@ -43,7 +43,7 @@ public:
     // A mark on the map itself; true when it was placed.
     bool PlaceMark(int32_t mark, int32_t size, const TraceResult& surface);
     bool PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
-    void PlaceCorpsePool(Entity& corpse);
+    void PlaceCorpsePool(Character& corpse);
 
     // What a shot does to the struck part of a body; true when the whole body is gone.
     bool DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);

@@ -67,7 +67,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
     random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
     angularVelocity.z = random.RandomSpread(600);
     damageMode = DamageMode::Takes;
-    countdown = isCratePiece ? 40 : 20;
+    thinksLeft = isCratePiece ? 40 : 20;
     ScheduleThink<&DebrisPiece::Think>(0.1f);
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     angularVelocity.y = random.RandomScaled(16) - 8;
@@ -88,8 +88,8 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
 }
 
 void DebrisPiece::Think() {
-    if (--countdown == 0) return World().Free(*this);
-    FadeOut(*this, 15);
+    if (--thinksLeft == 0) return World().Free(*this);
+    FadeOut(*this, thinksLeft, 15);
     ScheduleThink<&DebrisPiece::Think>(0.1f);
 }
 
@@ -221,20 +221,20 @@ bool DropHeldItem(Entity& entity) {
     return true;
 }
 
-void FadeOut(Entity& entity, int32_t thinks) {
-    if (entity.countdown > thinks) return;
-    if (entity.countdown == thinks) {
+void FadeOut(Entity& entity, int32_t thinksLeft, int32_t thinks) {
+    if (thinksLeft > thinks) return;
+    if (thinksLeft == thinks) {
         entity.renderFlags |= RenderFlag::Translucent;
         entity.faded = 0;
     }
     entity.faded = std::min(entity.faded + 255 / thinks, 255);
 }
 
-bool FadeAway(Entity& entity) {
-    if (entity.countdown-- <= 0) {
+bool FadeAway(Entity& entity, int32_t& thinksLeft) {
+    if (thinksLeft-- <= 0) {
         World().Free(entity);
         return false;
     }
-    FadeOut(entity, 20);
+    FadeOut(entity, thinksLeft, 20);
     return true;
 }

@@ -25,6 +25,7 @@ public:
 
 private:
     bool isCratePiece;
+    int32_t thinksLeft = 0;
 };
 
 // Loads the models of the pieces before something breaks in the middle of a fight.
@@ -52,8 +53,8 @@ void ExplodeAndFree(Entity& entity);
 void HoldItem(Entity& entity, std::string_view item);
 bool DropHeldItem(Entity& entity);
 
-// Shows an entity fainter with each of its last `thinks`, which `countdown` counts.
-void FadeOut(Entity& entity, int32_t thinks);
+// Shows an entity fainter with each of its last `thinks`.
+void FadeOut(Entity& entity, int32_t thinksLeft, int32_t thinks);
 // The last seconds of what breaks: it fades for 21 thinks, a tenth of a second each, and is freed then. False when it
 // is gone.
-bool FadeAway(Entity& entity);
+bool FadeAway(Entity& entity, int32_t& thinksLeft);

@@ -26,7 +26,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
 
     victim.health = std::clamp(victim.health, -999.0f, 0.0f);
     if (Character* character = victim.AsCharacter()) {
-        character->enemy = hit.attacker;
+        character->killer = hit.attacker;
         character->deathCause = static_cast<int32_t>(hit.cause);
         character->renderFlags &= ~RenderFlag::Firing;
     }

@@ -3,6 +3,7 @@
 #include "assets/ModelFile.h"
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -79,7 +80,7 @@ bool DamageSystem::PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResu
     return true;
 }
 
-void DamageSystem::PlaceCorpsePool(Entity& corpse) {
+void DamageSystem::PlaceCorpsePool(Character& corpse) {
     if (corpse.burner) return;
     constexpr float farBelow = 8192;
     Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);

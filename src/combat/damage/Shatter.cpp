@@ -2,6 +2,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -54,18 +55,18 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 
 } // namespace
 
-bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
+bool DamageSystem::ShatterBody(Character& body, Entity* attacker, int32_t damage) {
     if (FightOptions().debrisLevel == 0) return false;
-    entity.burnTime = 0;
-    ThrowBodyChunks({.position = entity.position,
-                     .direction = BlowDirection(entity, attacker),
+    body.burnTime = 0;
+    ThrowBodyChunks({.position = body.position,
+                     .direction = BlowDirection(body, attacker),
                      .magnitude = static_cast<float>(std::min(2 * damage, 128)),
                      .count = 16,
                      .size = 16});
     float stains = std::max(6 * FightOptions().DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
-        StainWall(entity, damage);
-    if (entity.isPlayer) entity.damageMode = DamageMode::None;
-    else ReplaceByHead(entity, damage);
+        StainWall(body, damage);
+    if (body.isPlayer) body.damageMode = DamageMode::None;
+    else ReplaceByHead(body, damage);
     return true;
 }

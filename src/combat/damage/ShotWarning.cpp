@@ -7,13 +7,13 @@
 #include "world/collision/MapVisibility.h"
 #include "world/navigation/NavigationGraph.h"
 
-void DamageSystem::WarnOfShot(Entity& source) {
+void DamageSystem::WarnOfShot(Entity& source, float reach) {
     constexpr float closeBy = 64;
     Temporarily<float> raised(source.position.z, source.position.z + 4);
     Relations().ForEachParticipant([&](Character& character) {
         if (!character.IsAlive() || &character == &source) return;
         float distance = Distance(character.position, source.position);
-        if (!source.isPlayer && distance > 2 * source.effectRadius) return;
+        if (!source.isPlayer && distance > reach) return;
         bool isSafeSoon = (character.actorFlags & ActorFlag::TakesCover) && character.navGoal &&
                           !CanDamage(*character.navGoal, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;

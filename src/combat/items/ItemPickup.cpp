@@ -5,6 +5,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
@@ -19,7 +20,8 @@
 // Half the width of its box. One that is thrown is narrow, or it would come to rest on an edge beside it.
 static constexpr float ReachToTake = 15, ReachInTheAir = 5;
 
-ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
+ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys)
+    : Entity(keys), money(keys.Int("money")), rounds(keys.Int("count")) {
     Init(kind);
     bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;
@@ -34,7 +36,6 @@ ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view kindName)
 void ItemPickup::Init(int32_t kind) {
     kindId = kind;
     item = ItemTable::FindByKind(kind);
-    allowLitGlow = true;
     drawFlags = DrawFlag::Pulses;
     renderFlags = RenderFlag::NoLightSampling;
     drawKind = DrawKind::Model;
@@ -134,7 +135,7 @@ void ItemPickup::Touch(Entity* toucher, const Contact&) {
 
 void ItemPickup::PickUp(Character& player) {
     const bool isUnloaded = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
-    const int32_t amount = item->IsAmmunition() ? count : item->behaviour == ItemBehaviour::Money ? money : 0;
+    const int32_t amount = item->IsAmmunition() ? rounds : item->behaviour == ItemBehaviour::Money ? money : 0;
     if (!(isUnloaded ? item->GiveUnloadedTo(player) : item->GiveTo(player, amount))) return;
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
@@ -165,7 +166,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
                    static_cast<int32_t>(moveKind), worldFlags, faded, drawFlags, answersUse, routeState.flags,
                    // What it is worth.
-                   count, money, spawnOptions & PickupOption::Dropped};
+                   rounds, money, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
     record.strings = {item->PickupModel()};
     group.AddRecord(std::move(record));
@@ -185,7 +186,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
-    count = record.Int(9);
+    rounds = record.Int(9);
     money = record.Int(10);
     spawnOptions = record.Int(11);
 }

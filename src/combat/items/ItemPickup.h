@@ -35,6 +35,9 @@ public:
     void Use(Entity* other, Entity* activator) override;
     virtual void Reveal();
 
+    const ItemDef* item = nullptr;
+    int32_t money = 0;
+
 protected:
     void ScheduleDropToFloor();
     // Takes the box and the model of something that lies about, and answers touches.
@@ -48,6 +51,8 @@ private:
     void ThrowFromDropper(Entity& dropper);
     bool IsJustThrown() const;
     void PickUp(Character& player);
+
+    int32_t rounds = 0; // of ammunition; 0: as many as usual
 };
 
 // What a dying character leaves of his weapon. It looks as he carried it, and comes with its ammunition.

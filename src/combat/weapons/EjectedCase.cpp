@@ -14,7 +14,6 @@
 namespace {
 
 constexpr float ThinkInterval = 0.1f;
-constexpr int32_t ThinksOfLife = 40;
 constexpr int32_t ThinksOfFading = 20;
 
 std::string_view ModelOf(int32_t kind) {
@@ -38,7 +37,6 @@ EjectedCase::EjectedCase(int32_t kind) {
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};
     renderFlags |= RenderFlag::NoLightSampling;
-    countdown = ThinksOfLife;
     SetThink<&EjectedCase::Think>();
     thinkDueTime = Level().levelTime + ThinkInterval;
 }
@@ -56,11 +54,11 @@ void EjectedCase::Launch(Entity& shooter) {
 }
 
 void EjectedCase::Think() {
-    if (--countdown == 0) {
+    if (--thinksLeft == 0) {
         World().Free(*this);
         return;
     }
-    FadeOut(*this, ThinksOfFading);
+    FadeOut(*this, thinksLeft, ThinksOfFading);
     eulerAngles += angularVelocity;
     thinkDueTime = Level().levelTime + ThinkInterval;
 }

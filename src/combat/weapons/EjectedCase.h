@@ -8,4 +8,7 @@ public:
     explicit EjectedCase(int32_t kind);
     void Launch(Entity& shooter);
     void Think();
+
+private:
+    int32_t thinksLeft = 40;
 };

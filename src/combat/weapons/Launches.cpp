@@ -79,16 +79,13 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
 void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
     auto* flame = World().Create<Flame>();
     if (!flame) return;
-    flame->velocity = direction * StreamSpeed;
+    const Vector3 velocity = direction * StreamSpeed;
     TraceResult sweep =
-        Collision().Trace(from, Flame::Mins, Flame::Maxs, from + flame->velocity * 0.14f, &shooter, ContentMask::Shot);
-    Entity& met = *sweep.entity;
-    if ((met.IsActor() && met.burnTime < 0) || met.isPlayer) {
-        met.burnTime = 50;
-        met.burner = &shooter;
+        Collision().Trace(from, Flame::Mins, Flame::Maxs, from + velocity * 0.14f, &shooter, ContentMask::Shot);
+    Character* met = sweep.entity->AsCharacter();
+    if (met && (met->isPlayer || met->burnTime < 0)) {
+        met->burnTime = 50;
+        met->burner = &shooter;
     }
-    flame->position = flame->previousPosition = sweep.endPosition;
-    flame->damage = damage;
-    flame->ownerEntity = &shooter;
-    flame->timeStamp = Level().levelTime + Flame::Lifetime;
+    flame->Launch(shooter, sweep.endPosition, velocity, damage);
 }

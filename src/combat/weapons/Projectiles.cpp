@@ -80,7 +80,7 @@ void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb
     ownerEntity = &owner;
     thinkDueTime = Level().levelTime + bomb.fuse;
     damage = bomb.damage;
-    effectRadius = bomb.radius;
+    blastRadius = bomb.radius;
     Collision().LinkEntity(*this);
 }
 
@@ -99,12 +99,12 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
     for (int i = 0; i < 3; ++i)
         angularVelocity[i] = 1000 * random.RandomSigned();
     Sound().Play(WeaponSound::GrenadeBounce, this, {.distance = 190});
-    Damage().WarnOfShot(*this);
+    Damage().WarnOfShot(*this, 2 * blastRadius);
 }
 
 void Grenade::Think() {
     LetOwnerBeHeard(*this);
-    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage), nullptr, effectRadius,
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage), nullptr, blastRadius,
                           DamageCause::GrenadeBlast);
     Vector3 point = position - velocity * 0.02f;
     if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
@@ -113,7 +113,7 @@ void Grenade::Think() {
 }
 
 void Grenade::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, velocity, angularVelocity, gravityScale, effectRadius, damage, ownerEntity, thinkDueTime);
+    saved.Record(kindId, velocity, angularVelocity, gravityScale, blastRadius, damage, ownerEntity, thinkDueTime);
 }
 
 Missile::Missile(int32_t kind, std::string_view model, float size) {
@@ -126,7 +126,6 @@ Missile::Missile(int32_t kind, std::string_view model, float size) {
 void Missile::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t speed, int32_t harm) {
     constexpr float farthest = 8000;
     position = start;
-    moveDirection = direction;
     eulerAngles = GameMath::VectorToAngles(direction);
     velocity = direction * static_cast<float>(speed);
     ownerEntity = &owner;
@@ -160,7 +159,7 @@ bool Missile::Hurt(Entity& struck, const Contact& contact, DamageCause cause) {
 }
 
 void Missile::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, velocity, moveDirection, damage, ownerEntity, thinkDueTime);
+    saved.Record(kindId, velocity, damage, ownerEntity, thinkDueTime);
 }
 
 RocketInFlight::RocketInFlight() : Missile(Kind, "models/weapons/shots/rocket.tri", 2) {
@@ -171,7 +170,7 @@ RocketInFlight::RocketInFlight() : Missile(Kind, "models/weapons/shots/rocket.tr
 
 void RocketInFlight::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
     blastDamage = rocket.blastDamage;
-    effectRadius = rocket.radius;
+    blastRadius = rocket.radius;
     Missile::Launch(owner, start, direction, rocket.speed, rocket.damage);
 }
 
@@ -181,7 +180,7 @@ void RocketInFlight::Strike(Entity& other, const Contact& contact) {
     Vector3 point = position - velocity * 0.02f;
     EntityRef struck(&other);
     const bool isHurt = Hurt(other, contact, DamageCause::RocketHit);
-    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, effectRadius,
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, blastRadius,
                           DamageCause::RocketBlast);
     Vector3 direction = !isHurt && contact.plane ? contact.plane->normal : Normalized(position - struck->position);
     Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
@@ -194,7 +193,7 @@ void RocketInFlight::Die(const Hit&) {
 }
 
 void RocketInFlight::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, velocity, moveDirection, effectRadius, damage, blastDamage, ownerEntity, thinkDueTime);
+    saved.Record(Kind, velocity, blastRadius, damage, blastDamage, ownerEntity, thinkDueTime);
 }
 
 namespace {
@@ -211,12 +210,20 @@ Flame::Flame() {
     thinkDueTime = Level().levelTime + StepSeconds;
 }
 
+void Flame::Launch(Entity& shooter, Vector3 start, Vector3 newVelocity, int32_t harm) {
+    position = previousPosition = start;
+    velocity = newVelocity;
+    ownerEntity = &shooter;
+    damage = harm;
+    endTime = Level().levelTime + Lifetime;
+}
+
 void Flame::Think() {
     constexpr float lastFrame = 14;
     renderSnapshot.frame = frame;
-    frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / Lifetime));
+    frame = ToInt32(lastFrame * (1 - (endTime - Level().levelTime) / Lifetime));
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) / 6, nullptr, 128, DamageCause::Fire);
-    if (timeStamp <= Level().levelTime) {
+    if (endTime <= Level().levelTime) {
         World().Free(*this);
         return;
     }

@@ -24,6 +24,9 @@ public:
     void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    float blastRadius = 0;
 };
 
 // Flies straight until it strikes something; the sky swallows it.
@@ -59,6 +62,7 @@ public:
 
 private:
     int32_t blastDamage = 0;
+    float blastRadius = 0;
 };
 
 // A flame of the stream weapon: drifts for 0.8 s and sets on fire what is near.
@@ -69,12 +73,14 @@ public:
     static constexpr float Lifetime = 0.8f;
 
     Flame();
+    void Launch(Entity& shooter, Vector3 start, Vector3 newVelocity, int32_t harm);
     void Think();
 
 private:
     void MeetSurface(const TraceResult& trace);
     void PassThroughSheer(TraceResult trace);
 
+    float endTime = 0;
     Vector3 lastEffectPosition;
     float lastEffectTime = 0;
     bool hasCollided = false;

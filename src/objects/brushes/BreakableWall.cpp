@@ -5,7 +5,9 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -44,7 +46,8 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     if (spawnOptions & BreakableWallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    rubble = SetOf(materialName);
+    rubble = SetOf(keys.Text("material"));
+    rubbleSpeed = keys.Float("speed");
     if (Sets[rubble].material == "wood") surfaceFlags = SurfaceFlag::Wood;
     for (std::string_view name : {Sets[rubble].large, Sets[rubble].small})
         Models().GetModelIndex(name);
@@ -68,7 +71,7 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
 }
 
 void BreakableWall::Touch(Entity* other, const Contact&) {
-    if (other->IsActor() && other->burnTime > 0) Break(this, other);
+    if (!other->isPlayer && IsBurning(*other)) Break(this, other);
 }
 
 void BreakableWall::Use(Entity* other, Entity*) {
@@ -119,7 +122,7 @@ void BreakableWall::ThrowRubble() {
         for (int32_t i = 0; i < pieceCount; ++i) {
             const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
             const Vector3 start = position + Vector3{x * spread.x, y * spread.y, z * spread.z};
-            if (!ThrowPiece(Kinds::PropDebris, *this, modelName, moveSpeed, start)) return;
+            if (!ThrowPiece(Kinds::PropDebris, *this, modelName, rubbleSpeed, start)) return;
         }
     };
     throwPieces(std::min(weight / 100, 8), Sets[rubble].large);

@@ -29,4 +29,5 @@ private:
     void ThrowRubble();
 
     int32_t rubble = 0; // which set of pieces
+    float rubbleSpeed = 0;
 };

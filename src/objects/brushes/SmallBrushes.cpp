@@ -17,7 +17,7 @@
 
 // --- RainVolume
 
-RainVolume::RainVolume(const MapKeys& keys) : Entity(keys) {
+RainVolume::RainVolume(const MapKeys& keys) : Entity(keys), drops(keys.Int("size")) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
@@ -26,19 +26,18 @@ RainVolume::RainVolume(const MapKeys& keys) : Entity(keys) {
 }
 
 void RainVolume::Think() {
-    effectSize = effectSize <= 0 ? 400 : std::min(effectSize, 1000);
+    drops = drops <= 0 ? 400 : std::min(drops, 1000);
     Vector3 extent, start;
     for (int axis = 0; axis < 3; ++axis) {
         const int32_t length = static_cast<int32_t>(boundsMax[axis] - boundsMin[axis]) - 2;
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    ShowEffect(
-        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(effectSize)});
+    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(drops)});
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::RainVolume, effectSize);
+    saved.Record(Kinds::RainVolume, drops);
 }
 
 // --- SwitchableWall
@@ -94,11 +93,11 @@ RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     moveKind = (spawnOptions & RotatingBrushOption::Stops) ? MoveKind::Stop : MoveKind::Push;
-    moveDirection = {0, 1, 0};
-    if (spawnOptions & RotatingBrushOption::PitchAxis) moveDirection = {1, 0, 0};
-    if (spawnOptions & RotatingBrushOption::RollAxis) moveDirection = {0, 0, 1};
-    if (spawnOptions & RotatingBrushOption::Reverse) moveDirection = -moveDirection;
-    if (moveSpeed == 0) moveSpeed = 100;
+    Vector3 axis{0, 1, 0};
+    if (spawnOptions & RotatingBrushOption::PitchAxis) axis = {1, 0, 0};
+    if (spawnOptions & RotatingBrushOption::RollAxis) axis = {0, 0, 1};
+    if (spawnOptions & RotatingBrushOption::Reverse) axis = -axis;
+    turn = axis * keys.Float("speed", 100);
     answersUse = true;
     if (spawnOptions & RotatingBrushOption::RunsAtOnce) Use(nullptr, nullptr);
     SetBrushModel(*this, modelName);
@@ -106,7 +105,7 @@ RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
 
 void RotatingBrush::Use(Entity*, Entity*) {
     if (Identical(angularVelocity, ZeroVector)) {
-        angularVelocity = moveDirection * moveSpeed;
+        angularVelocity = turn;
         if (spawnOptions & RotatingBrushOption::ByTouchToo) answersTouch = true;
     } else {
         angularVelocity = ZeroVector;

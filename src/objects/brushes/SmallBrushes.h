@@ -12,6 +12,9 @@ public:
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    int32_t drops = 0;
 };
 
 namespace SwitchableWallOption {
@@ -57,4 +60,6 @@ public:
 
 private:
     void SoundWhileItTurns();
+
+    Vector3 turn; // degrees a second
 };

@@ -45,11 +45,10 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     modelSlotCount = 1;
     TakeModelBounds(*this, body.model.get());
     renderFlags |= RenderFlag::LitByLamps;
-    stopsAtWalkerClips = 1;
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;
     damageMode = DamageMode::Takes;
-    stateFlags |= StateFlag::StaysLevel;
+    stateFlags |= StateFlag::StaysLevel | StateFlag::SmallAnimal;
     surfaceFlags = SurfaceFlag::Cloth;
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
@@ -63,11 +62,11 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     label = spawner.targetLabel;
     damage = spawner.damage;
     health = spawner.health;
-    detailOption = spawner.detailOption;
+    const std::string_view detail = spawner.mapKeys ? spawner.mapKeys->Text("detail", "0") : "0";
     mapKeys = std::make_shared<MapKeys>(std::vector<MapKeys::Pair>{{"label", label},
                                                                    {"damage", std::to_string(damage)},
                                                                    {"health", fmt::format("{}", health)},
-                                                                   {"detail", std::to_string(detailOption)}});
+                                                                   {"detail", std::string(detail)}});
     Collision().LinkEntity(*this);
 }
 
@@ -88,8 +87,8 @@ bool SmallCreature::WalkPast(float distance, int32_t turn) {
 
 bool SmallCreature::TakeBiteTurn() {
     constexpr float pause = 0.5f;
-    if (debounceUntil > Level().levelTime) return false;
-    debounceUntil = Level().levelTime + pause;
+    if (nextBiteTime > Level().levelTime) return false;
+    nextBiteTime = Level().levelTime + pause;
     isBiting = true;
     return true;
 }
@@ -126,7 +125,7 @@ void SmallCreature::Die(const Hit&) {
 }
 
 void SmallCreature::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, frame, isBiting, stepsRun, runLength, heading, detailOption, debounceUntil, thinkDueTime);
+    saved.Record(kindId, frame, isBiting, stepsRun, runLength, heading, nextBiteTime, thinkDueTime);
 }
 
 // --- Fish

@@ -31,6 +31,7 @@ protected:
     bool turnsLeft = false;
     int32_t stepsRun = 0, runLength = 1;
     bool isBiting = false;
+    float nextBiteTime = 0;
 
     virtual int32_t SpawnerKind() const = 0;
     virtual void ShowDeath(Vector3 place) = 0;

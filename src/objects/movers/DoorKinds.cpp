@@ -11,20 +11,24 @@
 #include <cmath>
 #include <utility>
 
+static constexpr float UsualSpeed = 100, UsualWait = 3;
+static constexpr int32_t UsualDamage = 2;
+
 // --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
     kindId = Kind;
-    SelectSounds();
-    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    SelectSounds(keys.Int("sound_set"));
+    const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
     answersUse = true;
-    SetDefaults();
+    if (damage == 0) damage = UsualDamage;
 
-    SetEndsByDepth(keys.Int("travel_inset", 8));
+    PlanSpeed(keys, UsualSpeed, UsualWait);
+    SetEndsByDepth(direction, keys.Int("travel_inset", 8));
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startPosition, movePlan.endPosition);
         position = movePlan.startPosition;
@@ -34,7 +38,6 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
         damageMode = DamageMode::Takes;
         maxHealth = std::trunc(health);
     }
-    TakeMoveValues();
     if (teamLabel.empty()) teamLeader = this;
     Collision().LinkEntity(*this);
 
@@ -50,31 +53,30 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
 TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
     kindId = Kind;
     eulerAngles = ZeroVector;
-    moveDirection = {0, 1, 0};
-    if (spawnOptions & TurningDoorOption::PitchAxis) moveDirection = {1, 0, 0};
-    if (spawnOptions & TurningDoorOption::RollAxis) moveDirection = {0, 0, 1};
-    if (spawnOptions & TurningDoorOption::Reverse) moveDirection = -moveDirection;
+    Vector3 axis{0, 1, 0};
+    if (spawnOptions & TurningDoorOption::PitchAxis) axis = {1, 0, 0};
+    if (spawnOptions & TurningDoorOption::RollAxis) axis = {0, 0, 1};
+    if (spawnOptions & TurningDoorOption::Reverse) axis = -axis;
     movePlan.distance = static_cast<float>(keys.Int("turns_by", 90));
-    movePlan.endAngles = moveDirection * movePlan.distance;
+    movePlan.endAngles = axis * movePlan.distance;
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & TurningDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
     answersUse = true;
-    SetDefaults();
-    SelectSounds();
+    if (damage == 0) damage = UsualDamage;
+    PlanSpeed(keys, UsualSpeed, UsualWait);
+    SelectSounds(keys.Int("sound_set"));
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startAngles, movePlan.endAngles);
         eulerAngles = movePlan.startAngles;
-        moveDirection = -moveDirection;
     }
     if (health != 0) {
         damageMode = DamageMode::Takes;
         maxHealth = health;
     }
     movePlan.state = MoverState::AtRest;
-    TakeMoveValues();
     movePlan.startPosition = movePlan.endPosition = position;
     if (teamLabel.empty()) teamLeader = this;
 
@@ -98,26 +100,25 @@ SlidingBridge::SlidingBridge(const MapKeys& keys) : DoorMover(keys) {
     constexpr float staysUntilUsed = -1;
 
     kindId = Kind;
-    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
+    const int32_t soundSet = keys.Int("sound_set");
     if (soundSet == 1 || soundSet == 2) {
         movePlan.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
         movePlan.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
-    SetEndsByDepth(keys.Int("travel_inset"));
+    SetEndsByDepth(direction, keys.Int("travel_inset"));
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startPosition, movePlan.endPosition);
         position = movePlan.startPosition;
     }
     movePlan.state = MoverState::AtRest;
 
-    if (moveSpeed == 0) moveSpeed = 25;
-    moveAcceleration = moveDeceleration = moveSpeed;
-    if (waitTime == 0) waitTime = staysUntilUsed;
+    PlanSpeed(keys, 25, staysUntilUsed);
+    movePlan.acceleration = movePlan.deceleration = movePlan.speed;
     if (waitTime == staysUntilUsed) spawnOptions |= DoorOption::Toggle;
-    TakeMoveValues();
     answersUse = true;
     Collision().LinkEntity(*this);
 }

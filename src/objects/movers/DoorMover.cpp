@@ -40,14 +40,6 @@ template <class Action> void ForEachDoor(Entity* first, const Action& action) {
 
 // --- Opening and closing
 
-void DoorMover::SetDefaults() {
-    if (moveSpeed == 0) moveSpeed = 100;
-    if (moveAcceleration == 0) moveAcceleration = moveSpeed;
-    if (moveDeceleration == 0) moveDeceleration = moveSpeed;
-    if (waitTime == 0) waitTime = 3;
-    if (damage == 0) damage = 2;
-}
-
 bool DoorMover::IsShut() const {
     return movePlan.state == ((spawnOptions & DoorOption::StartsOpen) ? MoverState::FarEnd : MoverState::AtRest);
 }
@@ -74,7 +66,7 @@ void DoorMover::Open(Entity* activator) {
 void DoorMover::StartOpeningMove() {
     movePlan.state = MoverState::GoingOut;
     if (IsRotating()) {
-        if (Identical(angularVelocity, ZeroVector) && targetEntity && !(spawnOptions & DoorOption::Forceful))
+        if (Identical(angularVelocity, ZeroVector) && opener && !(spawnOptions & DoorOption::Forceful))
             ChooseSwingSide();
         StartAngularMove(FinishAction::DoorOpened);
     } else {
@@ -134,7 +126,7 @@ void DoorMover::PlayMoveSounds(SoundEventId once, SoundEventId moving) {
     SetLoopSound(*this, moving);
 }
 
-void DoorMover::SelectSounds() {
+void DoorMover::SelectSounds(int32_t soundSet) {
     struct Row {
         int32_t set, start, moving, end; // moving 0: none
     };
@@ -209,7 +201,7 @@ void DoorMover::ChooseSwingSide() {
     const auto distanceToOpenLeaf = [&](Vector3 angles) {
         const Axes axes = GameMath::AnglesToAxes(angles);
         const Vector3 open = axes.forward * leaf.x - axes.right * leaf.y + axes.up * leaf.z;
-        return Distance(position + open, targetEntity->position);
+        return Distance(position + open, opener->position);
     };
     if (distanceToOpenLeaf(movePlan.endAngles) < distanceToOpenLeaf(-movePlan.endAngles))
         movePlan.endAngles = -movePlan.endAngles;
@@ -245,7 +237,7 @@ void DoorMover::Use(Entity*, Entity* activator) {
         (leader->movePlan.state == MoverState::GoingOut || leader->movePlan.state == MoverState::FarEnd);
     ForEachDoor(leader, [&](DoorMover& door) {
         if (!closes) {
-            door.targetEntity = activator;
+            door.opener = activator;
             if (Character* waiting = ToCharacter(activator)) waiting->awaitedMover = &door;
         }
         door.message.clear();

@@ -50,9 +50,7 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:
-    void SelectSounds();
-    // Speed 100, wait 3, damage 2, where the map says nothing.
-    void SetDefaults();
+    void SelectSounds(int32_t soundSet);
     void ReachedOpen();
     void ReachedClosed();
 
@@ -69,6 +67,7 @@ private:
     void ReleaseClearanceMarker();
     void CreateTriggerField();
 
+    EntityRef opener;          // from whom a hinged one swings away
     EntityRef clearanceMarker; // where characters in its way are sent to
     bool triggerFieldSpawned = false;
 };

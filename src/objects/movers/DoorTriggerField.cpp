@@ -29,7 +29,7 @@ void DoorTriggerField::Touch(Entity* other, const Contact&) {
     if (!other->IsAlive()) return;
     if (other->side != Side::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
-    if (debounceUntil > now) return;
-    debounceUntil = now + touchPause;
+    if (nextTouchTime > now) return;
+    nextTouchTime = now + touchPause;
     door->BeUsed(other, other);
 }

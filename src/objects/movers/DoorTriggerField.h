@@ -13,4 +13,7 @@ public:
     DoorTriggerField();
     void Start(DoorMover& door, Vector3 mins, Vector3 maxs);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    float nextTouchTime = 0;
 };

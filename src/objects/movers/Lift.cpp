@@ -19,7 +19,7 @@
 
 namespace {
 
-bool IsTeleportPoint(const Entity& point) {
+bool IsTeleportPoint(const Marker& point) {
     return (point.spawnOptions & MarkerOption::ReachedAtOnce) != 0;
 }
 
@@ -35,15 +35,23 @@ Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
     SetBrushModel(*this, modelName);
     if (const auto sound = keys.Text("sound"); kind == Kind && !sound.empty())
         movePlan.movingSound = SoundEventCatalogue::FindEvent(sound);
-    if (moveSpeed == 0) moveSpeed = 100;
-    movePlan.speed = movePlan.acceleration = movePlan.deceleration = moveSpeed;
+    PlanSpeed(keys, 100, 0);
+    movePlan.acceleration = movePlan.deceleration = movePlan.speed;
     answersUse = true;
     Collision().LinkEntity(*this);
     if (!targetLabel.empty()) ScheduleThink<&Lift::FindFirstPoint>(StepSeconds);
 }
 
+Marker* Lift::Goal() const {
+    return dynamic_cast<Marker*>(goal.Get()); // a damaged save may name anything
+}
+
+Vector3 Lift::PlaceFor(const Marker& point) const {
+    return point.position - boundsMin;
+}
+
 void Lift::FindFirstPoint() {
-    Entity* point = TakeNextPoint(true);
+    const Marker* point = TakeNextPoint(true);
     if (!point) return;
     PlaceAt(*point);
     MeasureRiders();
@@ -57,26 +65,31 @@ void Lift::FindFirstPoint() {
 void Lift::MeasureRiders() {
     if (secondLabel.empty()) return;
     for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
-        if (button->secondLabel == secondLabel)
-            button->rideHeight = static_cast<int32_t>(std::lround(button->position.z - position.z));
+        if (button->secondLabel == secondLabel) static_cast<WallSwitch*>(button)->MeasureHeightAbove(*this);
+}
+
+void Lift::BringAlong() {
+    if (kindId != Kind || secondLabel.empty()) return;
+    for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
+        if (button->secondLabel == secondLabel) static_cast<WallSwitch*>(button)->RideOn(*this);
 }
 
 // One of those that the current point names; from then on it names the next.
-Entity* Lift::TakeNextPoint(bool isFirst) {
-    Entity* point = World().PickRandomByLabel(targetLabel);
+Marker* Lift::TakeNextPoint(bool isFirst) {
+    auto* point = dynamic_cast<Marker*>(World().PickRandomByLabel(targetLabel));
     if (!point) return nullptr;
     targetLabel = point->targetLabel;
     PlanLeg(*point, isFirst);
     return point;
 }
 
-void Lift::PlaceAt(const Entity& point) {
+void Lift::PlaceAt(const Marker& point) {
     position = PlaceFor(point);
     Collision().LinkEntity(*this);
 }
 
 void Lift::GoToNextPoint() {
-    Entity* point = TakeNextPoint();
+    Marker* point = TakeNextPoint();
     if (point && IsTeleportPoint(*point)) {
         PlaceAt(*point);
         previousPosition = renderSnapshot.origin = position; // nobody sees it on the way
@@ -88,13 +101,13 @@ void Lift::GoToNextPoint() {
         return PlayMovingSound({});
     }
     movePlan.wait = point->waitTime;
-    targetEntity = point;
+    goal = point;
     Resume();
 }
 
 void Lift::Resume() {
     movePlan.startPosition = position;
-    movePlan.endPosition = PlaceFor(*targetEntity);
+    movePlan.endPosition = PlaceFor(*Goal());
     spawnOptions |= LiftOption::Running;
     PlayMovingSound(movePlan.movingSound);
     StartLeg();
@@ -114,7 +127,7 @@ void Lift::MoveFinished() {
 
 void Lift::PointReached() {
     // None after a load, when the point had been removed.
-    if (Entity* point = targetEntity; point && !point->pathLabel.empty()) {
+    if (Marker* point = Goal(); point && !point->pathLabel.empty()) {
         UsePathTargets(*point, firedBy);
         if (!isActive) return;
     }
@@ -147,7 +160,7 @@ void Lift::Use(Entity*, Entity* activator) {
         return PlayMovingSound({});
     }
     usedTime = Level().levelTime;
-    if (targetEntity) Resume();
+    if (Goal()) Resume();
     else GoToNextPoint();
 }
 
@@ -156,8 +169,8 @@ void Lift::Blocked(Entity* other) {
     if (CrushObject(*other)) return;
     if (!secondLabel.empty() && velocity.z != 0) PushIn(*other);
     const float now = Level().levelTime;
-    if (now < debounceUntil || damage == 0) return;
-    debounceUntil = now + hurtPause;
+    if (now < nextHurtTime || damage == 0) return;
+    nextHurtTime = now + hurtPause;
     HurtBlocker(*other);
 }
 
@@ -184,7 +197,7 @@ void Lift::ResumeAtLevelStart() {
 void Lift::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
     EntityRef onceSaved;
-    saved.Record(Kind, spawnOptions, targetEntity, onceSaved, debounceUntil, targetLabel, velocity, previousPosition);
+    saved.Record(Kind, spawnOptions, goal, onceSaved, nextHurtTime, targetLabel, velocity, previousPosition);
 }
 
 void Lift::RestoreLinks(const SaveRecordGroup& group) {

@@ -10,6 +10,8 @@ inline constexpr int32_t Harmless = 4;
 inline constexpr int32_t LetsShotsThrough = 8; // trains
 } // namespace LiftOption
 
+class Marker;
+
 // A lift or platform that travels from path point to path point. Each point names the next one, says how long to wait
 // there, and may have targets that are used on arrival.
 class Lift : public Mover {
@@ -25,6 +27,7 @@ public:
     void GoToNextPoint();
 
     void MoveFinished() override;
+    void BringAlong() override;
     void ResumeAtLevelStart() override;
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
@@ -33,9 +36,9 @@ protected:
     Lift(int32_t kind, const MapKeys& keys);
 
     // Its lower corner comes to the point.
-    virtual Vector3 PlaceFor(const Entity& point) const { return point.position - boundsMin; }
+    virtual Vector3 PlaceFor(const Marker& point) const;
     // The next leg leads to this point; the first one is where it stands at the start.
-    virtual void PlanLeg(const Entity& /*point*/, bool /*isFirst*/) {}
+    virtual void PlanLeg(const Marker& /*point*/, bool /*isFirst*/) {}
     virtual void Resume();
     // Toward movePlan.endPosition.
     virtual void StartLeg();
@@ -44,13 +47,16 @@ protected:
     virtual void RestAtPoint() {}
 
 private:
-    Entity* TakeNextPoint(bool isFirst = false);
-    void PlaceAt(const Entity& point);
+    Marker* Goal() const;
+    Marker* TakeNextPoint(bool isFirst = false);
+    void PlaceAt(const Marker& point);
     void PointReached();
     void PlayMovingSound(const SoundEventId& event);
     void PushIn(Entity& leaning) const;
     // How high the switches stand that ride along with it.
     void MeasureRiders();
 
+    EntityRef goal; // the point that it travels to or stands on
     float usedTime = -1;
+    float nextHurtTime = 0;
 };

@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
@@ -20,15 +21,19 @@ bool Mover::IsRunningNow() const {
     return runner && runner == Game().currentEntity;
 }
 
-void Mover::TakeMoveValues() {
-    movePlan.speed = moveSpeed;
-    movePlan.acceleration = moveAcceleration;
-    movePlan.deceleration = moveDeceleration;
+void Mover::PlanSpeed(const MapKeys& keys, float usualSpeed, float usualWait) {
+    const auto read = [&keys](std::string_view key, float usual) {
+        const float written = keys.Float(key);
+        return written == 0 ? usual : written;
+    };
+    movePlan.speed = read("speed", usualSpeed);
+    movePlan.acceleration = read("acceleration", movePlan.speed);
+    movePlan.deceleration = read("deceleration", movePlan.speed);
+    if (waitTime == 0) waitTime = usualWait;
     movePlan.wait = waitTime;
 }
 
-void Mover::SetEndsByDepth(int32_t inset) {
-    const Vector3 d = moveDirection;
+void Mover::SetEndsByDepth(Vector3 d, int32_t inset) {
     const float depth = std::fabs(d.x) * size.x + std::fabs(d.y) * size.y + std::fabs(d.z) * size.z;
     movePlan.distance = depth - static_cast<float>(inset);
     movePlan.startPosition = position;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "objects/movers/MovePlan.h"
 
 // A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills movePlan
 // and starts moves; physics carries the mover, and all who ride on it, by its velocity, which thinks a tenth of a
@@ -13,7 +14,11 @@ public:
     Mover() = default;
     Mover(const MapKeys& keys) : Entity(keys) {}
 
+    MovePlan movePlan;
     Vector3 destination;
+    EntityRef firedBy; // who has set it going
+
+    bool IsAtFarEnd() const override { return movePlan.state == MoverState::FarEnd; }
 
     void StartMove(Vector3 target, FinishAction action);
     // Thinks. CalcMove also ends a move early, within one think.
@@ -21,6 +26,8 @@ public:
     void AccelStepThink();
     void CalcMove();
     void FinishMove();
+    // It stands on its destination.
+    virtual void MoveFinished() = 0;
 
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
@@ -33,10 +40,10 @@ protected:
     bool AcceptsPlayer() const {
         return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
     }
-    // Speed, acceleration, deceleration and wait of the map block into movePlan.
-    void TakeMoveValues();
-    // What doors and switches do alike: from where they stand along moveDirection by their own depth.
-    void SetEndsByDepth(int32_t inset);
+    // As the map says, or else at this speed, and with this rest at the far end.
+    void PlanSpeed(const MapKeys& keys, float usualSpeed, float usualWait);
+    // What doors and switches do alike: from where they stand by their own depth.
+    void SetEndsByDepth(Vector3 direction, int32_t inset);
 
     // Destroys what is in the way, unless it lives: then the answer is false.
     bool CrushObject(Entity& other);

@@ -7,6 +7,7 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
+#include "objects/triggers/MapMarkers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundInstance.h"
@@ -16,10 +17,12 @@ namespace {
 
 constexpr int32_t Deadly = 666; // damage that also kills whoever touches it
 
-void AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+void AddMovingSound(Entity& mover, int32_t emitterKind, const MapKeys& keys) {
+    const std::string soundSet(keys.Text("sound"));
     if (soundSet.empty()) return;
     const SoundEventId event = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
-    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover, event);
+    auto* emitter = World().Create<MoverSoundEmitter>(emitterKind);
+    if (emitter) emitter->AttachTo(mover, event, keys.Float("interval"));
 }
 
 } // namespace
@@ -28,28 +31,28 @@ void AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& sound
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    AddMovingSound(*this, Kinds::TrainSound, std::string(keys.Text("sound")));
+    AddMovingSound(*this, Kinds::TrainSound, keys);
 }
 
-void Train::PlanLeg(const Entity& point, bool isFirst) {
+void Train::PlanLeg(const Marker& point, bool isFirst) {
     if (!isFirst) {
-        movePlan.acceleration = moveAcceleration;
-        movePlan.deceleration = moveDeceleration;
+        movePlan.acceleration = nextAcceleration;
+        movePlan.deceleration = nextDeceleration;
     }
-    moveAcceleration = moveDeceleration = movePlan.speed;
-    if (point.moveAcceleration != 0) {
-        moveAcceleration = 1;
-        moveDeceleration = point.moveAcceleration;
-    } else if (point.moveDeceleration != 0) {
-        moveAcceleration = point.moveDeceleration;
-        moveDeceleration = 1;
+    nextAcceleration = nextDeceleration = movePlan.speed;
+    if (point.leg.acceleration != 0) {
+        nextAcceleration = 1;
+        nextDeceleration = point.leg.acceleration;
+    } else if (point.leg.deceleration != 0) {
+        nextAcceleration = point.leg.deceleration;
+        nextDeceleration = 1;
     }
 }
 
 // Saves don't tell how it speeds up behind its next point.
 void Train::RestoreLinks(const SaveRecordGroup& group) {
     Lift::RestoreLinks(group);
-    moveAcceleration = moveDeceleration = movePlan.speed;
+    nextAcceleration = nextDeceleration = movePlan.speed;
 }
 
 // --- TurningTrain
@@ -57,27 +60,31 @@ void Train::RestoreLinks(const SaveRecordGroup& group) {
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) answersTouch = true;
-    AddMovingSound(*this, Kinds::TurningTrainSound, std::string(keys.Text("sound")));
+    AddMovingSound(*this, Kinds::TurningTrainSound, keys);
+}
+
+Vector3 TurningTrain::PlaceFor(const Marker& point) const {
+    return point.position;
 }
 
 // Where two points are in one place, it only turns.
-void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
+void TurningTrain::PlanLeg(const Marker& point, bool isFirst) {
     float length = isFirst ? 0 : Distance(point.position, lastPoint);
     if (!isFirst) {
         constexpr float turnAfterwards = 1; // the turn lags behind the way, and what is missing comes at its end
         if (!isFirstLeg) eulerAngles = endAngles;
-        float speed = duration == 0 ? moveSpeed : length / duration;
+        float speed = legSeconds == 0 ? legSpeed : length / legSeconds;
         movePlan.speed = movePlan.acceleration = movePlan.deceleration = speed;
-        float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : duration;
-        angularVelocity = turnTime > 0 ? rotation * (1 / turnTime) : Vector3{};
-        timeToTurn = length == 0 ? duration : 0;
+        float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : legSeconds;
+        angularVelocity = turnTime > 0 ? legTurn * (1 / turnTime) : Vector3{};
+        timeToTurn = length == 0 ? legSeconds : 0;
         for (int axis = 0; axis < 3; ++axis)
-            endAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + rotation[axis]);
+            endAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + legTurn[axis]);
     }
     isFirstLeg = isFirst;
-    if (isFirst || point.moveSpeed != 0) moveSpeed = point.moveSpeed;
-    duration = point.duration;
-    rotation = point.rotation;
+    if (isFirst || point.leg.speed != 0) legSpeed = point.leg.speed;
+    legSeconds = point.leg.seconds;
+    legTurn = point.leg.turn;
     lastPoint = point.position;
 }
 
@@ -118,23 +125,22 @@ void TurningTrain::Touch(Entity* other, const Contact&) {
 
 void TurningTrain::ListSaved(SavedFields& saved) {
     Lift::ListSaved(saved);
-    saved.Record(Kinds::TurningTrain, isFirstLeg, moveSpeed, duration, timeToTurn, rotation, lastPoint, endAngles,
+    saved.Record(Kinds::TurningTrain, isFirstLeg, legSpeed, legSeconds, timeToTurn, legTurn, lastPoint, endAngles,
                  angularVelocity, haltedTurn);
 }
 
 // --- MoverSoundEmitter
 
-void MoverSoundEmitter::AttachTo(Entity& mover, const SoundEventId& event) {
-    attachedEntity = &mover;
-    fireSoundEvent = event;
+void MoverSoundEmitter::AttachTo(Entity& newMover, const SoundEventId& newSound, float pauseBetween) {
+    mover = &newMover;
+    sound = newSound;
+    pause = pauseBetween;
     Think();
 }
 
-// The sounds are about a second long. One follows the other as long as the mover moves, or after the pause that it asks
-// for.
+// The sounds are about a second long. One follows the other as long as the mover moves.
 void MoverSoundEmitter::Think() {
     constexpr float range = 120;
-    const Entity* mover = attachedEntity;
     bool moves = mover && mover->isActive && (mover->velocity != ZeroVector || mover->angularVelocity != ZeroVector);
     if (!moves && loopSoundInstance) {
         loopSoundInstance->Stop();
@@ -143,9 +149,9 @@ void MoverSoundEmitter::Think() {
     if (!mover || !mover->isActive) return World().Free(*this);
     position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
-    if (moves && isSilent && Level().levelTime >= timeStamp) {
-        loopSoundInstance = Sound().Play(fireSoundEvent, this, {.distance = range});
-        timeStamp = Level().levelTime + mover->interval;
+    if (moves && isSilent && Level().levelTime >= nextStart) {
+        loopSoundInstance = Sound().Play(sound, this, {.distance = range});
+        nextStart = Level().levelTime + pause;
     }
     ScheduleThink<&MoverSoundEmitter::Think>(0.1f);
 }

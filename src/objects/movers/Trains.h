@@ -12,7 +12,9 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 private:
-    void PlanLeg(const Entity& point, bool isFirst) override;
+    void PlanLeg(const Marker& point, bool isFirst) override;
+
+    float nextAcceleration = 0, nextDeceleration = 0; // behind the point that it travels to
 };
 
 // One that turns on its way. What a point says is about the leg that leaves it: how fast, or how long it takes, and by
@@ -27,14 +29,16 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 private:
-    Vector3 PlaceFor(const Entity& point) const override { return point.position; }
-    void PlanLeg(const Entity& point, bool isFirst) override;
+    Vector3 PlaceFor(const Marker& point) const override;
+    void PlanLeg(const Marker& point, bool isFirst) override;
     void Resume() override;
     void StartLeg() override;
     void Halt() override;
     void RestAtPoint() override;
 
     bool isFirstLeg = false;
+    float legSpeed = 0, legSeconds = 0; // behind the point that it travels to
+    Vector3 legTurn;
     Vector3 lastPoint;
     Vector3 endAngles;    // of the leg
     Vector3 haltedTurn;   // goes on when somebody uses it again
@@ -45,6 +49,12 @@ private:
 class MoverSoundEmitter : public Entity {
 public:
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
-    void AttachTo(Entity& mover, const SoundEventId& event);
+    void AttachTo(Entity& newMover, const SoundEventId& newSound, float pauseBetween);
     void Think();
+
+private:
+    EntityRef mover;
+    SoundEventId sound;
+    float pause = 0; // after each start
+    float nextStart = 0;
 };

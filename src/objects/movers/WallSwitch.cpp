@@ -17,6 +17,7 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 #include <vector>
 
@@ -55,17 +56,13 @@ int32_t SoundOf(std::string_view prompt) {
 
 WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
     kindId = Kind;
-    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Stop;
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
-    SelectSounds();
-
-    if (moveSpeed == 0) moveSpeed = 40;
-    if (moveAcceleration == 0) moveAcceleration = moveSpeed;
-    if (moveDeceleration == 0) moveDeceleration = moveSpeed;
-    if (waitTime == 0) waitTime = 3;
-    SetEndsByDepth(keys.Int("travel_inset", 4));
+    SelectSounds(keys.Int("sound_set"));
+    PlanSpeed(keys, 40, 3);
+    SetEndsByDepth(direction, keys.Int("travel_inset", 4));
 
     answersUse = true;
     if (health != 0) {
@@ -75,13 +72,12 @@ WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
         answersTouch = true;
     }
 
-    TakeMoveValues();
     movePlan.state = MoverState::AtRest;
     Collision().LinkEntity(*this);
     if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
-void WallSwitch::SelectSounds() {
+void WallSwitch::SelectSounds(int32_t soundSet) {
     constexpr int32_t silentSet = 1;
     if (soundSet == silentSet) return;
     int32_t entry = SoundOf(prompt);
@@ -123,11 +119,11 @@ void WallSwitch::Die(const Hit& hit) {
 
 void WallSwitch::Fire() {
     if (IsPressed()) return;
-    timeStamp = Level().levelTime;
+    pressedTime = Level().levelTime;
     movePlan.state = MoverState::GoingOut;
     if (movePlan.startSound.IsSet() && !IsTeamFollower())
         Sound().Play(movePlan.startSound, this, {.distance = 15, .throughWalls = true});
-    if (const Entity* lift = LiftsOf(*this).First()) FollowLift(movePlan.endPosition, *lift);
+    if (const Entity* lift = LiftsOf(*this).First()) movePlan.endPosition.z = HeightOn(*lift);
     StartMove(movePlan.endPosition, FinishAction::SwitchOut);
 }
 
@@ -137,8 +133,24 @@ bool WallSwitch::IsDone() const {
     return !targetLabel.empty();
 }
 
-void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
-    end.z = lift.position.z + static_cast<float>(rideHeight);
+void WallSwitch::MeasureHeightAbove(const Mover& lift) {
+    rideHeight = static_cast<int32_t>(std::lround(position.z - lift.position.z));
+}
+
+float WallSwitch::HeightOn(const Entity& lift) const {
+    return lift.position.z + static_cast<float>(rideHeight);
+}
+
+void WallSwitch::RideOn(const Mover& lift) {
+    const float height = HeightOn(lift);
+    if (position.z == height) return;
+    position.z = height;
+    Collision().LinkEntity(*this);
+}
+
+void WallSwitch::BringAlong() {
+    for (Entity* lift : LiftsOf(*this))
+        RideOn(static_cast<Lift&>(*lift));
 }
 
 // One that comes out of the wall and meets whoever has pressed it has come as far as it can.
@@ -168,7 +180,7 @@ void WallSwitch::ReturnThink() {
     movePlan.state = MoverState::ComingBack;
     // Of several lifts the last one counts here, the first one on the way out.
     for (const Entity* lift : LiftsOf(*this))
-        FollowLift(movePlan.startPosition, *lift);
+        movePlan.startPosition.z = HeightOn(*lift);
     StartMove(movePlan.startPosition, FinishAction::SwitchAtRest);
     frame = 0;
     if (health != 0) damageMode = DamageMode::Takes;

@@ -21,17 +21,25 @@ public:
     void Blocked(Entity* other) override;
     void ReturnThink();
     void MoveFinished() override;
+    void BringAlong() override;
+    // It keeps the height at which it stood above its lift.
+    void MeasureHeightAbove(const Mover& lift);
+    void RideOn(const Mover& lift);
     // Until it comes out again, if ever, nobody can press it.
     bool IsPressed() const { return movePlan.state == MoverState::GoingOut || movePlan.state == MoverState::FarEnd; }
+    bool WasUsedBy(const Entity& user, float since) const override { return firedBy == &user && pressedTime >= since; }
     // Nothing is left that it would set going; a machine may have got all it needed.
     bool IsDone() const;
 
     void ListSaved(SavedFields& saved) override;
 
 private:
-    void SelectSounds();
+    void SelectSounds(int32_t soundSet);
     bool Refuses(const Entity* activator) const;
     void Fire();
     void AtFarEnd();
-    void FollowLift(Vector3& end, const Entity& lift) const;
+    float HeightOn(const Entity& lift) const;
+
+    int32_t rideHeight = 0;
+    float pressedTime = 0;
 };

@@ -91,7 +91,6 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
-    fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burst);
     ScheduleThink<&BurstingProp::AnimationThink>(2 * StepSeconds);
 }
 
@@ -101,22 +100,19 @@ void BurstingProp::AnimationThink() {
 
 void BurstingProp::Die(const Hit& hit) {
     damageMode = DamageMode::None;
-    firedBy = hit.attacker;
     ScheduleThink<&BurstingProp::Think>(StepSeconds);
     World().UseTargets(*this, hit.inflictor);
-    ShowEffect({.kind = EffectKind::Spray,
-                .position = position + Vector3{0, 0, 8},
-                .direction = moveDirection,
-                .count = 25,
-                .subKind = SprayOf::Sparks});
+    ShowEffect(
+        {.kind = EffectKind::Spray, .position = position + Vector3{0, 0, 8}, .count = 25, .subKind = SprayOf::Sparks});
 }
 
 void BurstingProp::Think() {
-    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().PlayAt(fireSoundEvent, position);
+    const bool isVane = kindId == Kinds::SpinningVane;
+    if (BreakIntoPieces(*this) && isVane) Sound().PlayAt(ThingSound::Burst, position);
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::BurstingProp, damageMode, think, firedBy, thinkDueTime);
+    saved.Record(SavedRecord::BurstingProp, damageMode, think, thinkDueTime);
     if (kindId == Kinds::SpinningVane) saved.Record(Kinds::SpinningVane, frame, thinkDueTime);
 }
 
@@ -170,7 +166,6 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     damageMode = DamageMode::Takes;
-    countdown = 26;
     HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::OnlyLitByLamps;
@@ -210,7 +205,7 @@ void DisplayCase::OpenedThink() {
     if (frame < lastFrame) {
         DropHeldItem(*this);
         ++frame;
-    } else if (!FadeAway(*this)) {
+    } else if (!FadeAway(*this, thinksLeft)) {
         return;
     }
     ScheduleThink<&DisplayCase::OpenedThink>(FrameSeconds);
@@ -219,12 +214,12 @@ void DisplayCase::OpenedThink() {
 void DisplayCase::ExplodedThink() {
     constexpr int32_t lastFrame = 15;
     if (frame < lastFrame) ++frame;
-    else if (!FadeAway(*this)) return;
+    else if (!FadeAway(*this, thinksLeft)) return;
     ScheduleThink<&DisplayCase::ExplodedThink>(FrameSeconds);
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, countdown, think, renderFlags, faded, thinkDueTime, dropItemName);
+    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, renderFlags, faded, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {

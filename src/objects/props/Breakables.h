@@ -51,6 +51,8 @@ public:
 private:
     void ShowBroken();
     void LetGo();
+
+    int32_t thinksLeft = 26; // once it is open
 };
 
 // Its animation never ends. Destroyed, it leaves its remains.

@@ -59,7 +59,6 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
-    countdown = 21;
     HoldItem(*this, keys.Text("item"));
     if (!(spawnOptions & CrateOption::Unbreakable)) {
         damageMode = DamageMode::Takes;
@@ -116,14 +115,14 @@ void Crate::BreakThink() {
     if (frame < row.lastFrame) {
         if (!DropHeldItem(*this) && frame == 0) ThrowCratePieces(*this);
         ++frame;
-    } else if (!FadeAway(*this)) {
+    } else if (!FadeAway(*this, thinksLeft)) {
         return;
     }
     ScheduleThink<&Crate::BreakThink>(0.1f);
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Crate, frame, countdown, renderFlags, faded, think, damageMode, answersTouch,
+    saved.Record(SavedRecord::Crate, frame, thinksLeft, renderFlags, faded, think, damageMode, answersTouch,
                  modelSlotCount, thinkDueTime, health, dropItemName);
 }
 

@@ -25,4 +25,6 @@ private:
     void ShowModel(std::string_view fileName);
     void StandBroken();
     void BreakUp();
+
+    int32_t thinksLeft = 21; // once it is broken up
 };

@@ -26,7 +26,6 @@ void DraggableProp::ScrapeSoundThink() {
 void DraggableProp::MakeDraggable() {
     moveKind = MoveKind::Step;
     draggable = true;
-    noKnockback = true;
     contentMask = ContentMask::Walker;
     answersTouch = true;
     stateFlags |= StateFlag::StaysLevel;

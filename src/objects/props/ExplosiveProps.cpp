@@ -37,21 +37,19 @@ void HeavyProp::SetBox(Vector3 mins, Vector3 maxs) {
     Collision().LinkEntity(*this);
 }
 
-void HeavyProp::Die(const Hit& hit) {
-    Break(hit.attacker);
+void HeavyProp::Die(const Hit&) {
+    Break();
 }
 
 void ExplosiveProp::Die(const Hit& hit) {
     damageMode = DamageMode::None; // the blast comes back to it
-    firedBy = hit.attacker;
     ScheduleThink<&HeavyProp::FallApart>(StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
     Damage().Burst(*this, hit.attacker);
 }
 
-void HeavyProp::Break(Entity* attacker) {
+void HeavyProp::Break() {
     damageMode = DamageMode::None;
-    firedBy = attacker;
     ScheduleThink<&HeavyProp::FallApart>(2 * StepSeconds);
 }
 
@@ -63,7 +61,7 @@ void HeavyProp::FallApart() {
 }
 
 void HeavyProp::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::ExplosiveProp, damageMode, think, firedBy, thinkDueTime, dropItemName);
+    saved.Record(SavedRecord::ExplosiveProp, damageMode, think, thinkDueTime, dropItemName);
 }
 
 // --- ExplosiveProp
@@ -121,7 +119,7 @@ void PushableProp::Touch(Entity* other, const Contact& contact) {
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
-    if (PushOrPull(*other, contact.plane, {}) && health < 1) Break(nullptr);
+    if (PushOrPull(*other, contact.plane, {}) && health < 1) Break();
 }
 
 // --- TopplingProp

@@ -15,7 +15,7 @@ public:
 protected:
     HeavyProp(int32_t kind, const MapKeys& keys);
     void SetBox(Vector3 mins, Vector3 maxs);
-    void Break(Entity* attacker);
+    void Break();
 };
 
 // A barrel or bottle that explodes.

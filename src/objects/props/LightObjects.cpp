@@ -29,7 +29,6 @@ Vector3 HalfBoxOf(int32_t kind) {
 MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
     const bool isFixture = kind != Kinds::RealLight && kind != Kinds::Light;
     kindId = kind;
-    if (lightRadius < 1) lightRadius = 300;
     if (kind == Kinds::Glow) {
         ShowHalo(keys);
         return;
@@ -40,13 +39,13 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void MapLight::SetUpSwitch() {
-    if (style < LevelLights::FirstStyle) return;
+    if (lightStyle < LevelLights::FirstStyle) return;
     answersUse = true;
     ApplyPattern();
 }
 
 void MapLight::ApplyPattern() const {
-    Lights().SetStyle(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
+    Lights().SetStyle(lightStyle, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
 }
 
 void MapLight::ShowHalo(const MapKeys& keys) {
@@ -59,10 +58,13 @@ void MapLight::ShowHalo(const MapKeys& keys) {
 void MapLight::Register(const MapKeys& keys) {
     constexpr int32_t faintLight = 100, leastRadius = 128;
     const bool isReal = kindId == Kinds::RealLight;
+    const int32_t radius = keys.Int("light", 300);
     if (!isReal && (spawnOptions & LightOption::Shimmer)) return ShowHalo(keys);
-    if (!isReal && lightRadius <= faintLight) return;
-    lightRadius = std::max(lightRadius, leastRadius);
-    if (isReal || (spawnOptions & LightOption::LightsPeople)) Lights().AddLamp(*this);
+    if (!isReal && radius <= faintLight) return;
+    const Vector3 colour = keys.Vector("colour"); // none is white
+    if (isReal || (spawnOptions & LightOption::LightsPeople))
+        Lights().AddLamp(position, static_cast<float>(std::max(radius, leastRadius)), lightStyle,
+                         colour == ZeroVector ? Vector3{1, 1, 1} : colour);
     if (isReal || kindId == Kinds::Light) worldFlags |= WorldFlag::Hidden;
 }
 
@@ -96,7 +98,6 @@ StandingFlame::StandingFlame(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     strength = std::min(keys.Float("strength", 5), 10.0f);
     flameSize = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
-    moveDirection = {0, 1, 0};
     ScheduleThink<&StandingFlame::Think>(0.1f);
     Collision().LinkEntity(*this);
 }

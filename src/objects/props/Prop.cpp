@@ -5,6 +5,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -67,17 +68,15 @@ void Prop::SetUpMotion() {
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
     if (motion->isUsed) answersUse = true;
     if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
-    count = 0;
-    countdown = 40;
     if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & PropOption::StandsStill))) return;
     ScheduleThink<&Prop::Think>(StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
-    auto* part = World().Create<AttachedPart>(partKind);
-    if (!part) return;
-    attachedEntity = part;
-    part->PlaceAt(*this);
+    auto* made = World().Create<AttachedPart>(partKind);
+    if (!made) return;
+    part = made;
+    made->PlaceAt(*this);
 }
 
 void Prop::Use(Entity*, Entity*) {
@@ -91,12 +90,11 @@ void Prop::Think() {
     if (motion->end == PropEnd::DropOnce) return Movement().DropToFloor(*this);
     if (frame < motion->lastFrame) ShowFrame(frame + 1);
     else if (!PassLastFrame()) return;
-    if (motion->end == PropEnd::FadeOut && !FadeAway(*this)) return;
+    if (motion->end == PropEnd::FadeOut && !FadeAway(*this, thinksLeft)) return;
     ScheduleThink<&Prop::Think>(FrameSeconds);
 }
 
 void Prop::ShowFrame(int32_t number) {
-    Entity* part = attachedEntity;
     frame = number;
     if (part) part->frame = number;
     if (number == 1) {
@@ -114,15 +112,12 @@ void Prop::EmptyDroppedSlots() {
 
 bool Prop::PassLastFrame() {
     switch (motion->end) {
-    case PropEnd::Loop:
-        ++count;
-        ShowFrame(0);
-        return true;
+    case PropEnd::Loop: ShowFrame(0); return true;
     case PropEnd::Free: World().Free(*this); return false;
     case PropEnd::Rewind: ShowFrame(0); [[fallthrough]];
     case PropEnd::Freeze:
         // Drawing would blend from the frame before.
-        for (Entity* body : {static_cast<Entity*>(this), attachedEntity.Get()})
+        for (Entity* body : {static_cast<Entity*>(this), part.Get()})
             if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
         return false;
     case PropEnd::Keepsake: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
@@ -132,12 +127,11 @@ bool Prop::PassLastFrame() {
 }
 
 void Prop::OnFreed() {
-    if (attachedEntity) World().Free(*attachedEntity);
+    if (part) World().Free(*part);
 }
 
 void Prop::ListSaved(SavedFields& saved) {
     if (!motion) return;
-    Entity* part = attachedEntity;
     int32_t none = -1;
     int32_t& partFrame = part ? part->frame : none;
     int32_t& partFlags = part ? part->worldFlags : none;
@@ -146,13 +140,13 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::Boiler: return saved.Record(kindId, frame);
     case Kinds::SwayingBars:
     case Kinds::WallFan: return saved.Record(kindId, frame, thinkDueTime);
-    case Kinds::MusicBox: return saved.Record(kindId, frame, count, thinkDueTime);
+    case Kinds::MusicBox: return saved.Record(kindId, frame, thinkDueTime);
     case Kinds::Press: return saved.Record(kindId, frame, partFrame, thinkDueTime);
     case Kinds::VendingMachine: return saved.Record(kindId, frame, partFrame, think, thinkDueTime);
     case Kinds::Lever:
         return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, think, thinkDueTime);
     case Kinds::PlankWall:
-        return saved.Record(kindId, frame, countdown, think, worldFlags, renderFlags, faded, thinkDueTime);
+        return saved.Record(kindId, frame, thinksLeft, think, worldFlags, renderFlags, faded, thinkDueTime);
     case Kinds::WallPiece:
         return saved.Record(kindId, frame, answersUse, think, worldFlags, partFrame, partFlags, thinkDueTime);
     case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, think, answersUse, thinkDueTime);
@@ -178,7 +172,7 @@ void Prop::Load(const SaveRecordGroup& group) {
 
 // --- LightBeam
 
-LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
+LightBeam::LightBeam(const MapKeys& keys) : Entity(keys), partDistance(keys.Float("interval", 40)) {
     kindId = Kind;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
@@ -188,10 +182,9 @@ LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
     faded = 160;
     Collision().LinkEntity(*this);
-    if (interval == 0) interval = 40;
     ScheduleThink<&LightBeam::Think>(2 * StepSeconds);
-    attachedEntity = World().Create<AttachedPart>(Kinds::LightBeamPart);
-    if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
+    part = World().Create<AttachedPart>(Kinds::LightBeamPart);
+    if (part) static_cast<AttachedPart*>(part.Get())->PlaceAt(*this, partDistance);
 }
 
 void LightBeam::Think() {
@@ -199,11 +192,11 @@ void LightBeam::Think() {
     ScheduleThink<&LightBeam::Think>(StepSeconds);
     eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
-    if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
+    if (part) static_cast<AttachedPart*>(part.Get())->PlaceAt(*this, partDistance);
 }
 
 void LightBeam::OnFreed() {
-    if (attachedEntity) World().Free(*attachedEntity);
+    if (part) World().Free(*part);
 }
 
 void LightBeam::ListSaved(SavedFields& saved) {

@@ -35,6 +35,8 @@ private:
     bool PassLastFrame();
 
     const PropMotion* motion = nullptr; // none for one that only stands there
+    EntityRef part;
+    int32_t thinksLeft = 40; // of one that fades
 };
 
 // A large translucent sheet that turns for ever and carries an unseen part around with it.
@@ -47,4 +49,8 @@ public:
 
     void OnFreed() override;
     void ListSaved(SavedFields& saved) override;
+
+private:
+    EntityRef part;
+    float partDistance = 0;
 };

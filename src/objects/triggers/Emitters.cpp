@@ -72,9 +72,12 @@ void ExplosionPoint::ListSaved(SavedFields& saved) {
 
 // --- FirePoint
 
-FirePoint::FirePoint(const MapKeys& keys) : Entity(keys) {
+FirePoint::FirePoint(const MapKeys& keys)
+    : Entity(keys), flameSize(keys.Int("size", 10)), flamesAtOnce(keys.Int("most", 3)),
+      spread(keys.Float("interval", 1)), duration(keys.Float("duration", 5)) {
     kindId = Kind;
-    flamesAtOnce = keys.Int("most");
+    if (damage == 0) damage = flameSize;
+    position.z += static_cast<float>(flameSize) * 0.6f;
     if (!label.empty()) answersUse = true;
     Use(nullptr, nullptr);
 }
@@ -85,19 +88,10 @@ void FirePoint::Use(Entity*, Entity*) {
         thinkDueTime = 0;
         return;
     }
-    if (effectSize == 0) effectSize = 10;
-    if (flamesAtOnce == 0) flamesAtOnce = 3;
-    strength = 5;
-    const bool burntBefore = flameSize != 0;
-    flameSize = effectSize;
     burntFor = 0;
-    if (duration == 0) duration = 5;
-    if (damage == 0) damage = effectSize;
-    if (interval == 0) interval = 1;
-    if (!burntBefore) position.z += static_cast<float>(effectSize) * 0.6f;
     Collision().LinkEntity(*this);
     ScheduleThink<&FirePoint::Think>(0.1f);
-    if (!World().IsRestoring()) World().UseTargets(*this, firedBy);
+    if (!World().IsRestoring()) World().UseTargets(*this, nullptr);
 }
 
 void FirePoint::Think() {
@@ -106,7 +100,7 @@ void FirePoint::Think() {
     burntFor += 0.1f;
     const float size = static_cast<float>(flameSize);
     const auto shift = [&] {
-        return static_cast<float>(Random().RandomBits(3)) * (0.2f * size - 0.1f * size) * interval;
+        return static_cast<float>(Random().RandomBits(3)) * (0.2f * size - 0.1f * size) * spread;
     };
     for (int32_t i = 0; i < flamesAtOnce; ++i) {
         Vector3 point = position;
@@ -120,14 +114,15 @@ void FirePoint::Think() {
 
 void FirePoint::HurtNearby() {
     const float now = Level().levelTime;
-    if (debounceUntil > now) return;
-    debounceUntil = now + 1;
+    if (nextHurtTime > now) return;
+    nextHurtTime = now + 1;
     Damage().BurnAround(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(flameSize));
 }
 
 void FirePoint::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::FirePoint, damage, flameSize, effectSize, flamesAtOnce, think, debounceUntil, burntFor,
-                 thinkDueTime, strength, duration, interval, moveDirection);
+    int32_t sameSize = flameSize;
+    saved.Record(Kinds::FirePoint, damage, flameSize, sameSize, flamesAtOnce, think, nextHurtTime, burntFor,
+                 thinkDueTime, strength, duration, spread);
 }
 
 // --- SoundEmitter
@@ -153,17 +148,17 @@ float DistanceFor(float written, std::string_view soundName) {
 SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     answersUse = true;
-    if (const auto sound = keys.Text("sound"); !sound.empty()) Init(sound);
+    if (const auto name = keys.Text("sound"); !name.empty()) Init(name, keys);
     Collision().LinkEntity(*this);
 }
 
-void SoundEmitter::Init(std::string_view soundName) {
+void SoundEmitter::Init(std::string_view soundName, const MapKeys& keys) {
     givenName = soundName;
-    if (volume == 0) volume = 1;
-    soundDistance = DistanceFor(soundDistance, soundName);
+    volume = keys.Float("volume", 1);
+    reach = DistanceFor(keys.Float("attenuation"), soundName);
     std::string eventName(soundName);
     if (eventName.find(SoundEnding) == std::string::npos) eventName += SoundEnding;
-    fireSoundEvent = SoundEventCatalogue::FindEvent(eventName);
+    sound = SoundEventCatalogue::FindEvent(eventName);
     if (spawnOptions & SoundOption::LoopsAtOnce) StartLoop();
 }
 
@@ -172,18 +167,16 @@ bool SoundEmitter::IsLooping() const {
 }
 
 void SoundEmitter::StartLoop() {
-    SetLoopSound(*this, fireSoundEvent);
-    if (!loopSoundInstance) return;
-    loopSoundInstance->SetMaxDistance(soundDistance);
-    loopSoundInstance->SetVolume(volume);
+    SetLoopSound(*this, sound, reach);
+    if (loopSoundInstance) loopSoundInstance->SetVolume(volume);
 }
 
 void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
         SwitchLoop();
-    } else if (auto sound = Sound().Play(fireSoundEvent, this, {.distance = soundDistance})) {
-        sound->SetVolume(volume);
-        sound->PlayOnce();
+    } else if (auto playing = Sound().Play(sound, this, {.distance = reach})) {
+        playing->SetVolume(volume);
+        playing->PlayOnce();
     }
     if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this);
 }
@@ -228,9 +221,10 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     speed = keys.Int("most");
     strength = keys.Float("strength");
     answersUse = true;
-    if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
-    else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
-    if (count == 0) count = 32;
+    count = keys.Int("count", 32);
+    puffGrowth = keys.Int("size");
+    direction = eulerAngles == ZeroVector ? Vector3{0, 0, 1} : EntityWorld::TakeDirection(eulerAngles);
+    drift = keys.Vector("rotation");
     worldFlags = WorldFlag::Hidden;
 }
 
@@ -241,7 +235,7 @@ void EffectBurst::Use(Entity*, Entity* activator) {
     else
         ShowEffect({.kind = EffectKind::Spray,
                     .position = position,
-                    .direction = moveDirection,
+                    .direction = direction,
                     .count = static_cast<float>(count),
                     .subKind = SprayOf::Sparks});
     if (damage != 0) Damage().Burst(*this, activator, DamageCause::RelayBlast);
@@ -250,9 +244,9 @@ void EffectBurst::Use(Entity*, Entity* activator) {
 void EffectBurst::SendSmoke() {
     puffSize = InRange(puffSize, 24, 5, 32);
     speed = InRange(speed, 6, 1, 60);
-    effectSize = InRange(effectSize, 24, 1, 100);
+    puffGrowth = InRange(puffGrowth, 24, 1, 100);
     count = std::clamp(count, 1, 10);
-    const int32_t spread = rotation == ZeroVector ? 15 : 7;
+    const int32_t spread = drift == ZeroVector ? 15 : 7;
     const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits(mask) - (mask + 1) / 2); };
     for (int32_t i = 0; i < count; ++i) {
         Vector3 point = position;
@@ -261,14 +255,14 @@ void EffectBurst::SendSmoke() {
         point.z += shift(7);
         ShowEffect({.kind = EffectKind::DirectedSmoke,
                     .position = point,
-                    .direction = rotation,
+                    .direction = drift,
                     .magnitude = static_cast<float>(speed),
-                    .count = static_cast<float>(effectSize),
+                    .count = static_cast<float>(puffGrowth),
                     .intensity = strength,
                     .size = puffSize});
     }
 }
 
 void EffectBurst::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::EffectBurst, puffSize, speed, effectSize, count);
+    saved.Record(Kinds::EffectBurst, puffSize, speed, puffGrowth, count);
 }

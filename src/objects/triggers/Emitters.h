@@ -26,6 +26,9 @@ public:
     void Explode();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    EntityRef firedBy;
 };
 
 // A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
@@ -42,10 +45,12 @@ public:
 private:
     void HurtNearby();
 
-    int32_t flameSize = 0;
+    int32_t flameSize = 10;
     int32_t flamesAtOnce = 0;
-    float strength = 0;
-    float burntFor = 0; // seconds
+    float spread = 0;
+    float strength = 5;
+    float duration = 0, burntFor = 0; // seconds
+    float nextHurtTime = 0;
 };
 
 namespace SoundOption {
@@ -65,11 +70,17 @@ public:
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
 
+    float Reach() const { return reach; }
+
 private:
-    void Init(std::string_view soundName);
+    void Init(std::string_view soundName, const MapKeys& keys);
     bool IsLooping() const;
     void StartLoop();
     void SwitchLoop();
+
+    SoundEventId sound;
+    float volume = 1;
+    float reach = 0;
 };
 
 namespace BurstOption {
@@ -90,7 +101,10 @@ public:
 private:
     void SendSmoke();
 
-    int32_t puffSize = 0;
+    int32_t count = 0; // of sparks or puffs
+    int32_t puffSize = 0, puffGrowth = 0;
     int32_t speed = 0;
     float strength = 0;
+    Vector3 direction; // of sparks
+    Vector3 drift;     // of smoke
 };

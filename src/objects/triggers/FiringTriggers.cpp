@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
@@ -26,12 +27,12 @@ LevelStart::LevelStart(const MapKeys& keys) : Trigger(keys) {
 Counter::Counter(const MapKeys& keys) : Trigger(keys) {
     kindId = Kind;
     waitTime = FireOnce;
-    if (count == 0) count = 2;
+    usesLeft = keys.Int("count", 2);
     answersUse = true;
 }
 
 void Counter::Use(Entity*, Entity* activator) {
-    if (count == 0 || --count != 0) return;
+    if (usesLeft == 0 || --usesLeft != 0) return;
     Story().OnDeed(Deed::CounterUsed, *this, activator);
     firedBy = activator;
     Fire();
@@ -63,8 +64,9 @@ bool TriggerVolume::FireFor(Entity& toucher) {
 
 RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {
     kindId = Kind;
-    if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::HitMetal);
-    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
+    const int32_t soundSet = keys.Int("sound_set");
+    if (soundSet == 1) messageSound = SoundEventCatalogue::Entry(ThingSound::HitMetal);
+    if (soundSet == 2) messageSound = SoundEventCatalogue::Entry(ThingSound::Secret);
     if (waitTime == 0) waitTime = 0.2f;
     answersTouch = true;
     InitVolume();
@@ -76,7 +78,7 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
     if (spawnOptions & VolumeOption::ByCharacters)
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;
-    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
+    if (keys.Int("sound_set") == 2) messageSound = SoundEventCatalogue::Entry(ThingSound::Secret);
     answersTouch = true;
     InitVolume();
 }

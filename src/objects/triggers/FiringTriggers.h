@@ -17,6 +17,7 @@ public:
     static constexpr int32_t Kind = Kinds::Counter;
 
     Counter(const MapKeys& keys);
+    int32_t UsesLeft() const { return usesLeft; }
     void Use(Entity* other, Entity* activator) override;
 };
 

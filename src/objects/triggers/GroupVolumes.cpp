@@ -6,9 +6,10 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "objects/movers/DoorMover.h"
+#include "objects/movers/Mover.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -18,19 +19,12 @@
 
 GroupVolume::GroupVolume(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
-    answersTouch = true;
-}
-
-void GroupVolume::TakeBrush() {
-    collisionKind = CollisionKind::Trigger;
-    worldFlags |= WorldFlag::Hidden;
-    SetBrushModel(*this, modelName);
 }
 
 // --- PursuitLimit
 
-PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    TakeBrush();
+PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(Kind, keys), temperament(keys.Int("temperament")) {
+    BecomeVolume(*this);
 }
 
 static bool HasGoalSearch(const Character& character) {
@@ -67,14 +61,14 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
 // --- AlarmVolume
 
 AlarmVolume::AlarmVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    if (side >= 1) TakeBrush();
+    if (side >= 1) BecomeVolume(*this);
 }
 
 void AlarmVolume::Touch(Entity* other, const Contact&) {
     constexpr float pause = 0.5f;
     float now = Level().levelTime;
-    if (timeStamp > now - pause) return;
-    timeStamp = now;
+    if (lastAlarmTime > now - pause) return;
+    lastAlarmTime = now;
     Character* intruder = other->AsCharacter();
     if (!intruder || intruder->side == side) return;
     Relations().ForEachParticipant([&](Character& member) {
@@ -105,7 +99,7 @@ void AlarmVolume::Alarm(Character& member, Character& intruder) {
 // --- LiftApproach
 
 LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    TakeBrush();
+    BecomeVolume(*this);
     ScheduleThink<&LiftApproach::Think>(0.1f);
 }
 
@@ -117,8 +111,9 @@ void LiftApproach::Think() {
 
 void LiftApproach::Touch(Entity* other, const Contact&) {
     Character* actor = other->AsActor();
-    if (!lift || !actor || actor->walkTarget == lift) return;
-    const MoverState state = lift->movePlan.state;
+    const auto* mover = dynamic_cast<const Mover*>(lift.Get());
+    if (!mover || !actor || actor->walkTarget == lift) return;
+    const MoverState state = mover->movePlan.state;
     if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
     actor->walkTarget = lift;
     actor->actorFlags |= ActorFlag::ErrandComesFirst;
@@ -126,25 +121,4 @@ void LiftApproach::Touch(Entity* other, const Contact&) {
 
 void LiftApproach::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::LiftApproach, pathLabel, targetLabel);
-}
-
-// --- TerritoryBorder
-
-TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(Kind, keys) {
-    if (side == 0) side = 2;
-    if (effectRadius == 0) effectRadius = 512;
-    if (temperament == 0) temperament = 4;
-    TakeBrush();
-    moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
-}
-
-void TerritoryBorder::Touch(Entity* other, const Contact&) {
-    Character* character = other->AsCharacter();
-    if (!character) return;
-    character->borderCrossedAt = Level().levelTime;
-    const bool isInside = Dot(character->position - Middle(), moveDirection) > 0;
-    const Entity* known = character->territory;
-    if (isInside == (known != nullptr) && (!isInside || known->side == side)) return;
-    character->territory = isInside ? this : nullptr;
-    character->territorySide = side;
 }

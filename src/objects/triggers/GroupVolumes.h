@@ -7,7 +7,6 @@
 class GroupVolume : public Entity {
 protected:
     GroupVolume(int32_t kind, const MapKeys& keys);
-    void TakeBrush();
 };
 
 // Nobody of its side pursues anybody beyond it.
@@ -17,6 +16,9 @@ public:
 
     PursuitLimit(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    int32_t temperament = 0; // it holds back nobody who is bolder
 };
 
 // Its side turns against whoever intrudes.
@@ -29,6 +31,8 @@ public:
 
 private:
     void Alarm(Character& member, Character& intruder);
+
+    float lastAlarmTime = 0;
 };
 
 // Before a lift: who comes here steps on it when it is or will be there.
@@ -44,13 +48,4 @@ public:
 
 private:
     EntityRef lift;
-};
-
-// The boundary of a side's territory, which lies where its angle points to.
-class TerritoryBorder : public GroupVolume {
-public:
-    static constexpr int32_t Kind = Kinds::TerritoryBorder;
-
-    TerritoryBorder(const MapKeys& keys);
-    void Touch(Entity* other, const Contact& contact) override;
 };

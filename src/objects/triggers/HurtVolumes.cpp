@@ -1,12 +1,12 @@
 #include "objects/triggers/HurtVolumes.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -18,7 +18,6 @@ HurtVolume::HurtVolume(int32_t kind, const MapKeys& keys) : Trigger(keys) {
     InitTriggerBox();
     answersTouch = true;
     if (damage == 0) damage = 5;
-    fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burn);
     if (spawnOptions & HurtOption::StartsOff) collisionKind = CollisionKind::None;
     Collision().LinkEntity(*this);
 }
@@ -31,11 +30,11 @@ void HurtVolume::Use(Entity*, Entity*) {
 
 bool HurtVolume::TakeTurn(Entity& toucher) {
     const float now = Level().levelTime;
-    if (timeStamp > now) return false;
-    timeStamp = now + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
-    if (!(spawnOptions & HurtOption::Silent) && debounceUntil <= now) {
-        debounceUntil = now + 1;
-        Sound().Play(fireSoundEvent, &toucher);
+    if (nextHitTime > now) return false;
+    nextHitTime = now + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
+    if (!(spawnOptions & HurtOption::Silent) && nextSoundTime <= now) {
+        nextSoundTime = now + 1;
+        Sound().Play(ThingSound::Burn, &toucher);
     }
     return true;
 }
@@ -59,9 +58,9 @@ void DamageVolume::Touch(Entity* other, const Contact&) {
                                   .cause = DamageCause::Hazard});
 }
 
-KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
+KnockbackVolume::KnockbackVolume(const MapKeys& keys)
+    : HurtVolume(Kind, keys), speed(keys.Float("speed")), sparks(keys.Int("count", 5)) {
     if (spawnOptions & HurtOption::Switchable) answersUse = true;
-    if (count == 0) count = 5;
 }
 
 void KnockbackVolume::ShowSparks(const Entity& other) const {
@@ -70,8 +69,8 @@ void KnockbackVolume::ShowSparks(const Entity& other) const {
         point.z += static_cast<float>(other.eyeHeight) + (Random().RandomUnit() * 16 - 8);
         ShowEffect({.kind = EffectKind::Spray,
                     .position = point,
-                    .direction = moveDirection,
-                    .count = static_cast<float>(count),
+                    .direction = direction,
+                    .count = static_cast<float>(sparks),
                     .subKind = SprayOf::Sparks});
     }
 }
@@ -79,7 +78,7 @@ void KnockbackVolume::ShowSparks(const Entity& other) const {
 void KnockbackVolume::Touch(Entity* other, const Contact&) {
     if (!TakeTurn(*other)) return;
     if (!other->isPlayer) return ShowSparks(*other);
-    other->velocity = moveDirection * moveSpeed;
+    other->velocity = direction * speed;
     Sound().Play(ThingSound::Spark, other);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
@@ -105,17 +104,16 @@ void BurningVolume::Touch(Entity* other, const Contact&) {
                                   .cause = DamageCause::Fire});
 }
 
-PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
+PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys), speed(keys.Float("speed", 1000)) {
     kindId = Kind;
     InitTriggerBox();
     answersTouch = true;
-    if (moveSpeed == 0) moveSpeed = 1000;
     Collision().LinkEntity(*this);
 }
 
 void PushVolume::Touch(Entity* other, const Contact&) {
     if (other->kindId == Grenade::Thrown || other->IsAlive()) {
-        other->velocity = moveDirection * (moveSpeed * 10);
+        other->velocity = direction * (speed * 10);
         if (other->isPlayer) other->Record().oldVelocity = other->velocity; // or he would fall to his death at once
     }
     if (spawnOptions & PushOption::Once) World().Free(*this);

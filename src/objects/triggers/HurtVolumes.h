@@ -22,6 +22,9 @@ protected:
     // Whether the next hit is due, whoever takes it; if so, it sounds.
     bool TakeTurn(Entity& toucher);
     int32_t GetDamageFlags() const;
+
+private:
+    float nextSoundTime = 0;
 };
 
 class DamageVolume : public HurtVolume {
@@ -42,6 +45,9 @@ public:
 
 private:
     void ShowSparks(const Entity& other) const;
+
+    float speed = 0;
+    int32_t sparks = 0;
 };
 
 // Burns: the damage goes on afterwards.
@@ -64,4 +70,7 @@ public:
 
     PushVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    float speed = 0;
 };

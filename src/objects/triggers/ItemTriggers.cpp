@@ -14,19 +14,11 @@
 #include "world/Hint.h"
 #include "world/sound/SoundMarkers.h"
 
-static void BecomeVolume(Entity& entity) {
-    entity.collisionKind = CollisionKind::Trigger;
-    entity.worldFlags |= WorldFlag::Hidden;
-    entity.answersTouch = true;
-    SetBrushModel(entity, entity.modelName);
-}
-
 // --- ItemGate
 
 ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    dropItemName = keys.Text("item");
-    item = ItemTable::Find(dropItemName);
+    item = ItemTable::Find(keys.Text("item"));
     if (item && !targetLabel.empty()) answersUse = true;
 }
 

@@ -3,6 +3,8 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
+struct ItemDef;
+
 // Used by a player who carries its item, it takes one and fires its targets, once.
 class ItemGate : public Entity {
 public:
@@ -12,6 +14,9 @@ public:
     void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    const ItemDef* item = nullptr;
 };
 
 // Where the player hands in what the story asks for.

@@ -1,6 +1,7 @@
 #include "objects/triggers/MapMarkers.h"
 
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/Storyteller.h"
 #include "world/EntityWorld.h"
 
@@ -20,7 +21,12 @@ PlayerStart::PlayerStart(const MapKeys& keys) : Entity(keys) {
     if (beginsChapter && !World().IsRestoring()) Story().ShowJournalSign(); // a load is no news
 }
 
-Marker::Marker(const MapKeys& keys) : Entity(keys) {
+Marker::Marker(const MapKeys& keys)
+    : Entity(keys), leg{.speed = keys.Float("speed"),
+                        .seconds = keys.Float("duration"),
+                        .acceleration = keys.Float("acceleration"),
+                        .deceleration = keys.Float("deceleration"),
+                        .turn = keys.Vector("rotation")} {
     kindId = Kind;
     if (label.empty()) World().Free(*this);
 }

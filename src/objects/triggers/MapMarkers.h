@@ -21,10 +21,20 @@ namespace MarkerOption {
 inline constexpr int32_t ReachedAtOnce = 1; // lifts don't travel to it
 } // namespace MarkerOption
 
-// A point that only its label makes useful.
+// How a train travels from a point to the next one; 0: as it did before.
+struct Leg {
+    float speed = 0;
+    float seconds = 0; // of a train that turns, in place of a speed
+    float acceleration = 0, deceleration = 0;
+    Vector3 turn; // degrees
+};
+
+// A point that only its label makes useful. Lifts and trains travel from one to the other.
 class Marker : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Marker;
 
     Marker(const MapKeys& keys);
+
+    Leg leg;
 };

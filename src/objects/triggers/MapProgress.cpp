@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapKeys.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
@@ -16,9 +17,9 @@ constexpr std::string_view ImmediateRequest = "ending_0"; // also when a change 
 
 } // namespace
 
-MapExit::MapExit(const MapKeys& keys) : Entity(keys) {
+MapExit::MapExit(const MapKeys& keys) : Entity(keys), destination(keys.Text("map")) {
     kindId = Kind;
-    if (targetMapName.empty()) {
+    if (destination.empty()) {
         World().Free(*this);
         return;
     }
@@ -28,7 +29,7 @@ MapExit::MapExit(const MapKeys& keys) : Entity(keys) {
 
 void MapExit::Use(Entity* other, Entity* activator) {
     if (!activator || !activator->isPlayer || !activator->IsAlive()) return;
-    if (targetMapName == KillRequest) {
+    if (destination == KillRequest) {
         activator->damageMode = DamageMode::DrawsAim;
         Damage().ApplyDamage(*activator, {.inflictor = this,
                                           .attacker = this,
@@ -39,15 +40,15 @@ void MapExit::Use(Entity* other, Entity* activator) {
                                           .cause = DamageCause::Hazard});
         return;
     }
-    if (targetMapName == ImmediateRequest) RequestMap(targetMapName);
+    if (destination == ImmediateRequest) RequestMap(destination);
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
-    const bool leavesChapter = targetMapName.find(WithoutCompanionsPrefix) != std::string::npos;
+    const bool leavesChapter = destination.find(WithoutCompanionsPrefix) != std::string::npos;
     if (leavesChapter) game.mapFlags &= ~MapFlag::All;
     activator->Record().carried.storyFlags |= activator->AsCharacter()->storyFlags;
     game.levelExitPending = true;
-    RequestMap(targetMapName);
+    RequestMap(destination);
 }
 
 FlagSetter::FlagSetter(const MapKeys& keys) : Entity(keys) {

@@ -11,6 +11,9 @@ public:
 
     MapExit(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
+
+private:
+    std::string destination; // a map
 };
 
 // Sets flags that later maps can wait for, until the player leaves the chapter.

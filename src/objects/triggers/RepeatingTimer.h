@@ -21,5 +21,6 @@ public:
 private:
     float NextInterval() const;
 
+    EntityRef firedBy;
     float randomExtra = 0; // seconds more or less
 };

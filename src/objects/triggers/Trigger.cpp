@@ -7,7 +7,7 @@
 #include "world/EntityWorld.h"
 
 void Trigger::InitTriggerBox() {
-    if (eulerAngles != ZeroVector) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    if (eulerAngles != ZeroVector) direction = EntityWorld::TakeDirection(eulerAngles);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     SetBrushModel(*this, modelName);
@@ -31,6 +31,6 @@ void Trigger::Use(Entity*, Entity* activator) {
 }
 
 void Trigger::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Trigger, count, solidCode, collisionKind, think, answersUse, answersTouch, moveKind,
-                 worldFlags, firedBy, thinkDueTime, waitTime, delay, timeStamp);
+    saved.Record(SavedRecord::Trigger, usesLeft, solidCode, collisionKind, think, answersUse, answersTouch, moveKind,
+                 worldFlags, firedBy, thinkDueTime, waitTime, delay, nextHitTime);
 }

@@ -18,4 +18,9 @@ protected:
     void InitTriggerBox();
     // On behalf of `firedBy`. Does nothing while it waits for the next time.
     void Fire();
+
+    EntityRef firedBy;
+    Vector3 direction;     // of a push
+    int32_t usesLeft = 0;  // of a counter
+    float nextHitTime = 0; // of one that hurts
 };

@@ -43,7 +43,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
     if (CarriesLamp(entity)) lights.AddCarriedLamp(entity);
     if (entity.kindId == Kinds::Flame) particles.SpawnFlame(entity);
-    if (entity.burnTime > 0 && entity.AsActor())
+    if (!entity.isPlayer && IsBurning(entity))
         lights.AddCarriedLight(entity, FireColour * 2, 200 + PictureRandom().RandomScaled(50));
 }
 
@@ -61,7 +61,7 @@ void EffectsManager::ShowTrail(const Entity& entity) {
     case Trail::Rocket:
         lights.AddCarriedLight(entity, FireColour, 500 + PictureRandom().RandomScaled(250));
         return particles.SpawnRocketSmoke(entity.position);
-    case Trail::BurningView: return particles.SpawnScreenFlame(entity.burnTime);
+    case Trail::BurningView: return particles.SpawnScreenFlame(entity.AsCharacter()->burnTime);
     case Trail::None: return;
     }
 }
@@ -86,7 +86,7 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 void EffectsManager::ShowModelTags(const Entity& entity) {
     constexpr int32_t smokeTag = 8, sparkTag = 80;
     if (!entity.modelSlots) return;
-    for (int32_t slot = entity.burnTime > 0 ? BodySlot::Hat : BodySlot::Weapon; slot <= BodySlot::FaceWear; ++slot) {
+    for (int32_t slot = IsBurning(entity) ? BodySlot::Hat : BodySlot::Weapon; slot <= BodySlot::FaceWear; ++slot) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[slot], entity.frame, point);
         if (!tag) continue;

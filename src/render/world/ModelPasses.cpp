@@ -54,8 +54,7 @@ void SetSkin(Material& material, const TexturePair* skin, int style) {
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
 std::optional<float> OwnBrightness(const Entity& entity) {
     constexpr float least = 0.05f;
-    if (entity.renderFlags & RenderFlag::StyledAlpha)
-        return entity.lightRadius > 0 ? std::max(least, Lights().GetStyleValue(entity.style)) : least;
+    if (entity.renderFlags & RenderFlag::StyledAlpha) return std::max(least, Lights().GetStyleValue(entity.lightStyle));
     if (entity.drawFlags & DrawFlag::Pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
     if (entity.drawFlags & DrawFlag::FullBright) return 1.0f;
     return {};

@@ -7,6 +7,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
+#include "entities/KindTable.h"
 #include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
@@ -45,7 +46,7 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isPlainItem = entity.allowLitGlow && (entity.renderFlags & RenderFlag::NoLightSampling);
+    const bool isPlainItem = (entity.renderFlags & RenderFlag::NoLightSampling) && IsPickup(entity.kindId);
     return !isPlainItem || DisplayOptions().itemShadows;
 }
 

@@ -18,14 +18,21 @@ CameraPoint::CameraPoint(const MapKeys& keys) : Entity(keys) {
     angleOffset = keys.Vector("camera_angles");
     drift = keys.Vector("drift");
     driftAlongView = keys.Vector("drift_along_view");
+    turn = keys.Vector("rotation");
+    startDelay = keys.Float("delay");
+    acceleration = keys.Float("acceleration");
+    deceleration = keys.Float("deceleration");
+    travelSeconds = keys.Float("interval");
+    fadeSeconds = keys.Float("duration");
     fieldOfView = keys.Int("view", usualFieldOfView);
+    storyStep = keys.Text("story_step");
 }
 
 void CameraPoint::Enter() {
     anglesBefore = eulerAngles;
     positionBefore = position;
     enterTime = Level().levelTime;
-    endTime = enterTime + interval;
+    endTime = enterTime + travelSeconds;
     pace = 0;
     if (Entity* found = World().FindByLabel(secondLabel)) lookTarget = found;
     eulerAngles += angleOffset;
@@ -48,23 +55,23 @@ void CameraPoint::Advance() {
     LevelRecord& level = Level();
     ChangeSpeed();
     float way = pace * StepSeconds;
-    eulerAngles += rotation * way;
+    eulerAngles += turn * way;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     position += drift * way;
     position += (axes.forward * driftAlongView.x + axes.right * driftAlongView.y + axes.up * driftAlongView.z) * way;
     FaceLookTarget();
     ShowView();
-    if (duration == 0 || level.levelTime + duration <= endTime) return;
-    level.fadeDuration = duration;
-    level.fadeEndTime = level.levelTime + duration;
+    if (fadeSeconds == 0 || level.levelTime + fadeSeconds <= endTime) return;
+    level.fadeDuration = fadeSeconds;
+    level.fadeEndTime = level.levelTime + fadeSeconds;
     level.fadesToBlack = true;
-    duration = 0;
+    fadeSeconds = 0;
 }
 
 void CameraPoint::ChangeSpeed() {
     float shown = Level().levelTime - enterTime;
-    if (moveAcceleration == 0 || shown <= delay) return;
-    float change = shown > delay + interval ? -moveDeceleration : moveAcceleration;
+    if (acceleration == 0 || shown <= startDelay) return;
+    float change = shown > startDelay + travelSeconds ? -deceleration : acceleration;
     pace = std::clamp(pace + change * StepSeconds, 0.0f, 1.0f);
 }
 

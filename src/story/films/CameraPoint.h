@@ -17,10 +17,13 @@ public:
     void PutBack();
     float SecondsShown(float usual) const;
 
+    std::string storyStep; // that is played as it is shown
     int32_t fieldOfView = 0;
+    float travelSeconds = 0; // at full speed, after startDelay
+    float fadeSeconds = 0;   // to black, at its end
     float enterTime = 0, endTime = 0;
-    float pace = 0;       // the share of its full speed: it rises after the delay and falls after the interval
-    EntityRef lookTarget; // whom the view follows
+    float pace = 0;                       // the share of its full speed
+    EntityRef lookTarget;                 // whom the view follows
     Vector3 anglesBefore, positionBefore; // come back when it has been shown
 
 private:
@@ -30,4 +33,6 @@ private:
 
     Vector3 angleOffset;
     Vector3 drift, driftAlongView; // units a second
+    Vector3 turn;                  // degrees a second
+    float startDelay = 0, acceleration = 0, deceleration = 0;
 };

@@ -10,6 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
@@ -73,7 +74,8 @@ void RaiseWeapon(Character& player) {
 
 } // namespace
 
-Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
+Film::Film(int32_t kind, const MapKeys& keys)
+    : Entity(keys), fadeSeconds(keys.Float("duration")), storyStep(keys.Text("story_step")) {
     constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     worldFlags |= WorldFlag::Hidden;
@@ -84,7 +86,7 @@ Film::Film(int32_t kind, const MapKeys& keys) : Entity(keys) {
     } else {
         answersUse = true;
     }
-    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
+    if (fadeSeconds != 0 && Level().levelTime < 1) FadeFromBlack(opening);
     PreloadModels(givenName);
 }
 
@@ -108,7 +110,7 @@ bool Film::IsRunning() const {
 }
 
 CameraPoint* Film::Point() const {
-    return static_cast<CameraPoint*>(targetEntity.Get());
+    return static_cast<CameraPoint*>(shownPoint.Get());
 }
 
 CameraPoint* Film::FindPoint(std::string_view pointLabel) const {
@@ -119,7 +121,7 @@ void Film::Start() {
     constexpr float firstPointSeconds = 2.5f;
     if (std::exchange(hasBegun, true)) return;
     if (auto* running = static_cast<Film*>(Player()->Record().film.Get())) running->PlayToEnd();
-    if (duration != 0) FadeFromBlack(duration);
+    if (fadeSeconds != 0) FadeFromBlack(fadeSeconds);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
@@ -133,7 +135,7 @@ void Film::TakePlayer() {
     player.Record().film = this;
     level.positionBeforeFilm = player.position;
     level.anglesBeforeFilm = player.eulerAngles;
-    const bool beginsBlack = duration != 0;
+    const bool beginsBlack = fadeSeconds != 0;
     player.Record().viewState.blend = {0, 0, 0, beginsBlack ? 1.0f : 0.0f}; // until the next step works out the fade
     Sound().SetIndoors(false);
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
@@ -141,7 +143,7 @@ void Film::TakePlayer() {
 }
 
 void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
-    targetEntity = &point;
+    shownPoint = &point;
     point.Enter();
     pointEndTime = Level().levelTime + point.SecondsShown(usualSeconds);
     ShowPlayerTheView(true);
@@ -264,11 +266,11 @@ void Film::Save(SaveRecordGroup& group) {
     const CameraPoint* point = Point();
     EntitySaveRecord record{
         .id = SavedRecord::Film,
-        .ints = {!hasBegun, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
+        .ints = {!hasBegun, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(shownPoint)},
         .floats = {pointEndTime, thinkDueTime}};
     if (point) {
         record.ints.push_back(Entities().SlotForSave(point->lookTarget));
-        record.floats.insert(record.floats.end(), {point->enterTime, point->pace, point->endTime, point->duration});
+        record.floats.insert(record.floats.end(), {point->enterTime, point->pace, point->endTime, point->fadeSeconds});
         record.vectors = {point->anglesBefore, point->positionBefore};
     }
     group.AddRecord(std::move(record));
@@ -292,12 +294,12 @@ void Film::RestoreLinks(const SaveRecordGroup& group) {
     Player()->Record().film = this;
     auto* point = dynamic_cast<CameraPoint*>(World().GetEntity(record.Int(4)));
     if (!point) return Abort();
-    targetEntity = point;
+    shownPoint = point;
     point->lookTarget = World().GetEntity(record.Int(5));
     point->enterTime = record.Float(2);
     point->pace = record.Float(3);
     point->endTime = record.Float(4);
-    point->duration = record.Float(5);
+    point->fadeSeconds = record.Float(5);
     point->anglesBefore = record.Vector(0);
     point->positionBefore = record.Vector(1);
     mustRestartSound = true;

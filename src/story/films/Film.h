@@ -37,6 +37,8 @@ public:
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
+    float fadeSeconds = 0; // from black, at its beginning
+
 private:
     void Start();
     void TakePlayer();
@@ -54,6 +56,8 @@ private:
     void ShowPlayerTheView(bool jumps) const;
     static void FadeFromBlack(float seconds);
 
+    std::string storyStep; // that is played at its end
+    EntityRef shownPoint;
     bool hasBegun = false; // it is shown once
     float pointEndTime = 0;
     std::shared_ptr<SoundInstance> pointSound;

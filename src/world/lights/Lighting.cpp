@@ -93,16 +93,15 @@ void Lighting::SetStyle(int32_t style, std::string_view letters) {
     if (own >= 0 && static_cast<size_t>(own) < levelLights->styles.size()) levelLights->styles[own].SetLetters(letters);
 }
 
-void Lighting::AddLamp(const Entity& entity) {
+void Lighting::AddLamp(Vector3 place, float radius, int32_t style, Vector3 colour) {
     if (levelLights->lights.size() >= LevelLights::LightLimit) return;
     auto light = std::make_shared<LevelLamp>();
-    light->origin = entity.position;
-    light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
+    light->origin = place;
+    light->radius = radius * 1.5f;
     light->radiusSquared = light->radius * light->radius;
-    light->style = entity.style;
-    const Vector3 colour = Identical(entity.colour, {}) ? Vector3{1, 1, 1} : entity.colour;
+    light->style = style;
     light->colour = {colour.x, colour.y, colour.z, 0};
-    const Vector3 place = ToEngineAxes(light->origin);
-    light->lightPosition = {place.x, place.y, place.z, 0};
+    const Vector3 enginePlace = ToEngineAxes(place);
+    light->lightPosition = {enginePlace.x, enginePlace.y, enginePlace.z, 0};
     levelLights->lights.push_back(std::move(light));
 }

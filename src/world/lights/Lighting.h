@@ -62,8 +62,7 @@ public:
     // Swings between 0.2 and 1.
     float GetPulseValue() const { return pulseValue; }
 
-    // Makes a lamp of the entity.
-    void AddLamp(const Entity& entity);
+    void AddLamp(Vector3 place, float radius, int32_t style, Vector3 colour);
     // Finds the nearest lamps that shine on the entity, four at most.
     void AssignEntityLights(Entity& entity);
     // A piece begins with the light of what it came off.

@@ -115,7 +115,7 @@ void EntityMovement::Footstep(Character& character, Vector3 below) {
     Vector3 way = character.lastFootstepPosition - character.position;
     if (now - shortestTime <= character.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
     if (character.isPlayer || character.voiceSet != VoiceSet::None)
-        character.eventNumber = EntityEvent::Footstep + character.groundSurfaceKind;
+        character.stepEvent = StepEvent::Footstep + character.groundSurfaceKind;
     character.lastFootstepPosition = character.position;
     character.lastFootstepTime = now;
     character.groundSurfaceKind =

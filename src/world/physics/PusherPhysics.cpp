@@ -18,11 +18,6 @@
 
 namespace {
 
-bool IsPickup(const Entity& entity) {
-    const KindRow* kind = FindKind(entity.kindId);
-    return kind && kind->makers.dropped;
-}
-
 bool CanBePushed(const Entity& entity) {
     if (entity.moveKind <= MoveKind::Stop) return false;
     if (entity.isPlayer) return entity.IsAlive() && entity.collisionKind != CollisionKind::None;
@@ -69,7 +64,7 @@ bool IsStuck(const Entity& entity) {
 // Whether a pusher simply moves on through what it can't get out of its way. A harmless one that came to stand around
 // somebody leaves him there.
 bool PassesThrough(const Entity& pusher, const Entity& entity) {
-    if (IsPickup(entity) || (entity.IsActor() && !entity.IsAlive())) return true;
+    if (IsPickup(entity.kindId) || (entity.IsActor() && !entity.IsAlive())) return true;
     if (entity.isPlayer || pusher.OpensByHand()) return false;
     Vector3 place = entity.position + pusher.velocity * StepSeconds;
     const Entity* inWay = TestPlace(entity, place).entity;
@@ -80,25 +75,6 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 void SendWalking(Character& actor) {
     if (actor.walkTarget || !actor.IsAlive()) return;
     if (const NavNode* node = Navigation().FindNearestNode(actor, true)) actor.WalkTo(node->position);
-}
-
-void SetHeight(Entity& mover, float height) {
-    if (mover.position.z == height) return;
-    mover.position.z = height;
-    Collision().LinkEntity(mover);
-}
-
-// A switch that rides on a lift keeps its height above it.
-void KeepLinkedHeights(Entity& mover) {
-    bool isRider = mover.kindId == Kinds::WallSwitch;
-    if (mover.secondLabel.empty() || (!isRider && mover.kindId != Kinds::Lift)) return;
-    int32_t partnerKind = isRider ? Kinds::Lift : Kinds::WallSwitch;
-    for (Entity* partner : EntitiesOfKind(partnerKind)) {
-        if (partner->secondLabel != mover.secondLabel) continue;
-        Entity& rider = isRider ? mover : *partner;
-        const Entity& lift = isRider ? *partner : mover;
-        SetHeight(rider, lift.position.z + static_cast<float>(rider.rideHeight));
-    }
 }
 
 } // namespace
@@ -127,7 +103,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
         }
         (*stopped)->Blocked(obstacle);
     }
-    if (leader.isActive) KeepLinkedHeights(leader);
+    if (leader.isActive) leader.BringAlong();
 }
 
 // Moves one pusher with all that it carries or shoves. False when `obstacle` stops it; the caller then undoes the moves

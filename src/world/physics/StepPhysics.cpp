@@ -77,7 +77,7 @@ void EntityPhysics::RunStep(Entity& entity) {
         return;
     }
 
-    bool stopsAtClips = entity.IsActor() || entity.stopsAtWalkerClips != 0;
+    bool stopsAtClips = entity.IsActor() || (entity.stateFlags & StateFlag::SmallAnimal);
     Vector3 oldPosition = entity.position;
     Vector3 oldVelocity = entity.velocity;
     SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::Walker : ContentMask::Solid);
@@ -103,7 +103,7 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     float speed = Length(Vector2(velocity));
     if (speed == 0 || !(onGround || flies || swims)) return;
     // Characters stop by themselves; a creature that a blow throws back would slide on for ever.
-    const bool isCreature = !entity.IsActor() && entity.stopsAtWalkerClips != 0;
+    const bool isCreature = !entity.IsActor() && (entity.stateFlags & StateFlag::SmallAnimal);
     const bool slides = isCreature ? onGround : !entity.IsAlive() && !Movement().IsBottomSupported(entity);
     if (!slides) return;
     constexpr float groundFriction = 6;

@@ -128,7 +128,8 @@ bool IsShout(const VoiceCategory& category, int32_t line) {
 
 std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
     if (speaker.isPlayer) return SpeakerColour::Player;
-    if (speaker.enemy && speaker.enemy->isPlayer) return SpeakerColour::Enemy;
+    const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.killer;
+    if (enemy && enemy->isPlayer) return SpeakerColour::Enemy;
     if (listener && listener->isPlayer) return SpeakerColour::Friend;
     return std::nullopt;
 }
