@@ -3,6 +3,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "support/RunFolder.h"
@@ -155,15 +156,15 @@ private:
         lastDeed = now;
     }
 
-    // Right before its gun, whatever it does meanwhile.
+    // Right before its gun, unless it strikes with it.
     template <class Report> void LookForMercy(const Character& character, float now, const Report& report) {
         constexpr float armsLength = 200, loadingTime = 3;
         const Entity* enemy = character.enemy;
-        const bool hasFired = character.noiseUntil > lastNoise;
+        const bool fights = character.noiseUntil > lastNoise || character.CurrentFrame().action == FrameAction::Strike;
         const bool isClose =
             enemy && enemy->IsAlive() && !HasBlade(character) && character.kindId != Kinds::Bystander &&
             Distance(character.position, enemy->position) < armsLength && HasClearShot(character, *enemy);
-        if (!isClose || hasFired) closeSince = now;
+        if (!isClose || fights) closeSince = now;
         lastNoise = character.noiseUntil;
         if (now - closeSince < loadingTime) return;
         report(Spare);
