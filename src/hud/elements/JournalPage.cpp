@@ -17,15 +17,15 @@ using engine::Rect;
 
 namespace {
 
-struct JournalRow {
+struct Paragraph {
     std::string text;
     float height = 0;
     bool isSelected = false;
 };
 
-std::vector<JournalRow> ListOpenEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
+std::vector<Paragraph> ListOpenEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
     const auto entries = Progress().Journal();
-    std::vector<JournalRow> rows;
+    std::vector<Paragraph> rows;
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!entries[i].IsOpen()) continue;
         std::string text = TextOfJournalEntry(i);
@@ -36,8 +36,8 @@ std::vector<JournalRow> ListOpenEntries(Painter& painter, const engine::TextStyl
 }
 
 // As many rows as fit above the selected one stay in sight with it.
-size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
-    const auto selected = std::ranges::find_if(rows, &JournalRow::isSelected);
+size_t FirstInSight(std::span<const Paragraph> rows, float gap, float room) {
+    const auto selected = std::ranges::find_if(rows, &Paragraph::isSelected);
     size_t first = selected == rows.end() ? 0 : static_cast<size_t>(selected - rows.begin());
     room -= rows[first].height;
     while (first > 0 && (room -= rows[first - 1].height + gap) >= 0)
@@ -84,16 +84,16 @@ void DrawJournalPage(Painter& painter, Rect page, int32_t selectedEntry) {
     constexpr float leastGap = 12, largestGap = 32, indent = 20;
     const Rect list = DrawTasks(painter, page.Part(0, 0, 1, 0.9f));
     engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
-    const std::vector<JournalRow> rows = ListOpenEntries(painter, style, selectedEntry);
+    const std::vector<Paragraph> rows = ListOpenEntries(painter, style, selectedEntry);
     if (rows.empty())
         return painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});
     float rest = list.height;
-    for (const JournalRow& entry : rows)
+    for (const Paragraph& entry : rows)
         rest -= entry.height;
     const float gap = std::clamp(rest / static_cast<float>(rows.size()), leastGap, largestGap);
     Rect row{list.x, list.y, list.width, 0};
-    for (const JournalRow& entry : std::span(rows).subspan(FirstInSight(rows, gap, list.height))) {
+    for (const Paragraph& entry : std::span(rows).subspan(FirstInSight(rows, gap, list.height))) {
         row.height = entry.height + gap;
         if (row.Bottom() > list.Bottom() + gap) break;
         if (entry.isSelected) UiStyle::DrawSelected(painter, row);
