@@ -104,6 +104,15 @@ inline constexpr auto SoundEventNames = [] {
         {"music_knell"},
         {"music_sandstorm"},
         {"music_whiteout"},
+        // what the marshal says from loudspeakers
+        {"talk/at_your_valves"},
+        {"talk/only_what_is_owed"},
+        {"talk/who_keeps_the_lamps"},
+        {"talk/name_and_date"},
+        {"talk/they_will_remember"},
+        {"talk/old_man_in_a_coat"},
+        {"talk/one_is_enough"},
+        {"talk/bring_him_to_me"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
