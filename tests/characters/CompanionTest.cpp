@@ -11,6 +11,7 @@
 #include "entities/PlayerRecord.h"
 #include "game/flow/PlayerPlacement.h"
 #include "mapcompiler/NavGraphBuilder.h"
+#include "objects/movers/DoorMover.h"
 #include "objects/movers/Lift.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -327,16 +328,27 @@ TEST(Companion, WaitsUntilTheWaterRises) {
     }
 }
 
-// Gates look open to who makes the graph.
-TEST(Companion, GoesRoundByTheOtherDoorwayWhenAGateIsShut) {
-    MapSource source;
-    source.AddRoom({0, 0, 0}, {800, 900, 160}, "wall");
-    source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
-    source.AddBox({400, 240, 0}, {416, 780, 160}, "wall");
-    SourceEntity& gate = source.AddEntity("lift", {});
-    gate.keys.push_back({"label", "gate"});
-    gate.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
-    ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+// Gates look open to who makes the graph, and so does the place of an open door's leaf.
+TEST(Companion, GoesRoundByTheOtherDoorwayWhenSomethingFillsTheFirst) {
+    struct Obstacle {
+        std::string kind, label, options;
+        SourceBrush brush;
+    };
+    const SideLook wall{"wall"};
+    for (const Obstacle& each :
+         {Obstacle{"lift", "gate", "0", SourceBrush::Box({404, 160, 0}, {412, 240, 160}, wall)},
+          Obstacle{"turning_door", "", std::to_string(DoorOption::Forceful),
+                   SourceBrush::Box({408, 156, 0}, {488, 164, 160}, wall)}}) { // opens into the doorway
+        SCOPED_TRACE(each.kind);
+        MapSource source;
+        source.AddRoom({0, 0, 0}, {800, 900, 160}, "wall");
+        source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
+        source.AddBox({400, 240, 0}, {416, 780, 160}, "wall");
+        SourceEntity& obstacle = source.AddEntity(each.kind, {408, 160, 0});
+        obstacle.keys.insert(obstacle.keys.end(), {{"label", each.label}, {"options", each.options}, {"wait", "-1"}});
+        obstacle.brushes.push_back(each.brush);
+        ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+    }
 }
 
 TEST(Companion, LeapsOverAPit) {

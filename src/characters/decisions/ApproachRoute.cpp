@@ -137,6 +137,7 @@ bool ApproachStep::StepDirectly() {
 
 bool ApproachStep::StepToNode() {
     constexpr float overshoot = 1.2f;
+    constexpr float closeBy = 64;
     Vector3 level{node->position.x, node->position.y, character.position.z};
     float nodeDistance = Distance(character.position, level);
     nodeReached = distance * overshoot >= nodeDistance;
@@ -145,8 +146,16 @@ bool ApproachStep::StepToNode() {
         const NavNode* landing = Navigation().GetNodes()->At(node->leapNode);
         if (landing && LeadsOverLink(*node)) return Jump(*landing);
     }
-    WalkToNode(distance);
+    if (!nodeReached && nodeDistance < closeBy && IsUnderOpenDoor(node->position)) nodeReached = true;
+    else WalkToNode(distance);
     return true;
+}
+
+// The leaf of a door that has swung open stands on the node: whoever is near enough goes on to the next one.
+bool ApproachStep::IsUnderOpenDoor(Vector3 place) const {
+    const TraceResult leaf =
+        Collision().Trace(place, character.boundsMin, character.boundsMax, place, &character, ContentMask::Player);
+    return leaf.startSolid && leaf.entity->IsDoor() && leaf.entity->IsAtFarEnd();
 }
 
 // Whether the way to the target goes by the jump or the lift of the node.

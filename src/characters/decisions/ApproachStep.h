@@ -59,6 +59,7 @@ private:
     bool GropeAbout();
     bool StepDirectly();
     bool StepToNode();
+    bool IsUnderOpenDoor(Vector3 place) const;
     bool LeadsOverLink(const NavNode& from);
     bool Jump(const NavNode& landing);
     void JumpAcross(const NavNode& landing);

@@ -24,9 +24,9 @@ bool IsWithin(float distance, float limit, const Entity& entity) {
     return distance < limit && (!entity.isPlayer || distance <= 64);
 }
 
-// A shut door is no barrier then: whoever comes up to it gets through.
+// A shut door is no barrier then: whoever comes up to it gets through. The leaf of an open one may be in the way.
 bool OpensToAnybody(const Entity& thing) {
-    return thing.IsDoor() && thing.lockCode == 0 && thing.label.empty();
+    return thing.IsDoor() && thing.lockCode == 0 && thing.label.empty() && !thing.IsAtFarEnd();
 }
 
 // The last answer counts for a while, also when no node was near; longest for what never moves.
