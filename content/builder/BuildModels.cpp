@@ -43,7 +43,7 @@ float BloodOnFace(const Wounds& wounds, float u, float v) {
     float wet = 0;
     for (int i = 0; i < wounds.cuts; ++i) {
         const auto chance = [&](int what) { return CellNoise(i, what, wounds.seed); };
-        const float aside = 0.09f + 0.12f * static_cast<float>(i % 2) + 0.04f * chance(0);
+        const float aside = 0.09f + 0.12f * static_cast<float>(i) + 0.04f * chance(0);
         const float down = v - 0.2f - 0.08f * chance(1), length = 0.2f + 0.28f * chance(2);
         const float bend = 0.12f * (CloudNoise(0.3f * chance(3), v, 6, 3, wounds.seed) - 0.5f);
         const float off = (u - middle) * side - aside - bend;
