@@ -288,6 +288,21 @@ TEST_F(ThugsGroundTest, StopsTogetherWithItsComrade) {
     EXPECT_FALSE(comrade.enemy);
 }
 
+TEST_F(ThugsGroundTest, JoinsNoFightThatIsOverByThen) {
+    Character& comrade =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {-120, 100, 30}}));
+    comrade.side = thug.side;
+    comrade.reactionDelay = 3;
+    player.position = {150, 0, 25};
+    Play(1);
+    ASSERT_TRUE(thug.enemy);
+    ASSERT_TRUE(comrade.actorFlags & ActorFlag::ReactionPending);
+    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    Play(8);
+    EXPECT_FALSE(thug.enemy);
+    EXPECT_FALSE(comrade.enemy);
+}
+
 class ThugBehindWallTest : public ThugTest {
 protected:
     ThugBehindWallTest()

@@ -64,6 +64,7 @@ void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
             MakePeace(follower, entity);
         });
     if (entity.enemy == &enemy) entity.enemy = nullptr;
+    if (enemy.isPlayer) entity.actorFlags &= ~ActorFlag::ReactionPending; // nor does he join in a moment
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation) return;
     Relations().SetRelationState(*relation, RelationState::Neutral);

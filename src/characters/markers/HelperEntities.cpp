@@ -86,24 +86,23 @@ void Surprise::Start(Character& character, Character& other) {
 void Surprise::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* other = ToCharacter(noticed);
-    const bool isSeen = character && other && CanSee(*other, *character);
+    const bool isMeantStill = character && other && (character->actorFlags & ActorFlag::ReactionPending);
+    if (!isMeantStill) return World().Free(*this);
+    const bool isSeen = CanSee(*other, *character);
     const bool isExposed = isSeen && character->side > Side::Player && !HasErrand(*character) &&
                            !(character->actorFlags & ActorFlag::TakesCover);
     if (isExposed) endTime = std::min(endTime, Level().levelTime + LookAroundPause);
-    const bool isRoused = character && character->reactionDelay == 0;
-    const float timeLeft = isRoused ? 0 : endTime - Level().levelTime;
-    if (character && other && timeLeft > 0.01f) {
+    const float timeLeft = character->reactionDelay == 0 ? 0 : endTime - Level().levelTime; // he may be roused
+    if (timeLeft > 0.01f) {
         if (isSeen) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
-    if (character && other) {
-        const Relation* opinion = Relations().FindRelation(*character, *other);
-        const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
-        character->reactionDelay = 0;
-        Quarrels().JoinFight(*character, *other);
-        if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
-        character->actorFlags &= ~ActorFlag::ReactionPending;
-    }
+    const Relation* opinion = Relations().FindRelation(*character, *other);
+    const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
+    character->reactionDelay = 0;
+    Quarrels().JoinFight(*character, *other);
+    if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
+    character->actorFlags &= ~ActorFlag::ReactionPending;
     World().Free(*this);
 }
 
