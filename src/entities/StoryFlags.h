@@ -55,7 +55,7 @@ enum : int32_t {
     AbbotAskedForPassport = 1 << 17,
     EnteredBellHouse = 1 << 18,
     HeardOfBellHouse = 1 << 19,
-    HeardOfTraveller = 1 << 20,
+    HeardOfPilgrim = 1 << 20,
     AbbotFearsWorst = 1 << 21,
     AbbotWantsProof = 1 << 22,
     AbbotGaveKey = 1 << 23,

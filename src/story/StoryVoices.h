@@ -129,7 +129,7 @@ inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 inline constexpr Lines MirrenGreets{OfMirren, 0};
 inline constexpr Lines MirrenTellsOfBellHouse{OfMirren, 1};
-inline constexpr Lines MirrenTellsOfTraveller{OfMirren, 3};
+inline constexpr Lines MirrenTellsOfPilgrim{OfMirren, 3};
 inline constexpr Lines MirrenSendsForPassport{OfMirren, 4};
 inline constexpr Lines MirrenIsIndignant{OfMirren, 6, 3};
 inline constexpr Lines MirrenSpeaksOfAbbey{OfMirren, 9, 3};

@@ -220,7 +220,7 @@ TEST(Story, JournalDropsWhatIsOver) {
 TEST(Story, AbbotWantsAProof) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     for (const Lines& line :
-         {MirrenGreets, MirrenTellsOfBellHouse, MirrenTellsOfTraveller, MirrenWantsProof, MirrenSendsForPassport,
+         {MirrenGreets, MirrenTellsOfBellHouse, MirrenTellsOfPilgrim, MirrenWantsProof, MirrenSendsForPassport,
           MirrenTellsOfBellringers, MirrenTellsOfCell, MirrenAsksForPassport})
         EXPECT_TRUE(stage.GreetsWith(line)) << line.first;
     stage.carried.inventory[ItemIndex::Passport] = 1;

@@ -18,7 +18,7 @@
 
 using namespace Saying;
 
-// The abbey: the abbot wants the traveller's passport as a proof, novice Aldous owes money to the bellringers.
+// The abbey: the abbot wants the missing pilgrim's passport as a proof, novice Aldous owes money to the bellringers.
 
 namespace {
 
@@ -28,17 +28,24 @@ bool IsBellringer(int32_t person) {
 
 void MeetAbbot(const StoryTalk& talk) {
     for (int32_t flag :
-         {BirchFlag::MetAbbot, BirchFlag::HeardOfBellHouse, BirchFlag::HeardOfTraveller, BirchFlag::AbbotWantsProof})
+         {BirchFlag::MetAbbot, BirchFlag::HeardOfBellHouse, BirchFlag::HeardOfPilgrim, BirchFlag::AbbotWantsProof})
         talk.Set(flag);
+}
+
+// One after the other, whether the player asks on or only listens.
+bool TellOfThieves(const StoryTalk& talk) {
+    if (talk.SayOnce(BirchFlag::MetAbbot, MirrenGreets) ||
+        talk.SayOnce(BirchFlag::HeardOfBellHouse, MirrenTellsOfBellHouse) ||
+        talk.SayOnce(BirchFlag::HeardOfPilgrim, MirrenTellsOfPilgrim)) {
+        talk.listener.speechEndTime = talk.speaker.speechEndTime + 0.1f; // his silence is an answer
+        return true;
+    }
+    return talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof);
 }
 
 bool TalkOfAbbot(const StoryTalk& talk) {
     if (talk.Has(BirchFlag::FoundPassport)) MeetAbbot(talk); // and needs no introduction
-    if (talk.SayOnce(BirchFlag::MetAbbot, MirrenGreets) ||
-        talk.SayOnce(BirchFlag::HeardOfBellHouse, MirrenTellsOfBellHouse) ||
-        talk.SayOnce(BirchFlag::HeardOfTraveller, MirrenTellsOfTraveller) ||
-        talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof))
-        return true;
+    if (TellOfThieves(talk)) return true;
     if (talk.Has(BirchFlag::GaveAbbotPassport)) {
         if (talk.SayOnce(BirchFlag::AbbotGaveKey, MirrenGivesKey)) talk.Give(ItemIndex::CellarKey, 1);
         talk.Say(MirrenSaysFarewell);

@@ -25,7 +25,7 @@ static constexpr Keepsake Hidden[] = {
     {StoryThing::BoardsOnRoof, 0x4},
     {StoryThing::VestryKeyRail, 0x8},
     {StoryThing::FirstBell, 0x10},
-    {StoryThing::TravellersGrave, 0x20},
+    {StoryThing::PilgrimsGrave, 0x20},
     {StoryThing::YardBoards, 0x40},
     {StoryThing::Tapestry, 0x100},
     {StoryThing::TapestryCrawlway, 0x200},
