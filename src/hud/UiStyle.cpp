@@ -42,7 +42,7 @@ void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
 
 void UiStyle::DrawReadoutPlate(engine::Painter& painter, bool isOnRight) {
     constexpr float width = 440, edge = 160, height = 112;
-    constexpr Colour dark{0, 0, 0, 0.5f}, clear{0, 0, 0, 0};
+    constexpr Colour dark{0, 0, 0, 0.72f}, clear{0, 0, 0, 0}; // lava behind it is darker than the numbers
     const engine::Rect canvas = painter.Canvas();
     const engine::Rect plate{isOnRight ? canvas.Right() - width : 0, canvas.Bottom() - Margin - 96, width, height};
     painter.Fill(plate, dark);
