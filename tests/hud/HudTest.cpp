@@ -292,6 +292,18 @@ TEST_F(HudTest, NobodyIsToldToShowEmptyHandsInAFight) {
     EXPECT_EQ(hud.hints.Lines().front().key, "HINT_CLOCK");
 }
 
+TEST_F(HudTest, OnlyTheLatestHintStaysInAFight) {
+    for (const char* key : {"HINT_GATE", "HINT_CLOCK", "HINT_BOILER"})
+        hud.hints.Show(key);
+    hud.hints.Update(true, false);
+    for (int frame = 0; frame < 60; ++frame) {
+        hud.hints.Update(true, true);
+        Pass(1.0f / 60);
+    }
+    ASSERT_EQ(hud.hints.Lines().size(), 1u);
+    EXPECT_EQ(hud.hints.Lines().front().key, "HINT_BOILER");
+}
+
 TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
     hud.SetHidden(false);
     hud.hints.Show("HINT_GATE");

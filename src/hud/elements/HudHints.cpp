@@ -138,7 +138,11 @@ static bool AsksForEmptyHands(const HudHints::Line& line) {
 }
 
 void HudHints::Update(bool areSeen, bool isInFight) {
-    if (isInFight) std::erase_if(lines, AsksForEmptyHands);
+    if (isInFight) {
+        std::erase_if(lines, AsksForEmptyHands);
+        for (size_t i = 0; i + 1 < lines.size(); ++i) // nobody has time to read more than the latest
+            EndSoon(lines[i]);
+    }
     if (!areSeen) return;
     for (Line& line : InSight(lines))
         line.age += engine::Time::DeltaTime();
