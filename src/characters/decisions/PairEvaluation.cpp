@@ -144,13 +144,13 @@ bool PairEvaluation::IsFightOn() const {
 
 // All at once, or they would take over each other's quarrel again. Whoever is where he shouldn't be is told so next.
 void PairEvaluation::CalmComrades() {
-    VoiceLines().Say(self, &other, Occasion::SeesEmptyHands);
     Relations().ForEachParticipant([&](Character& comrade) {
         Relation* quarrel = Relations().FindRelation(comrade, other);
         if (!quarrel || !(quarrel->flags & RelationFlag::OnlyForWeapon)) return;
         Quarrels().MakePeace(comrade, other);
         quarrel->holdUntil = 0;
     });
+    VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy
 }
 
 // Whoever comes much closer than the enemy it fights takes his place.
