@@ -252,8 +252,8 @@ public:
     void GiveWay(Entity* other) { ChooseTurn(other, false); }
     virtual void RunBurning() {}
     virtual void SayAlertLine(Character*) {}
-    // The player has launched a rocket at it.
-    virtual void AvoidRocket(float) {}
+    // The player has launched something at it.
+    virtual void AvoidMissile(float) {}
 
     // --- The move it plays: what it does on the frame that shows, and on the first one, counted from the lowest
     const AnimationFrame& CurrentFrame() const { return currentMove.At(frame); }

@@ -13,7 +13,6 @@
 #include <string_view>
 
 struct Hit;
-struct ItemDef;
 struct MapPlane;
 struct MapTextureInfo;
 struct ModelCacheEntry;

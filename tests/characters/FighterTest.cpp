@@ -725,7 +725,7 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
         const LeftOrRight before = fighter.sideStepSide;
         fighter.sideStepTime = 0;
         fighter.eulerAngles = {};
-        fighter.AvoidRocket(1);
+        fighter.AvoidMissile(1);
         ASSERT_EQ(fighter.sideStepSide, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
     }
 }

@@ -15,8 +15,8 @@ public:
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
     void ChooseTurn(Entity* other, bool toward) override;
-    // The player has launched a rocket at it.
-    void AvoidRocket(float secondsLeft) override;
+    // The player has launched something at it.
+    void AvoidMissile(float secondsLeft) override;
     // It burns, and runs about.
     void RunBurning() override;
     void SayAlertLine(Character* other) override;
@@ -51,6 +51,8 @@ protected:
     virtual void EndMove(int32_t /*action*/) {}
 
     // --- Attacks (Attacks.cpp)
+    // True, for `DecideAttack` to pass on.
+    bool StartAttack(int32_t move);
     // Starts the move when the player threatens it with fire and it can step back.
     bool BackOffFromFire(int32_t move);
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.

@@ -17,13 +17,16 @@ static LeftOrRight Opposite(LeftOrRight aside) {
     return static_cast<LeftOrRight>(-static_cast<int32_t>(aside));
 }
 
+bool ArmedCharacter::StartAttack(int32_t move) {
+    SetMove(move);
+    return true;
+}
+
 bool ArmedCharacter::BackOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
     const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || !weapon->inHand->isFeared) return false;
-    if (!CanStep(*this, -64)) return false;
-    SetMove(move);
-    return true;
+    return CanStep(*this, -64) && StartAttack(move);
 }
 
 bool ArmedCharacter::StandsBeforeLeadersGun() const {
@@ -63,7 +66,7 @@ bool ArmedCharacter::TakeStepBlocked() {
     return isBlocked;
 }
 
-void ArmedCharacter::AvoidRocket(float secondsLeft) {
+void ArmedCharacter::AvoidMissile(float secondsLeft) {
     constexpr float reactionTime = 0.3f;
     if (enemy && secondsLeft > reactionTime && !IsCrouched(*this)) StepAside();
 }

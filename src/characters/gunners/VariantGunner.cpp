@@ -90,16 +90,12 @@ void VariantGunner::EndIdleMove() {
 
 bool VariantGunner::DecideAttack() {
     constexpr float holdTime = 2;
-    if (IsCrouched(*this)) {
-        SetMove(gunner.crouchedAttack);
-        return true;
-    }
+    if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (Carries(GunnerArm::RapidGun) && BackOffFromFire(gunner.backingAttack)) return true;
     bool isFree = holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
-    SetMove(Attacks().standing);
-    return true;
+    return StartAttack(Attacks().standing);
 }
 
 bool VariantGunner::StepAside() {
@@ -115,8 +111,7 @@ bool VariantGunner::AttackWalking() {
     if (distance <= closeBy || !IsFacingTarget(*this, *enemy)) return false;
     if (!CanStep(*this, 32)) return false;
     bool hurries = Carries(GunnerArm::Shotgun) && distance <= farAway;
-    SetMove(hurries ? Attacks().advancing : Attacks().walking);
-    return true;
+    return StartAttack(hurries ? Attacks().advancing : Attacks().walking);
 }
 
 void VariantGunner::PickUprightMove() {

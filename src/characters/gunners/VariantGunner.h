@@ -13,6 +13,9 @@ public:
     void PickUprightMove() override;
     void SayAlertLine(Character*) override {} // they shoot first
 
+protected:
+    void ActOnFrame(int32_t action) override;
+
 private:
     struct Aim {
         Vector3 muzzle;
@@ -22,7 +25,6 @@ private:
 
     void ListSaved(SavedFields& saved) override;
     void Init();
-    void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;
     void CryInPain(Character*) override {}
     int32_t WeaponItem() const override { return Weapon().item; }

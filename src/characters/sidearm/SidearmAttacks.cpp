@@ -17,11 +17,6 @@
 
 // How they fight with the pistol and with the club.
 
-bool SidearmFighter::StartAttack(int32_t move) {
-    SetMove(move);
-    return true;
-}
-
 bool SidearmFighter::DecideAttack() {
     if (ChangePosture()) return true;
     return StrikesOnly() ? DecideStrike() : DecideShot();

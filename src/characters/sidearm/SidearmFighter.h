@@ -19,8 +19,8 @@ public:
 
 protected:
     bool StrikesOnly() const { return actorFlags & ActorFlag::CloseCombat; }
-    bool StartAttack(int32_t move);
     bool StepAside() override;
+    void ActOnFrame(int32_t action) override;
     // True when that takes a while.
     bool DrawGun();
     // When it has the room; one that strikes can't do it crouched.
@@ -36,7 +36,6 @@ protected:
 
 private:
     void Init();
-    void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;
     void EndMove(int32_t action) override;
     bool CanFlinch() const override;

@@ -220,6 +220,15 @@ constexpr bool HasMagazine(const ItemDef& item) {
 }
 static_assert(std::ranges::all_of(Rows, HasMagazine), "a magazine needs its place: magazineSlot");
 
+// Two forms of one weapon may share a magazine, if both take what is in it.
+constexpr bool SharesOnlyItsOwnRounds(const ItemDef& item) {
+    return std::ranges::all_of(Rows, [&](const ItemDef& other) {
+        return other.magazineSlot != item.magazineSlot || item.magazineSlot == 0 || other.ammunition == item.ammunition;
+    });
+}
+static_assert(std::ranges::all_of(Rows, SharesOnlyItsOwnRounds),
+              "weapons with different ammunition need a magazineSlot each");
+
 constexpr bool NamesItsWeapon(const ItemDef& item) {
     return item.behaviour != Upgrade || (item.weapon > 0 && Rows[item.weapon - 1].IsWeapon());
 }

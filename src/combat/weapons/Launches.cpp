@@ -29,10 +29,12 @@ void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, 
 
 void WeaponSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
     auto* projectile = World().Create<RocketInFlight>();
-    if (!projectile) return;
-    projectile->Launch(shooter, start, direction, rocket);
+    if (projectile) projectile->Launch(shooter, start, direction, rocket);
+}
+
+void WeaponSystem::AnnounceMissile(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
     RecordShotNoise(shooter, ShotNoise::Shot);
-    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, rocket.speed);
+    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
 }
 
 void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
@@ -41,7 +43,7 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     Character* target = trace.entity->AsActor();
     if (!target || !target->IsAlive() || !IsInFront(*target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target->boundsMax.x;
-    target->AvoidRocket(distance / static_cast<float>(speed));
+    target->AvoidMissile(distance / static_cast<float>(speed));
 }
 
 static constexpr float StreamSpeed = 750; // of fire

@@ -19,9 +19,11 @@
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
+#include <fmt/format.h>
+
 namespace {
 
-void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 mins, Vector3 maxs) {
+void SetUpShot(Entity& entity, int32_t kind, std::string_view name, Vector3 mins, Vector3 maxs) {
     entity.kindId = kind;
     entity.contentMask = ContentMask::Shot;
     entity.collisionKind = CollisionKind::Box;
@@ -29,7 +31,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
     entity.boundsMax = maxs;
     entity.renderFlags |= RenderFlag::NoLightSampling;
     entity.drawKind = DrawKind::Model;
-    entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
+    entity.modelIndex = Models().GetModelIndexAndEntry(fmt::format("models/weapons/shots/{}.tri", name), entity.model);
     TakeModelBounds(entity);
 }
 
@@ -54,9 +56,8 @@ bool HasFlag(const MapTextureInfo* surface, int32_t flag) {
 } // namespace
 
 Grenade::Grenade(int32_t kind) {
-    if (kind == Thrown)
-        SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
-    else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
+    if (kind == Thrown) SetUpShot(*this, kind, "grenade", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
+    else SetUpShot(*this, kind, "charge", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
     trail = Trail::Rocket;
     answersTouch = true;
@@ -116,8 +117,8 @@ void Grenade::ListSaved(SavedFields& saved) {
     saved.Record(kindId, velocity, angularVelocity, gravityScale, blastRadius, damage, ownerEntity, thinkDueTime);
 }
 
-Missile::Missile(int32_t kind, std::string_view model, float size) {
-    SetUpShot(*this, kind, model, {-size, -size, -size}, {size, size, size});
+Missile::Missile(int32_t kind, std::string_view name, float size) {
+    SetUpShot(*this, kind, name, {-size, -size, -size}, {size, size, size});
     moveKind = MoveKind::FlyMissile;
     answersTouch = true;
     SetThink<&Entity::FreeSelf>();
@@ -132,6 +133,7 @@ void Missile::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t sp
     thinkDueTime = Level().levelTime + farthest / static_cast<float>(speed);
     damage = harm;
     Collision().LinkEntity(*this);
+    Weapons().AnnounceMissile(owner, start, direction, speed);
 }
 
 void Missile::Touch(Entity* other, const Contact& contact) {
@@ -162,7 +164,7 @@ void Missile::ListSaved(SavedFields& saved) {
     saved.Record(kindId, velocity, damage, ownerEntity, thinkDueTime);
 }
 
-RocketInFlight::RocketInFlight() : Missile(Kind, "models/weapons/shots/rocket.tri", 2) {
+RocketInFlight::RocketInFlight() : Missile(Kind, "rocket", 2) {
     trail = Trail::BurningShot;
     health = 10;
     damageMode = DamageMode::Takes;

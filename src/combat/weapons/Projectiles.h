@@ -32,9 +32,9 @@ private:
 // Flies straight until it strikes something; the sky swallows it.
 class Missile : public Entity {
 public:
-    // `size` is how far its box reaches to each side.
-    Missile(int32_t kind, std::string_view model, float size);
-    // `harm` is for whom it strikes.
+    // `name` is its model's, `size` how far its box reaches to each side.
+    Missile(int32_t kind, std::string_view name, float size);
+    // With a bang that others hear. `harm` is for whom it strikes.
     void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t speed, int32_t harm);
 
     void Touch(Entity* other, const Contact& contact) override;

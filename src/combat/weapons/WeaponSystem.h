@@ -95,6 +95,8 @@ public:
     void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
     void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
     void LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket);
+    // Others hear the shot, and a character that sees the player's missile coming may step aside.
+    void AnnounceMissile(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
 private:
     void EnterLiquid(Shot& shot, Spread spread);
@@ -107,7 +109,6 @@ private:
     bool StrikeParts(Shot& shot);
     void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
     void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
-    // A character that sees the player's rocket coming may step aside.
     void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
