@@ -97,7 +97,7 @@ StoryProgress::StoryProgress() : journals(std::begin(Journals), std::end(Journal
 Chapter& StoryProgress::Now() {
     Chapter* const chapters[] = {&first, &second, &third, &fourth, &fifth, &sixth};
     const auto number = static_cast<size_t>(Level().chapter);
-    return number >= 1 && number <= std::size(chapters) ? *chapters[number - 1] : usual;
+    return number >= 1 && number <= std::size(chapters) ? *chapters[number - 1] : home;
 }
 
 // --- Flags and journal

@@ -48,7 +48,7 @@ public:
 private:
     std::vector<std::vector<JournalEntry>> journals; // of each chapter
 
-    Chapter usual; // of a map without a story
+    HomeChapter home; // and that of a map without a story
     AmberChapter first;
     BirchChapter second;
     CopperChapter third;

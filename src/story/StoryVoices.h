@@ -122,9 +122,6 @@ inline constexpr Lines WickMissesBrill{OfThane, 13};
 
 inline constexpr Lines KrellSeesSignet{OfKrell, 16};
 
-inline constexpr Lines NadirGreets{OfNadir, 0};
-inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
-
 // --- Birch
 
 inline constexpr Lines MirrenGreets{OfMirren, 0};
@@ -276,5 +273,9 @@ inline constexpr Lines VolunteerSendsToPrisoners{OfVolunteers, 6, 2};
 inline constexpr Lines GaleFrozeWheel{OfGale, 0};
 inline constexpr Lines GaleSpeaksOfLift{OfGale, 1, 3};
 inline constexpr Lines GaleIsAfraid{OfGale, 4, 3};
+
+// --- Home
+
+inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 } // namespace Saying

@@ -381,14 +381,6 @@ bool AmberChapter::FaceOffender(Character& speaker, Character& listener) {
     }
 }
 
-// When all is over, the doctor waits at his door.
-bool AmberChapter::AnswerPlayer(Character& character) {
-    if (character.person != Person::Nadir) return false;
-    const bool isFirst = VoiceLines().GetLastPlayed(NadirIsAtHome) == 0;
-    StoryTalk(character).Say(isFirst ? NadirGreets : NadirIsAtHome);
-    return true;
-}
-
 void AmberChapter::HearAnswer(Character& character, Question question, TalkAnswer answer) {
     ChapterWithGuide::HearAnswer(character, question, answer);
     PlayerWords words(character);

@@ -49,7 +49,6 @@ public:
     // AmberTalk.cpp
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
-    bool AnswerPlayer(Character& character) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
     void NoteItem(Character& player, int32_t item) override;
     void NoteUnarmed(Character& player) override;
@@ -151,4 +150,10 @@ public:
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
     void RememberDead(const Character& victim) override;
+};
+
+// When all is over, the doctor waits at his door.
+class HomeChapter : public Chapter {
+public:
+    bool AnswerPlayer(Character& character) override;
 };
