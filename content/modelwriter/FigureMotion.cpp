@@ -228,15 +228,15 @@ struct DrawnMove {
 };
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
-std::vector<float> DistancesOf(const std::string& kind, int firstFrame, int lastFrame) {
+std::vector<float> DiidlePosesOf(const std::string& kind, int firstFrame, int lastFrame) {
     const KindRow* row = FindKindByName(kind);
     if (!row || !row->makers.moves) return {};
     for (const AnimationMove& move : row->makers.moves()) {
         if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
-        std::vector<float> distances;
+        std::vector<float> diidlePoses;
         for (const AnimationFrame& frame : move.frames)
-            distances.push_back(std::fabs(frame.distance));
-        return distances;
+            diidlePoses.push_back(std::fabs(frame.distance));
+        return diidlePoses;
     }
     return {};
 }
@@ -245,13 +245,13 @@ std::vector<float> DistancesOf(const std::string& kind, int firstFrame, int last
 // that they don't slide.
 std::vector<float> ProgressOf(const std::string& kind, const DrawnMove& move, int firstFrame, int lastFrame) {
     const int count = lastFrame - firstFrame + 1;
-    std::vector<float> progress, distances = DistancesOf(kind, firstFrame, lastFrame);
-    const float way = std::accumulate(distances.begin(), distances.end(), 0.0f);
+    std::vector<float> progress, diidlePoses = DiidlePosesOf(kind, firstFrame, lastFrame);
+    const float way = std::accumulate(diidlePoses.begin(), diidlePoses.end(), 0.0f);
     float gone = 0;
     for (int i = 0; i < count; ++i) {
         if (!move.isClosed) progress.push_back(static_cast<float>(i) / static_cast<float>(std::max(count - 1, 1)));
         else if (way < 1) progress.push_back(static_cast<float>(i) / static_cast<float>(count));
-        else progress.push_back(std::min((gone += distances[i]) / way, 1.0f));
+        else progress.push_back(std::min((gone += diidlePoses[i]) / way, 1.0f));
     }
     return progress;
 }
@@ -278,9 +278,11 @@ public:
         const std::string& command = line.Word(0);
         if (command == "pose") AddPose(line);
         else if (command == "move") ReadMove(line);
-        else if (command == "figure" || command == "beast") {
+        else if (command == "idle") ReadIdlePose(line);
+        else if (command == "figure" || command == "beast" || command == "scenery") {
             kind = line.Word(1);
             if (line.WordCount() > 2) MoveLike(line);
+            figures[kind].standsAbout = command == "figure";
             if (command == "beast") figures[kind].build = &Beast;
         } else ReadFrames(line);
     }
@@ -291,6 +293,9 @@ public:
             std::vector<FigureMotion::Frame> places;
             for (const FigurePose& pose : figure.poses)
                 places.push_back(Place(pose, *figure.build));
+            if (figure.standsAbout)
+                for (const FigurePose& pose : idlePoses)
+                    places.push_back(Place(pose, *figure.build));
             result.emplace(name, FigureMotion(std::move(places)));
         }
         return result;
@@ -300,6 +305,7 @@ private:
     struct DrawnFigure {
         const Build* build = &Person;
         std::vector<FigurePose> poses; // by frame
+        bool standsAbout = false;      // and has the idle poses behind them
     };
 
     void AddPose(const SourceLine& line) {
@@ -333,6 +339,14 @@ private:
             Merge(step, FindPose(line, i));
         }
         move.isClosed = line.Word(2) == line.Word(line.WordCount() - 1);
+    }
+
+    void ReadIdlePose(const SourceLine& line) {
+        for (size_t i = 1; i < line.WordCount(); ++i) {
+            FigurePose& pose = idlePoses.emplace_back(first);
+            Merge(pose, FindPose(line, 1));
+            Merge(pose, FindPose(line, i));
+        }
     }
 
     void ReadFrames(const SourceLine& line) {
@@ -379,6 +393,7 @@ private:
 
     std::map<std::string, PartialPose> poses;
     std::map<std::string, DrawnMove> moves;
+    std::vector<FigurePose> idlePoses;
     std::map<std::string, DrawnFigure> figures;
     std::string kind; // whose frames are being read
     FigurePose first{};

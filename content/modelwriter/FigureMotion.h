@@ -68,6 +68,8 @@ using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 //     48 60 rest aim                              and a pose that other limbs keep meanwhile
 //     figure poacher thug                         moves like a thug, but for what these frames show
 //     930 945 rest aim
+//     idle folded sway glance                     all figures end with a frame of this pose, and one for each of the
+//                                                 others with it; scenery cook: a figure without them
 //     beast rat                                   the same for somebody on four legs; the arms are the front ones
 //
 // A pose takes what it doesn't say from the first one.

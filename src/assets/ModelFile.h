@@ -69,6 +69,7 @@ public:
     // The corners of all meshes, frame after frame, and their places in the pictures.
     int32_t cornerCount = 0; // in each frame
     std::vector<FrameBox> frameBoxes;
+    std::vector<int32_t> firstCorners; // by frame; those that look alike share their corners
     std::shared_ptr<engine::GraphicsBuffer> cornerBuffer, texCoordBuffer;
 
     // The nearest frame there is; none when there is no such mesh or no frame at all.

@@ -243,8 +243,10 @@ void ModelFileReader::BuildMeshes() {
     }
     model.frameBoxes = frames->Boxes();
     model.cornerCount = static_cast<int32_t>(corners.vertices.size());
+    for (const int32_t picture : frames->Pictures())
+        model.firstCorners.push_back(picture * model.cornerCount);
     model.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners.texCoords);
-    model.cornerBuffer = MakeCornerBuffer(SourceOfFrames(), layout.frameCount, std::move(corners));
+    model.cornerBuffer = MakeCornerBuffer(SourceOfFrames(), frames->PictureCount(), std::move(corners));
 }
 
 void ModelFileReader::RegisterSkins() {

@@ -7,24 +7,35 @@
 
 #include <algorithm>
 #include <cstring>
+#include <string_view>
+#include <unordered_map>
 #include <utility>
 
 PackedFrames::PackedFrames(std::span<const std::byte> frames, int32_t frameCount, size_t frameSize, int32_t vertexCount)
-    : vertexCount(vertexCount), vertices(static_cast<size_t>(frameCount) * vertexCount) {
-    const size_t normalCount = VertexNormals().size();
+    : vertexCount(vertexCount) {
+    const size_t normalCount = VertexNormals().size(), pictureSize = vertexCount * sizeof(PackedVertex);
+    vertices.reserve(static_cast<size_t>(frameCount) * vertexCount);
+    std::unordered_map<std::string_view, int32_t> frameWithBox; // those that are alike have the same
     ByteReader reader(frames);
-    PackedVertex* target = vertices.data();
     for (int32_t frame = 0; frame < frameCount; ++frame) {
-        reader.Seek(frame * frameSize);
         float words[6];
-        for (float& word : words)
-            word = reader.Read<float>();
+        reader.Seek(frame * frameSize);
+        const auto box = reader.Take(sizeof words);
+        std::memcpy(words, box.data(), sizeof words);
         boxes.push_back({{words[3], words[4], words[5], 0}, {words[0], words[1], words[2], 0}});
         reader.Skip(ModelFormat::FrameNameSize);
-        const auto packed = reader.Take(static_cast<size_t>(vertexCount) * sizeof(PackedVertex));
-        if (!packed.empty()) std::memcpy(target, packed.data(), packed.size());
-        for (const PackedVertex* end = target + vertexCount; target < end; ++target)
-            if (target->normal >= normalCount) throw DamagedFile("a vertex has no such normal");
+        const auto packed = reader.Take(pictureSize);
+        const std::string_view boxText(reinterpret_cast<const char*>(box.data()), box.size());
+        const auto [known, isNew] = frameWithBox.try_emplace(boxText, frame);
+        if (!isNew && std::ranges::equal(std::as_bytes(Vertices(known->second)), packed)) {
+            pictures.push_back(pictures[known->second]);
+            continue;
+        }
+        pictures.push_back(pictureCount++);
+        vertices.resize(vertices.size() + vertexCount);
+        if (!packed.empty()) std::memcpy(&vertices[vertices.size() - vertexCount], packed.data(), pictureSize);
+        for (const PackedVertex& vertex : Vertices(frame))
+            if (vertex.normal >= normalCount) throw DamagedFile("a vertex has no such normal");
     }
 }
 
@@ -47,17 +58,20 @@ static void SmoothNormals(std::span<PackedVertex> corners, const FrameBox& box, 
         corners[i].normal = NearestNormal(normals[i]);
 }
 
-std::shared_ptr<engine::GraphicsBuffer> MakeCornerBuffer(FramesSource source, int32_t frameCount,
+std::shared_ptr<engine::GraphicsBuffer> MakeCornerBuffer(FramesSource source, int32_t pictureCount,
                                                          ModelCorners corners) {
     const size_t cornerCount = corners.vertices.size();
     const auto write = [=, source = std::move(source), corners = std::move(corners)](std::span<PackedVertex> room) {
         const std::shared_ptr<const PackedFrames> frames = source();
-        for (int32_t i = 0; frames && i < frameCount; ++i) {
-            const auto vertices = frames->Vertices(i);
-            const auto frame = room.subspan(i * cornerCount, cornerCount);
-            std::ranges::transform(corners.vertices, frame.begin(), [&](int32_t vertex) { return vertices[vertex]; });
-            if (corners.hasSmoothNormals) SmoothNormals(frame, frames->Boxes()[i], corners.triangles);
+        if (!frames || frames->PictureCount() != pictureCount) return;
+        int32_t written = 0;
+        for (size_t i = 0; i < frames->Pictures().size(); ++i) {
+            if (frames->Pictures()[i] != written) continue; // one that was there before
+            const auto vertices = frames->Vertices(static_cast<int32_t>(i));
+            const auto picture = room.subspan(written++ * cornerCount, cornerCount);
+            std::ranges::transform(corners.vertices, picture.begin(), [&](int32_t vertex) { return vertices[vertex]; });
+            if (corners.hasSmoothNormals) SmoothNormals(picture, frames->Boxes()[i], corners.triangles);
         }
     };
-    return engine::GraphicsBuffer::OnDemand<PackedVertex>(cornerCount * frameCount, write);
+    return engine::GraphicsBuffer::OnDemand<PackedVertex>(cornerCount * pictureCount, write);
 }

@@ -103,6 +103,7 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
     visibleSet.LookFrom(*map, viewOrigin);
     if (!engine::Graphics::Device()) return; // nobody draws them
     ListEntities();
+    idlePoses.Update(opaque[DrawKind::Character], Level().levelTime + fraction * StepSeconds);
     ListFaces();
 }
 

@@ -4,6 +4,7 @@
 #include "foundation/Service.h"
 #include "render/targets/RenderTargets.h"
 #include "render/views/ViewCamera.h"
+#include "render/world/IdlePoses.h"
 #include "render/world/Sky.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/world/VisibleSet.h"
@@ -48,6 +49,7 @@ public:
     void SetMap(MapData* newMap) {
         map = newMap;
         visibleSet.Forget();
+        idlePoses.Forget();
     }
 
     // Before a map is first entered: those that nobody visits need none.
@@ -128,6 +130,7 @@ private:
     // Between the last two places where it was.
     Vector3 ShownPlace(const Entity& entity) const;
     void PlaceModel(const Entity& entity, engine::Material& material) const;
+    void DrawModel(engine::Material& material, int pass, const Entity& entity) const;
     // Sets the light of the entity and answers the pass for it.
     using PassChoice = int (*)(engine::Material& material, const Entity& entity);
     void DrawModels(const Entities& models, engine::Material& material, PassChoice choosePass);
@@ -159,6 +162,7 @@ private:
     VisibleSet visibleSet;                       // of the view, but while a light's shadows are drawn, of that light
     std::array<Entities, 7> opaque, translucent; // by their DrawKind
     std::vector<const Entity*> casters;          // of the light whose shadows are being drawn
+    IdlePoses idlePoses;
     std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style

@@ -75,6 +75,17 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
     EXPECT_NEAR(place.z, 26, 0.1f);
 }
 
+TEST_F(ModelFileTest, FramesThatLookAlikeShareTheirCorners) {
+    ModelSource swinging = BoxWithRod();
+    swinging.pose = [](int part, int frame) {
+        return Matrix4x4::Translate({0, 0, part == 0 && frame == 1 ? 10.0f : 0.0f});
+    };
+    const ModelFile model(WriteModel(swinging), ModelFile::Normals::FromFile);
+    EXPECT_EQ(model.firstCorners, (std::vector<int32_t>{0, model.cornerCount, 0}));
+    EXPECT_EQ(model.cornerBuffer->Count(), 2 * model.cornerCount);
+    EXPECT_NEAR(CornerOf(model, model.cornerCount).place.z - CornerOf(model, 0).place.z, 10, 0.1f);
+}
+
 TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
     for (auto normals : {ModelFile::Normals::FromFile, ModelFile::Normals::Smoothed}) {
         const ModelFile model(WriteModel(BoxWithRod()), normals);

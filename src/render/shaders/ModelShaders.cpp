@@ -12,10 +12,10 @@ namespace {
 constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { uint record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
-uniform int FromFrameOffset, FrameOffset, LightCount;
-uniform float FrameBlend, AimSlope, OwnBrightness, LightRadii[4], LightStyles[4];
+uniform int FromFrameOffset, FrameOffset, FromIdleOffset, IdleOffset, LightCount;
+uniform float FrameBlend, IdleBlend, IdleShare, AimSlope, OwnBrightness, LightRadii[4], LightStyles[4];
 uniform vec4 LightColours[4], LightPositions[4], FloorLight, VertexNormals[162];
-uniform vec4 FrameBoxes[4]; // the least corner and the step of this frame, and of the one before
+uniform vec4 FrameBoxes[8]; // the least corner and the step of this frame, of the one before, and of two idle ones
 out vec3 place, normal, light;
 out vec2 uv;
 #ifdef BRIGHT
@@ -63,6 +63,11 @@ void main() {
     float blend = min(FrameBlend, 1.0);
     v = mix(PlaceOf(before, 2), v, blend);
     n = mix(NormalOf(before), n, blend);
+    if (IdleShare > 0.0) { // on the way into his idle pose, or out of it
+        uint idle = record[gl_VertexID + IdleOffset], idleBefore = record[gl_VertexID + FromIdleOffset];
+        v = mix(v, mix(PlaceOf(idleBefore, 6), PlaceOf(idle, 4), IdleBlend), IdleShare);
+        n = mix(n, mix(NormalOf(idleBefore), NormalOf(idle), IdleBlend), IdleShare);
+    }
     v.y += AimSlope * v.x * smoothstep(4.0, 20.0, v.y); // from the waist up
 #endif
     vec4 p = ModelMatrix * vec4(v, 1.0);

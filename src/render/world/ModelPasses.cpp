@@ -26,24 +26,32 @@ using namespace WorldShaders;
 
 namespace {
 
-// How a model's vertices move from the frame before to the frame now.
-struct FrameBlend {
-    int32_t from = 0, to = 0;
+// What somebody plays, and how he stands instead, up to a share.
+struct ShownFrames {
+    FrameBlend played, idle = {};
+    float idleShare = 0;
 };
 
 // A step is a sixth of the tenth of a second over which the picture blends.
 constexpr float StepOfBlend = 1.0f / 6;
 
-void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelMesh& mesh, FrameBlend frames) {
+void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelMesh& mesh, const ShownFrames& frames) {
     if (!mesh.indexBuffer) return;
-    const int32_t last = model.frameCount - 1, from = std::clamp(frames.from, 0, last),
-                  to = std::clamp(frames.to, 0, last);
-    const FrameBox &before = model.frameBoxes[from], &now = model.frameBoxes[to];
     material.SetBuffer(ShaderProperty::FrameVertices, model.cornerBuffer);
     material.SetBuffer(ShaderProperty::TexCoords, model.texCoordBuffer);
-    material.SetInteger(ShaderProperty::FromFrameOffset, from * model.cornerCount);
-    material.SetInteger(ShaderProperty::FrameOffset, to * model.cornerCount);
-    material.SetVectorArray(ShaderProperty::FrameBoxes, std::array{now.low, now.step, before.low, before.step});
+    std::array<Vector4, 8> boxes;
+    const auto set = [&](int property, int32_t wanted, size_t place) {
+        const int32_t frame = std::clamp(wanted, 0, model.frameCount - 1);
+        material.SetInteger(property, model.firstCorners[frame]);
+        boxes[place] = model.frameBoxes[frame].low, boxes[place + 1] = model.frameBoxes[frame].step;
+    };
+    set(ShaderProperty::FrameOffset, frames.played.to, 0);
+    set(ShaderProperty::FromFrameOffset, frames.played.from, 2);
+    if (frames.idleShare > 0) {
+        set(ShaderProperty::IdleOffset, frames.idle.to, 4);
+        set(ShaderProperty::FromIdleOffset, frames.idle.from, 6);
+    }
+    material.SetVectorArray(ShaderProperty::FrameBoxes, std::span(boxes).first(frames.idleShare > 0 ? 8 : 4));
     engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);
 }
 
@@ -94,7 +102,7 @@ int TranslucentPass(Material& material, const Entity& entity) {
     return TranslucentModelPass::Usual;
 }
 
-void DrawMainModel(Material& material, int pass, const Entity& entity, FrameBlend frames, int style) {
+void DrawMainModel(Material& material, int pass, const Entity& entity, const ShownFrames& frames, int style) {
     const ModelFile* model = entity.model ? entity.model->file.get() : nullptr;
     if (!model || model->meshes.empty()) return;
     SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
@@ -112,7 +120,8 @@ const TexturePair* BodyPicture(const ModelSlots& slots, size_t part, size_t mesh
     return &set->pairs[std::clamp(state, 0, 2)];
 }
 
-void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend frames, bool isCharacter, int style) {
+void DrawSlots(Material& material, int pass, const ModelSlots& slots, const ShownFrames& frames, bool isCharacter,
+               int style) {
     for (size_t i = 0; i < slots.size(); ++i) {
         const ModelSlot& slot = slots[i];
         const ModelFile* model = slot.model ? slot.model->file.get() : nullptr;
@@ -131,12 +140,10 @@ bool IsStill(const Entity& entity) {
     return entity.drawKind == DrawKind::Model || entity.drawKind == DrawKind::Slots;
 }
 
-void DrawModel(Material& material, int pass, const Entity& entity, int style) {
-    const FrameBlend frames =
-        IsStill(entity) ? FrameBlend{} : FrameBlend{entity.renderSnapshot.blendFromFrame, entity.frame};
-    if (entity.drawKind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
-    else if (entity.modelSlots)
-        DrawSlots(material, pass, *entity.modelSlots, frames, entity.drawKind == DrawKind::Character, style);
+void SetBlends(Material& material, const ShownFrames& frames) {
+    material.SetFloat(ShaderProperty::FrameBlend, frames.played.share);
+    material.SetFloat(ShaderProperty::IdleBlend, frames.idle.share);
+    material.SetFloat(ShaderProperty::IdleShare, frames.idleShare);
 }
 
 struct Build {
@@ -170,8 +177,23 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     material.SetMatrix(ShaderProperty::ModelMatrix,
                        MatrixFromAngles(angles, ShownPlace(entity) + lift, ScaleOf(entity)) *
                            Matrix4x4::Scale({height * girth, height, height * girth}));
-    material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
     material.SetFloat(ShaderProperty::AimSlope, AimSlopeOf(entity));
+}
+
+void WorldRenderer::DrawModel(Material& material, int pass, const Entity& entity) const {
+    ShownFrames frames;
+    const Character* person = entity.drawKind == DrawKind::Character ? entity.AsCharacter() : nullptr;
+    if (!IsStill(entity))
+        frames.played = {entity.renderSnapshot.blendFromFrame, entity.frame,
+                         entity.FrameBlendFraction() + viewParams.stepFraction * StepOfBlend};
+    if (const float share = person ? idlePoses.ShareOf(*person) : 0; share > 0) {
+        frames.idle = idlePoses.FramesOf(*person);
+        if (share < 1) frames.idleShare = share;
+        else frames.played = frames.idle;
+    }
+    SetBlends(material, frames);
+    if (entity.drawKind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
+    else if (entity.modelSlots) DrawSlots(material, pass, *entity.modelSlots, frames, person != nullptr, style);
 }
 
 void WorldRenderer::DrawModels(const Entities& models, Material& material, PassChoice choosePass) {
@@ -180,7 +202,7 @@ void WorldRenderer::DrawModels(const Entities& models, Material& material, PassC
     for (const Entity* entity : models) {
         PlaceModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, entity->position));
-        DrawModel(material, choosePass(material, *entity), *entity, style);
+        DrawModel(material, choosePass(material, *entity), *entity);
     }
 }
 
@@ -208,7 +230,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
         if (entity->drawKind == DrawKind::Brushes || !view.Sees(*entity)) continue;
         Material& material = IsStill(*entity) ? still : animated;
         PlaceModel(*entity, material);
-        DrawModel(material, CasterPass, *entity, style);
+        DrawModel(material, CasterPass, *entity);
     }
 }
 
@@ -228,8 +250,10 @@ void WorldRenderer::DrawHeldWeapon(const Character& player) {
 
     Material& material = BeginPass(materials->heldWeapon);
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfHeldWeapon(player));
-    material.SetFloat(ShaderProperty::FrameBlend, player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend);
+    const float blend = player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend;
+    const ShownFrames frames{{before.blendFromHeldFrame, view.heldFrame, blend}, {}};
+    SetBlends(material, frames);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, {before.blendFromHeldFrame, view.heldFrame}, false, style);
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, false, style);
 }

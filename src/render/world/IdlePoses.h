@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+class Character;
+class Entity;
+
+// How a model's vertices move from one frame to another.
+struct FrameBlend {
+    int32_t from = 0, to = 0;
+    float share = 0; // 1: all the way
+};
+
+// Has people stand about in their own ways: with folded arms, thumbs in the belt, the gun on the shoulder. Only the
+// picture shows it, in place of the frames that they play; from those it comes and into those it goes.
+class IdlePoses {
+public:
+    // Once for each frame, with those whom it shows.
+    void Update(std::span<Entity* const> people, float levelTime);
+    // Before another map.
+    void Forget() { standing.clear(); }
+
+    // How much of his idle pose is seen, up to 1.
+    float ShareOf(const Character& person) const;
+    FrameBlend FramesOf(const Character& person) const;
+
+private:
+    // By the slot of the entity.
+    struct Standing {
+        int32_t pose = -1; // IdlePose::Index; -1: none yet
+        float keptUntil = 0;
+        float share = 0;
+        float seenAt = -1000;
+    };
+
+    int32_t ChoosePose(const Character& person, std::span<Entity* const> people) const;
+    bool IsShownNear(int32_t pose, const Entity& person, std::span<Entity* const> people) const;
+
+    std::vector<Standing> standing;
+    float now = 0;
+};
