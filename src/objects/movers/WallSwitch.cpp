@@ -38,7 +38,7 @@ int32_t SoundOf(std::string_view prompt) {
     };
     static const Sounding things[] = {
         {ThingSound::Valve, {"WHEEL", "HANDLE", "SLUICE", "COCKS", "CRANK", "MIRROR"}},
-        {ThingSound::Lever, {"LEVER", "BRAKE", "CABLE", "BRIDGE", "BOAT", "SLIP", "TORPEDO"}},
+        {ThingSound::Lever, {"LEVER", "BRAKE", "CABLE", "BRIDGE", "BOAT", "TORPEDO"}},
         {ThingSound::HeavySwitch, {"HAND", "PLANE"}},
         {ThingSound::WoodenSwitch, {"SEAT"}},
         {ThingSound::SoftSwitch, {"BOOK", "BALE", "CANDLES", "BELL", "LANTERN", "SPYGLASS"}},
