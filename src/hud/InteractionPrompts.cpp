@@ -23,6 +23,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -73,24 +74,53 @@ static std::string DescribeUsable(const Entity& usable, const PlayerEntity& play
     return ActionPrompt(usable.prompt.empty() ? "SWITCH" : usable.prompt);
 }
 
-// What the use button would do, and of a shut door without one how it opens.
+// Somebody alive whom the gaze passes by no farther than that beside his middle: the box around him is much wider.
+static Character* FindPerson(const Gaze& gaze, float farthestBeside) {
+    constexpr float mostAside = 0.33f; // who is close by would else be met at the edge of the picture
+    Character* nearest = nullptr;
+    float nearestDistance = Gaze::TalkingDistance + Gaze::BodyRadius;
+    for (Entity* entity : EntitiesWithin(gaze.player.position, nearestDistance)) {
+        Character* person = entity->AsActor();
+        if (!person || !person->IsAlive() || person->voiceSet == VoiceSet::None) continue;
+        const Vector3 place = gaze.NearestOn(*person), way = place - gaze.eye;
+        const float ahead = Dot(way, gaze.forward), beside = Length(way - gaze.forward * ahead);
+        const float limit = FloatMath::Min(farthestBeside, FloatMath::Max(ahead * mostAside, Gaze::BodyRadius));
+        if (ahead <= 0 || beside > limit || Length(way) >= nearestDistance) continue;
+        if (gaze.LookAt(place, ContentFlag::Solid).fraction < 1) continue;
+        nearest = person;
+        nearestDistance = Length(way);
+    }
+    return nearest;
+}
+
+static std::string DescribePerson(PlayerEntity& player, float farthestBeside) {
+    Character* person = FindPerson(Gaze(player), farthestBeside);
+    return person ? DescribeCharacter(player, *person) : "";
+}
+
+static std::string DescribeBody(const PlayerEntity& player, const TraceResult& seen) {
+    Character* body = seen.entity ? seen.entity->AsActor() : nullptr;
+    const bool isInReach = seen.fraction * Gaze::TalkingDistance <= Gaze::Reach;
+    return body && !body->IsAlive() && isInReach ? DescribeCharacter(player, *body) : "";
+}
+
+// What the use button would do, and of a shut door without one how it opens. What the eye rests on comes first, then
+// what else can be used, and only then who stands beside it.
 static std::string DescribeTarget(PlayerEntity& player) {
-    constexpr float crateReach = 40;
+    constexpr float crateReach = 40, besidePeople = 24;
+    if (std::string text = DescribePerson(player, Gaze::BodyRadius); !text.empty()) return text;
     const TraceResult seen =
         Gaze(player).Look(Gaze::TalkingDistance, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
-    if (!seen.entity) return "";
-    const float distance = seen.fraction * Gaze::TalkingDistance;
-    if (Character* actor = seen.entity->AsActor()) {
-        const bool isOutOfReach = !actor->IsAlive() && distance > Gaze::Reach;
-        return actor->voiceSet == VoiceSet::None || isOutOfReach ? "" : DescribeCharacter(player, *actor);
-    }
+    if (std::string text = DescribeBody(player, seen); !text.empty()) return text;
     if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
+    if (std::string text = DescribePerson(player, besidePeople); !text.empty()) return text;
+    if (!seen.entity) return "";
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
         if (IsOpenDoor(*seen.entity)) return "";
         return PlainPrompt(seen.entity->prompt.empty() ? "OPENED_ELSEWHERE" : seen.entity->prompt);
     }
     const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;
-    return isCrate && distance < crateReach ? ActionPrompt("CRATE") : "";
+    return isCrate && seen.fraction * Gaze::TalkingDistance < crateReach ? ActionPrompt("CRATE") : "";
 }
 
 // It was often somebody behind him, or nobody at all.

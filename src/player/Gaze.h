@@ -6,10 +6,13 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 
+#include <algorithm>
+
 // Where the player looks from, and what lies there.
 struct Gaze {
     static constexpr float Reach = 96; // of the player's arms
     static constexpr float TalkingDistance = 128;
+    static constexpr float BodyRadius = 15; // of what one sees of people
 
     explicit Gaze(const Character& player)
         : player(player), eye(EyesOf(player)),
@@ -18,6 +21,13 @@ struct Gaze {
     TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }
     TraceResult LookAt(Vector3 point, int32_t mask) const {
         return Collision().Trace(eye, {}, {}, point, &player, mask);
+    }
+    // Of what stands upright, as a person or a switch does: the place in its middle that is as high as the gaze there.
+    Vector3 NearestOn(const Entity& entity) const {
+        Vector3 nearest = entity.Middle();
+        const float ahead = eye.z + forward.z * Distance(eye, nearest);
+        nearest.z = std::clamp(ahead, entity.absBoundsMin.z, entity.absBoundsMax.z);
+        return nearest;
     }
 
     const Character& player;

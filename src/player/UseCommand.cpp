@@ -25,7 +25,6 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <utility>
 
 // What the use button does when no character is being looked at.
@@ -56,9 +55,7 @@ bool IsBeforeNose(const Gaze& gaze, const Entity& entity) {
     constexpr float closeBy = 48;
     constexpr float wideCone = 0.85f; // some 32 degrees to each side
     if (entity.kindId != WallSwitch::Kind) return false;
-    Vector3 nearest = entity.Middle();
-    const float ahead = gaze.eye.z + gaze.forward.z * Distance(gaze.eye, nearest);
-    nearest.z = std::clamp(ahead, entity.absBoundsMin.z, entity.absBoundsMax.z);
+    const Vector3 nearest = gaze.NearestOn(entity);
     return Distance(gaze.eye, nearest) < closeBy &&
            IsInViewCone(gaze.player.Record().viewState.viewAngles, gaze.eye, nearest, wideCone);
 }

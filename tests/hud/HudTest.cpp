@@ -100,6 +100,24 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
+// The box around somebody is wider than he is, and reaches before the switch beside him.
+TEST(Prompts, WhatTheEyeRestsOnComesBeforeWhoStandsBesideIt) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    KindLevel level(
+        {{.kind = Kinds::Thug, .keys = {{"angle", "180"}}, .origin = {60, 0, 25}},
+         {.kind = Kinds::WallSwitch, .keys = {{"angle", "180"}}, .size = {8, 14, 20}, .origin = {80, 20, 50}}});
+    PlayerEntity& player = level.PlacePlayer({0, 0, 25});
+    const auto captionAt = [&](float yaw) {
+        player.Record().lookAngles = player.Record().viewState.viewAngles = {0, yaw, 0};
+        UpdateInteractionPrompt();
+        return Hud().GetCaptionText();
+    };
+    EXPECT_NE(captionAt(0).find("Talk to"), std::string::npos);
+    EXPECT_NE(captionAt(17).find("Press"), std::string::npos) << captionAt(17);
+    EXPECT_NE(captionAt(-17).find("Talk to"), std::string::npos); // nothing else is there
+    EXPECT_EQ(captionAt(-25), "");
+}
+
 TEST(Prompts, NothingAnswersThroughWhatLiesBeforeIt) {
     engine::Host host{{.headless = true, .content = "content/sources"}};
     for (const int32_t kind : {Kinds::WallSwitch, Kinds::SlidingDoor}) {
