@@ -26,6 +26,7 @@ inline constexpr int32_t SawCrime = 0x4000; // the other has hurt people who did
 inline constexpr int32_t HeardOfCrime = 0x8000;
 inline constexpr int32_t OnlyForWeapon = 0x10000; // made hostile by the weapon in the player's hand, and nothing else
 inline constexpr int32_t SentAway = 0x20000;      // has been told to go
+inline constexpr int32_t Greeted = 0x40000, GreetedTwice = 0x80000; // since he came
 } // namespace RelationFlag
 
 // What one character thinks of another.

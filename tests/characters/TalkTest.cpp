@@ -12,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
 
@@ -133,6 +134,29 @@ TEST(TalkTest, WhoIsOffendedAnswersOnce) {
     EXPECT_GT(std::exchange(man.speechEndTime, 0), 0);
     level.RunSeconds(40);
     EXPECT_EQ(man.speechEndTime, 0);
+}
+
+TEST(TalkTest, WhoeverStaysIsGreetedTwiceUntilHeComesBack) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "0"}, {"angle", "180"}}, .origin = {100, 0, 30}}});
+    const Character& man = *level.FindCharacter(Kinds::Thug);
+    PlayerEntity& player = level.PlacePlayer({0, 0, 25});
+    const auto countGreetings = [&] {
+        int greetings = 0;
+        for (int tenth = 0; tenth < 600; ++tenth) {
+            const float before = man.speechEndTime;
+            Quarrels().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+            greetings += man.speechEndTime != before;
+        }
+        return greetings;
+    };
+    EXPECT_EQ(countGreetings(), 2);
+    for (const float place : {-3000.0f, 0.0f}) {
+        player.position.x = place;
+        Collision().LinkEntity(player);
+        level.RunSeconds(15);
+    }
+    EXPECT_EQ(countGreetings(), 2);
 }
 
 TEST(TalkTest, WhoIsForHireHasHeardOfAMurder) {

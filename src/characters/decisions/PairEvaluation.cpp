@@ -116,6 +116,9 @@ void PairEvaluation::GoToAlarm() {
 }
 
 void PairEvaluation::Remember() {
+    constexpr float away = 10, outOfEarshot = 600;
+    const bool comesBack = now - relation.stateTime > away || distance > outOfEarshot;
+    if (comesBack) relation.flags &= ~(RelationFlag::Greeted | RelationFlag::GreetedTwice);
     relation.Notice(other.position, now);
     relation.distance = distance;
     relation.otherNode = other.routeState.node;

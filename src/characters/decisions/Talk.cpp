@@ -94,6 +94,7 @@ private:
     bool HasBeenSilent() const;
     bool IsAnswering() const;
     void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
+    void Greet();
     bool HasChallenged() const;
     void AnswerStranger();
 
@@ -205,13 +206,22 @@ void Conversation::Speak() {
             if (!isSorry) return Say(Occasion::SecondGreeting);
             Relations().FindRelation(speaker, partner)->flags &= ~RelationFlag::Confronted;
         }
-        if (!story.Greet(speaker, partner)) Say(Occasion::Greeting);
+        if (!story.Greet(speaker, partner)) Greet();
     } else if (speaker.side != partner.side && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
         if (Relation* relation = Relations().FindRelation(speaker, partner)) relation->flags |= RelationFlag::SentAway;
         VoiceLines().exchangeTime = now + answerPause;
     }
+}
+
+// Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself.
+void Conversation::Greet() {
+    Relation* relation = Relations().FindRelation(speaker, partner);
+    if ((relation->flags & RelationFlag::GreetedTwice) && !IsSpokenTo()) return;
+    const bool isFirst = !(relation->flags & RelationFlag::Greeted);
+    relation->flags |= isFirst ? RelationFlag::Greeted : RelationFlag::GreetedTwice;
+    Say(Occasion::Greeting);
 }
 
 bool Conversation::HasChallenged() const {
