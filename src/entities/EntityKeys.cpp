@@ -81,8 +81,8 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
 // What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
 // clang-format off
 constexpr std::string_view KeysOfSomeKinds[] = {
-    "acceleration", "attenuation", "camera_angles", "camera_place", "chapter", "colour", "count", "deceleration",
-    "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
+    "acceleration", "attenuation", "camera_angles", "camera_place", "cause", "chapter", "colour", "count",
+    "deceleration", "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
     "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "sky",
     "sky_axis", "sky_rotation", "sound", "sound_set", "speed", "story_step", "strength", "travel_inset", "turns_by",
     "until", "view", "volume",

@@ -132,6 +132,9 @@ static std::string NameOfKiller(const PlayerEntity& player) {
     case DamageCause::Slime: return UiText("KILLER_SLIME");
     case DamageCause::Lava: return UiText("KILLER_LAVA");
     case DamageCause::Fire: return UiText("KILLER_FIRE");
+    case DamageCause::Scalding: return UiText("KILLER_STEAM");
+    case DamageCause::HotMetal: return UiText("KILLER_METAL");
+    case DamageCause::Lightning: return UiText("KILLER_LIGHTNING");
     case DamageCause::Crush: return UiText("KILLER_WEIGHT");
     case DamageCause::GrenadeBlast:
     case DamageCause::RocketBlast:

@@ -38,6 +38,9 @@ enum class DamageCause : int32_t {
     Bite = 44,
     PistolShot = 46,
     RifleShot = 47,
+    Scalding = 48,
+    HotMetal = 49,
+    Lightning = 50,
 };
 
 // One hit: `Damage().ApplyDamage(target, {.inflictor = shot, .attacker = shooter, .damage = 20})`.

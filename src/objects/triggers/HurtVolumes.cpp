@@ -13,6 +13,9 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
+#include <string_view>
+#include <utility>
+
 HurtVolume::HurtVolume(int32_t kind, const MapKeys& keys) : Trigger(keys) {
     kindId = kind;
     InitTriggerBox();
@@ -43,7 +46,19 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlag::NoProtection : 0;
 }
 
-DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {
+// By the word that levels have for it.
+static DamageCause CauseOf(std::string_view word) {
+    constexpr std::pair<std::string_view, DamageCause> causes[] = {{"weight", DamageCause::Crush},
+                                                                   {"lava", DamageCause::Lava},
+                                                                   {"steam", DamageCause::Scalding},
+                                                                   {"metal", DamageCause::HotMetal},
+                                                                   {"lightning", DamageCause::Lightning}};
+    for (const auto& [name, cause] : causes)
+        if (name == word) return cause;
+    return DamageCause::Hazard;
+}
+
+DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(Kind, keys), cause(CauseOf(keys.Text("cause"))) {
     if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) answersUse = true;
 }
 
@@ -55,7 +70,7 @@ void DamageVolume::Touch(Entity* other, const Contact&) {
                                   .damage = static_cast<float>(damage),
                                   .knockback = damage,
                                   .flags = GetDamageFlags(),
-                                  .cause = DamageCause::Hazard});
+                                  .cause = cause});
 }
 
 KnockbackVolume::KnockbackVolume(const MapKeys& keys)

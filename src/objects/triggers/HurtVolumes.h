@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/damage/DamageTypes.h"
 #include "entities/Kinds.h"
 #include "objects/triggers/Trigger.h"
 
@@ -33,6 +34,9 @@ public:
 
     DamageVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    DamageCause cause = DamageCause::Hazard;
 };
 
 // Throws the player back, and up shoots whatever it is made of.
