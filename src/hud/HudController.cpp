@@ -40,7 +40,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
-    case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number);
+    case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number, event.attacker);
     case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
     case HudEventKind::Hurt: return ShowHurt(event);
     case HudEventKind::ItemTaken: return takenItems.Push(event.number);
@@ -195,6 +195,7 @@ void HudController::Update() {
     const bool isInFight = IsInFight();
     if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update();
+    talkSigns.Update();
     subtitleLines.Update(isInFight);
     damageIndicators.Update();
     hurtGlow.Update();

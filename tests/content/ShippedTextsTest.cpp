@@ -24,8 +24,8 @@ TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
         }
     }
     for (const auto& text : texts.items()) {
-        const size_t chapter = text.key().find("_chapter"); // in place of the usual words
-        lines += chapter != std::string::npos && texts.contains(text.key().substr(0, chapter));
+        const size_t end = std::min(text.key().find("_chapter"), text.key().find("_or")); // instead of the usual words
+        lines += end != std::string::npos && texts.contains(text.key().substr(0, end));
     }
     EXPECT_EQ(lines, texts.size());
 }

@@ -71,11 +71,6 @@ private:
     bool GraceIsOver() const {
         return relation.holdUntil != 0 && now > relation.holdUntil && now < relation.holdUntil + PatienceAfterGrace;
     }
-    // Who has a rough voice warns like his comrades.
-    Lines WarningFor(const VoicedLines& usual, OwnWords::Some OwnWords::*occasion) const {
-        const auto own = self.voiceSet == VoiceSet::Rough ? std::nullopt : OwnLinesOf(self, occasion);
-        return own.value_or(LinesOf(self, usual));
-    }
     bool CanTurnAround() const { return HasRole(self, MoveRole::GoalWalk) && HasRole(self, MoveRole::GoalCrouchWalk); }
     void TurnIfStanding() {
         if (CanGoOn(self) && IsStanding(self)) TurnToward(self, other.position);
@@ -202,8 +197,8 @@ bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
 void PairEvaluation::WarnOfTerritory() {
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
     const bool isFirst = !GraceIsOver(), isArmed = IsArmedPlayer(other);
-    const Lines lines = isArmed   ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon)
-                        : isFirst ? WarningFor(Occasion::Trespass, &OwnWords::challenge)
+    const Lines lines = isArmed   ? LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon)
+                        : isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge)
                                   : LinesOf(self, Occasion::SendsAway);
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
     if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
@@ -228,7 +223,7 @@ void PairEvaluation::Provoke() {
     const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
     VoiceLines().Say(self, &other,
-                     isOverWeapon ? WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon)
+                     isOverWeapon ? LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon)
                                   : LinesOf(self, attack, &OwnWords::attack));
 }
 
@@ -323,7 +318,7 @@ void PairEvaluation::FaceWeapon() {
 
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
-    VoiceLines().Say(self, self.talkPartner, WarningFor(Occasion::WeaponInHand, &OwnWords::atWeapon));
+    VoiceLines().Say(self, self.talkPartner, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
     relation.holdUntil = now + GraceAfterWarning;
     if (IsOnRound(self)) self.pauseUntil = relation.holdUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);

@@ -102,6 +102,11 @@ HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
     return {kind, Time::Now()};
 }
 
+void HudTalkSigns::Update() {
+    const bool isOver = !speaker || !speaker->IsAlive() || !speaker->enemy || !speaker->enemy->isPlayer;
+    if (isAttackers && isOver) face = {};
+}
+
 void HudTalkSigns::Draw(Painter& painter) const {
     constexpr float frameTime = 0.2f, size = 88;
     const Rect left{painter.Canvas().Centre().x - size - 6, UiStyle::Margin, size, size};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Rect.h"
+#include "entities/EntityRef.h"
 
 #include <cstdint>
 #include <deque>
@@ -38,8 +39,14 @@ class HudTalkSigns {
 public:
     // The kind of the remark, 0 to 9; the player's are TalkSign.
     void ShowWord(int32_t kind) { word = Now(kind); }
-    void ShowFace(int32_t kind) { face = Now(kind); }
+    void ShowFace(int32_t kind, Entity* attacker) {
+        face = Now(kind);
+        isAttackers = attacker != nullptr;
+        speaker = attacker;
+    }
     void Hide() { word = face = {}; }
+    // The face of whoever fights the player goes when he has fallen or calmed down.
+    void Update();
     void Draw(engine::Painter& painter) const;
 
 private:
@@ -50,6 +57,8 @@ private:
     };
     static Sign Now(int32_t kind);
     Sign word, face;
+    bool isAttackers = false;
+    CharacterRef speaker; // of his
 };
 
 // Reminds the player of his journal, from the fourth story step on.

@@ -11,10 +11,10 @@ namespace {
 constexpr OwnWords People[] = {
     {Person::Krell, Saying::OfKrell, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
     {Person::Voss, Saying::OfVoss, {6, 10}, {2, 4}, {0, 2}, {10}, {6, 10}},
-    {Person::Kade, Saying::OfKade, {6, 10}, {3, 3}, {0, 2}, {10}, {}},
+    {Person::Kade, Saying::OfKade, {6, 10}, {3, 3}, {0, 2}, {10}, {11}},
     {Person::Ild, Saying::OfIld, {6, 10}, {2, 4}, {0, 2}, {10}, {11}},
-    {Person::Malk, Saying::OfMalk, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
-    {Person::Kesh, Saying::OfKesh, {6, 10}, {2, 4}, {0, 2}, {10}, {}},
+    {Person::Malk, Saying::OfMalk, {6, 10}, {2, 4}, {0, 2}, {10}, {11}},
+    {Person::Kesh, Saying::OfKesh, {6, 10}, {2, 4}, {0, 2}, {10}, {11}},
     {Person::Lune, Saying::OfLune, {6, 11}, {2, 4}, {0, 2}, {10}, {11}},
     {Person::Finch, Saying::OfFinch, {5, 5}, {2, 3}, {0, 2}, {5}, {}},
     {Person::Quint, Saying::OfQuint, {}, {19, 3}, {19, 3}, {}, {}},

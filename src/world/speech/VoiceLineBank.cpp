@@ -10,6 +10,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
+#include "foundation/PictureRandom.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/Occasions.h"
@@ -93,11 +94,21 @@ int32_t ChapterOfEnemies() {
     return Level().enemiesOf != 0 ? Level().enemiesOf : Level().chapter;
 }
 
+// Of a text that can also be put otherwise: "pain_9", "pain_9_or1" and so on.
+std::string ChooseWording(const std::string& text) {
+    const auto otherwise = [&](int32_t number) { return fmt::format("{}_or{}", text, number); };
+    int32_t others = 0;
+    while (engine::Localization::GetTable("VoiceLineTexts")->GetEntry(otherwise(others + 1)))
+        ++others;
+    const int32_t chosen = others == 0 ? 0 : PictureRandom().RandomInt(others + 1);
+    return chosen == 0 ? text : otherwise(chosen);
+}
+
 // Each chapter's enemies have some words of their own.
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
     if (speaker.side <= Side::Player) return text;
-    return VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies());
+    return ChooseWording(VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()));
 }
 
 // Whoever fights on is heard, and has nothing to say.
@@ -293,10 +304,13 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     if (speaker.isPlayer || isToPlayer) exchangeTime = now;
     if (!isToPlayer) return;
     listener->talkPartner = &speaker;
-    if (!heardFor) return; // a sign of somebody out of earshot would be a riddle
-    const int32_t face =
-        IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? SpeakerFace::Angry : category.FaceOf(line);
-    ShowInHud({.kind = HudEventKind::SpeechSign, .number = face});
+    // A sign of somebody out of earshot would be a riddle, and one of the dead a false alarm.
+    if (!heardFor || !speaker.IsAlive()) return;
+    const bool isEnemy = speaker.enemy == listener;
+    const bool isAngry = isEnemy && IsStrangerToPlayer(speaker, listener);
+    ShowInHud({.kind = HudEventKind::SpeechSign,
+               .number = isAngry ? SpeakerFace::Angry : category.FaceOf(line),
+               .attacker = isEnemy ? &speaker : nullptr});
 }
 
 // Answers how long others have to wait; nothing when the player doesn't hear it.
