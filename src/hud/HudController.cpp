@@ -35,7 +35,7 @@ const engine::Sprite* PanelPicture(std::string_view name) {
 
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
-    case HudEventKind::Hint: return hints.Show(event.text);
+    case HudEventKind::Hint: return ShowHint(event.text);
     case HudEventKind::Lesson: return hints.Teach(event.text);
     case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
@@ -54,6 +54,13 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::Shown: return SetHidden(event.number == 0);
     case HudEventKind::SkipPromptShown: return skipPrompt.SetShown(event.number != 0);
     }
+}
+
+// What he has to do next he reads above his objectives, and nowhere else.
+void HudController::ShowHint(std::string_view key) {
+    if (!objectivePopups.IsNextStep(key)) return hints.Show(key);
+    hints.Remember(key);
+    objectivePopups.PointOutNextStep();
 }
 
 void HudController::ShowHurt(const HudEvent& event) {

@@ -81,6 +81,7 @@ public:
 
 private:
     void Show(const HudEvent& event);
+    void ShowHint(std::string_view key);
     void ShowHurt(const HudEvent& event);
     void FeelShots();
     void UpdateFrameRate();

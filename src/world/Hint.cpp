@@ -7,9 +7,11 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <functional>
@@ -36,8 +38,12 @@ bool IsInside(const Character& player, const Entity& volume) {
     return true;
 }
 
-void Tell(std::string_view text) {
-    ShowInHud({.kind = HudEventKind::Hint, .text = text});
+// Somebody fires at him.
+bool IsUnderFire(const Character& player) {
+    constexpr float justNow = 3;
+    return Relations().HasParticipant([&](const Character& hunter) {
+        return hunter.enemy == &player && hunter.IsAlive() && WasHeardShooting(hunter, justNow);
+    });
 }
 
 } // namespace
@@ -83,9 +89,25 @@ void Hint::Touch(Entity* other, const Contact&) {
     const float now = Level().levelTime;
     if (!other->isPlayer || !IsSo() || (IsRead() && (waitTime <= 0 || now < readTime + waitTime))) return;
     if ((spawnOptions & HintOption::ArmedPlayerOnly) && !other->Record().carried.weapon) return;
-    Tell(message);
+    if (!CanWait(*other->AsCharacter())) return Tell();
+    if (kindId == Kinds::Hint) Remember(); // it stands among his tasks
+}
+
+// Nobody reads while shots fall, but for what has just happened.
+bool Hint::CanWait(const Character& player) const {
+    constexpr float justNow = 5;
+    const bool isFresh = !beginnings.empty() && Level().levelTime < startTime + justNow;
+    return !isFresh && IsUnderFire(player);
+}
+
+void Hint::Remember() const {
     for (Hint* hint : All()) // it may be written in several places
-        if (hint->message == message) hint->readTime = now;
+        if (hint->message == message) hint->readTime = Level().levelTime;
+}
+
+void Hint::Tell() const {
+    Remember();
+    ShowInHud({.kind = HudEventKind::Hint, .text = message});
 }
 
 void Hint::LabelUsed(std::string_view label) {
@@ -128,9 +150,9 @@ void Hint::TellAgain(const Character& player) {
         const bool isWrittenHere = !hint->modelName.empty() && IsInside(player, *hint);
         const bool isStillOfUse = hint->IsTask() || (hint->IsRead() && hint->IsSo() && hint->waitTime > 0);
         if (!isWrittenHere || !isStillOfUse) continue;
-        Tell(hint->message);
+        hint->Tell();
         isTold = true;
     }
     const std::vector<std::string_view> tasks = OpenTasks();
-    if (!isTold && !tasks.empty()) Tell(tasks.front());
+    if (!isTold && !tasks.empty()) ShowInHud({.kind = HudEventKind::Hint, .text = tasks.front()});
 }

@@ -34,6 +34,9 @@ private:
     static constexpr float Never = -1;
 
     static std::vector<Hint*> All();
+    void Tell() const;
+    void Remember() const;
+    bool CanWait(const Character& player) const;
     bool IsTask() const;
     bool IsSo() const;
     bool IsRead() const { return readTime != Never; }

@@ -87,5 +87,5 @@ void GameFlowController::ShowLevelStart() {
     if (world && !loadingSave) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = Hint::OpenTasks();
-    if (!tasks.empty()) Hud().hints.Show(tasks.front());
+    if (!tasks.empty()) ShowInHud({.kind = HudEventKind::Hint, .text = tasks.front()});
 }

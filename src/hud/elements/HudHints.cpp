@@ -10,8 +10,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <ranges>
-#include <span>
 
 namespace {
 
@@ -67,13 +65,8 @@ std::optional<PlayerAction> LessonOf(const std::string& text) {
 constexpr std::string_view More = "{more}";
 
 float ReadingTime(const std::string& text) {
-    constexpr float firstLook = 2.5f, lettersInASecond = 17;
+    constexpr float firstLook = 1.5f, lettersInASecond = 18;
     return FadeIn + firstLook + static_cast<float>(text.size()) / lettersInASecond + FadeOut;
-}
-
-// There is room for two, a third one waits.
-template <class Lines> auto InSight(Lines& lines) {
-    return std::span(lines).first(std::min<size_t>(lines.size(), 2));
 }
 
 float AlphaOf(const HudHints::Line& line) {
@@ -107,25 +100,25 @@ void HudHints::Show(std::string_view key) {
         shown->end = FloatMath::Max(shown->end, time);
         return;
     }
-    const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
-    lines.push_back({std::string(key), 0, busy + time, !isNew});
-    if (!isNew) return;
-    told.emplace_back(key);
-    if (lesson) lessons.push_back({std::string(key), *lesson});
+    lines.push_back({std::string(key), 0, time, !isNew});
+    Remember(key);
+    if (isNew && lesson) lessons.push_back({std::string(key), *lesson});
+}
+
+void HudHints::Remember(std::string_view key) {
+    if (!TellsAll(key)) told.emplace_back(key);
+}
+
+bool HudHints::TellsAll(std::string_view key) const {
+    return std::ranges::count(told, key) > 1;
 }
 
 void HudHints::Teach(std::string_view key) {
     if (std::ranges::find(told, key) == told.end()) Show(key);
 }
 
-// It fades, and the others no longer wait until it has been read.
 void HudHints::EndSoon(Line& line) {
-    const float end = line.age > 0 ? FloatMath::Min(line.end, line.age + FadeOut) : 0, saved = line.end - end;
-    line.end = end;
-    if (&line != &lines.front()) return;
-    for (Line& other : std::span(lines).subspan(1))
-        other.end =
-            FloatMath::Min(other.end, FloatMath::Max(other.end - saved, ReadingTime(UiTextForDevice(other.key))));
+    line.end = line.age > 0 ? FloatMath::Min(line.end, line.age + FadeOut) : 0;
 }
 
 void HudHints::End(std::string_view key) {
@@ -144,8 +137,7 @@ void HudHints::Update(bool areSeen, bool isInFight) {
             EndSoon(lines[i]);
     }
     if (!areSeen) return;
-    for (Line& line : InSight(lines))
-        line.age += engine::Time::DeltaTime();
+    if (!lines.empty()) lines.front().age += engine::Time::DeltaTime();
     std::erase_if(lessons, [this](const Lesson& lesson) { // whoever has jumped needn't read how afterwards
         if (!Input().Button(lesson.action).PressedThisFrame()) return false;
         learned.push_back(lesson.key);
@@ -156,24 +148,19 @@ void HudHints::Update(bool areSeen, bool isInFight) {
 }
 
 void HudHints::Draw(engine::Painter& painter, float top) const {
-    constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, gap = 8, barWidth = 4;
-    constexpr float aboveMiddle = 48; // where the sign of the journal stands
+    constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, barWidth = 4;
     constexpr float slide = 60;
-    const engine::Rect canvas = painter.Canvas();
-    const engine::TextStyle style{
-        .size = textSize, .wrapWidth = FloatMath::Min(widest, canvas.width * mostOfCanvas), .hasShadow = true};
-    const float lowest = canvas.Centre().y - aboveMiddle;
-    float bottom = lowest;
-    for (const Line& line : std::views::reverse(InSight(lines))) {
-        const engine::Painter::Layer fading(painter, AlphaOf(line));
-        const std::string text = HintText(line.key, true, line.tellsAll);
-        const float height = painter.Measure(text, style).y + padding;
-        if (bottom < lowest && bottom - height < top) break;
-        const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
-        const engine::Rect plate{start, bottom - height, style.wrapWidth + 2 * padding, height};
-        painter.Fill(plate, UiStyle::Plate);
-        painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
-        painter.Draw(text, plate.Grown(-padding, 0), style);
-        bottom = plate.y - gap;
-    }
+    if (lines.empty()) return;
+    const Line& line = lines.front();
+    const engine::TextStyle style{.size = textSize,
+                                  .wrapWidth = FloatMath::Min(widest, painter.Canvas().width * mostOfCanvas),
+                                  .hasShadow = true};
+    const engine::Painter::Layer fading(painter, AlphaOf(line));
+    const std::string text = HintText(line.key, true, line.tellsAll);
+    const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
+    const engine::Rect plate{start, top + UiStyle::Margin, style.wrapWidth + 2 * padding,
+                             painter.Measure(text, style).y + padding};
+    painter.Fill(plate, UiStyle::Plate);
+    painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
+    painter.Draw(text, plate.Grown(-padding, 0), style);
 }

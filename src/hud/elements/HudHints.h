@@ -11,11 +11,15 @@ namespace engine {
 class Painter;
 }
 
-// What a level tells the player where it is of use: at the side, where nobody aims, one text below the other. Each
+// What a level tells the player where it is of use: in a corner, where nobody aims, one text after the other. Each
 // stays until it can have been read.
 class HudHints {
 public:
     void Show(std::string_view key);
+    // He reads it elsewhere.
+    void Remember(std::string_view key);
+    // It has come back, and also says what is told later.
+    bool TellsAll(std::string_view key) const;
     // Once, to whoever may need it for the first time.
     void Teach(std::string_view key);
     // What it asked for has been done.
@@ -23,7 +27,6 @@ public:
     void Clear() { lines.clear(); }
     // Their time passes only while they can be seen.
     void Update(bool areSeen, bool isInFight);
-    // Below `top`, where other things may stand: then only the latest shows.
     void Draw(engine::Painter& painter, float top) const;
 
     struct Line {
@@ -44,7 +47,7 @@ private:
     std::vector<Line> lines;          // the oldest first
     std::vector<Lesson> lessons;      // told, and not followed yet
     std::vector<std::string> learned; // keys of lessons that were followed
-    std::vector<std::string> told;    // keys of all that was ever shown
+    std::vector<std::string> told;    // keys of all that was ever shown, twice if it came back
 };
 
 // A hint's text with the controls of the device in use, with or without its reminder to save and what is told later.

@@ -3,6 +3,7 @@
 #include "assets/settings/GeneralSettings.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
@@ -11,6 +12,7 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
+#include "world/Hint.h"
 
 #include <algorithm>
 
@@ -31,7 +33,25 @@ void HudObjectivePopups::ShowCompleted(uint64_t objectiveBit, bool succeeded) {
     }
 }
 
+static std::string_view FindNextStep() {
+    if (!GeneralOptions().objectivePopups || !IsPlaying()) return {};
+    const std::vector<std::string_view> tasks = Hint::OpenTasks();
+    return tasks.empty() ? std::string_view() : tasks.front();
+}
+
+bool HudObjectivePopups::IsNextStep(std::string_view hint) {
+    return FindNextStep() == hint;
+}
+
+void HudObjectivePopups::PointOutNextStep() {
+    nextStepTime = Time::Now();
+}
+
 void HudObjectivePopups::Update() {
+    if (const std::string_view next = FindNextStep(); next != nextStep) {
+        nextStep = next;
+        PointOutNextStep();
+    }
     std::erase_if(popups, [](const Popup& popup) {
         return popup.outcome != Outcome::Open && Time::Now() - popup.startTime > StrikeTime + FadeTime;
     });
@@ -70,15 +90,28 @@ static std::vector<HudObjectivePopups::Popup> InSight(std::vector<HudObjectivePo
     return popups;
 }
 
+static constexpr float NewFor = 12; // seconds
+
+// Without a task it is what the chapter is about. Whoever hasn't found out for himself is told how after a while.
+static std::string TextOfWayOn(std::string_view task, float age) {
+    constexpr float timeToThink = 40;
+    const bool tellsAll = age > timeToThink || Hud().hints.TellsAll(task);
+    if (!task.empty()) return HintText(task, age < NewFor, tellsAll);
+    const std::string aim = "AIM_" + PartOfGame(Level().mapName), text = UiText(aim);
+    return text == aim ? "" : text;
+}
+
 float HudObjectivePopups::Draw(engine::Painter& painter) const {
     constexpr float widest = 560;
     DrawJournalSign(painter);
     const GeneralSettings& settings = GeneralOptions();
     if (!settings.objectivePopups) return 0;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
-    const std::string aimKey = "AIM_" + PartOfGame(Level().mapName), aim = UiText(aimKey);
-    const size_t above = aim != aimKey ? 1 : 0; // the way on comes first
-    if (above > 0) stack.Add(aim, Colour::White);
+    const float age = Time::Now() - nextStepTime;
+    const std::string wayOn = TextOfWayOn(nextStep, age);
+    const size_t above = wayOn.empty() ? 0 : 1; // it comes first
+    const Colour colour = age < NewFor ? UiStyle::Accent : Colour::White;
+    if (above > 0) stack.Add(wayOn, colour.WithAlpha(age < 1 ? Blink::Slow() : 1));
     const std::vector<Popup> shown = InSight(popups);
     for (const Popup& popup : shown)
         stack.Add(popup.text, ColourOf(popup));

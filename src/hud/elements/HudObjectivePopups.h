@@ -18,6 +18,9 @@ public:
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
     void Update();
+    // The latest of the level's tasks stands above them, in place of what the chapter is about.
+    static bool IsNextStep(std::string_view hint);
+    void PointOutNextStep();
     // The latest ones; the journal has them all. Answers where the lowest line ends.
     float Draw(engine::Painter& painter) const;
 
@@ -30,5 +33,7 @@ public:
     const std::vector<Popup>& Popups() const { return popups; }
 
 private:
+    std::string nextStep; // the hint that asks for it
+    float nextStepTime = 0;
     std::vector<Popup> popups;
 };
