@@ -90,6 +90,16 @@ TEST(Triggers, OnceVolumeIsGoneAfterItsFiring) {
     EXPECT_FALSE(level.Find(Once));
 }
 
+TEST(Triggers, VolumeMayWaitForWhoIsHurt) {
+    KindLevel level({{.kind = Once, .keys = {{"target", "wall"}, {"health_below", "50"}}, .size = {64, 64, 64}}, Wall});
+    Character& player = AlivePlayer(level);
+    StepInto(player, {0, 0, 30});
+    EXPECT_FALSE(IsUp(level));
+    player.health = 49;
+    StepInto(player, {0, 0, 30});
+    EXPECT_TRUE(IsUp(level));
+}
+
 // Start of the level -> counter of two <- relay with a delay.
 TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
     KindLevel level({{.kind = AtStart, .keys = {{"target", "counter"}}},

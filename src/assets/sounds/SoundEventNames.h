@@ -113,6 +113,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/old_man_in_a_coat"},
         {"talk/one_is_enough"},
         {"talk/bring_him_to_me"},
+        // what the watch says over whom it has struck down
+        {"talk/thief_with_a_pipe"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

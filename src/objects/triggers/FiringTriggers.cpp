@@ -72,7 +72,7 @@ RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {
     InitVolume();
 }
 
-OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
+OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys), healthBelow(keys.Float("health_below")) {
     kindId = Kind;
     // Maps write the bit for characters here when they mean the other one.
     if (spawnOptions & VolumeOption::ByCharacters)
@@ -84,6 +84,7 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
 }
 
 void OneShotVolume::Touch(Entity* other, const Contact&) {
+    if (healthBelow != 0 && other->health >= healthBelow) return;
     if (spawnOptions & VolumeOption::ArmedPlayerOnly) {
         const bool hasEmptyHands = other->isPlayer && !other->Record().carried.weapon;
         if (!hasEmptyHands) FireFor(*other);

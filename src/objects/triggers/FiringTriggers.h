@@ -58,6 +58,9 @@ public:
 
     OneShotVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
+
+private:
+    float healthBelow; // only for who has less; 0: for everybody
 };
 
 // Passes each use on to its targets.
