@@ -72,6 +72,7 @@ inline constexpr PersonalVoice PersonalVoices[] = {
     // Ember
     {Person::Sabo, 104},
     {Person::Riva, 184},
+    {Person::Torr, 89},
     // Fjord
     {Person::Sten, 95},
     {Person::Brisk, 134},

@@ -285,6 +285,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfNadir, .name = "nadir", .speaker = Person::Nadir, .sounds = {338, 339}},
     {.id = OfMaud, .name = "maud", .speaker = Person::Maud, .lines = 1},
     {.id = OfFinch, .name = "finch", .speaker = Person::Finch, .face = Angry, .lines = 10},
+    {.id = OfTorr, .name = "torr", .speaker = Person::Torr, .face = Angry, .lines = 10},
 }; }
 // clang-format on
 

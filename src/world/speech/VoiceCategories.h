@@ -141,6 +141,7 @@ enum : int32_t {
     OfNadir,
     OfMaud,
     OfFinch,
+    OfTorr,
     Count
 };
 } // namespace Saying
