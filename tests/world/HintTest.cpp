@@ -6,6 +6,7 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <gtest/gtest.h>
 
@@ -101,6 +102,22 @@ TEST(Hints, NewsGrowOld) {
     level.RunSeconds(21); // he is in a film
     EXPECT_EQ(level.Read(), Texts{});
     EXPECT_EQ(level.Tasks(), Texts{});
+}
+
+TEST(Hints, NobodyReadsWhileHeIsFiredAt) {
+    HintLevel level({Told(Kinds::Hint, "HINT_GATE", {{"until", "lever"}}),
+                     Told(Kinds::News, "HINT_NOTE", {}),
+                     Told(Kinds::News, "HINT_ALARM", {{"from", "alarm"}}),
+                     {.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}});
+    Character& gunman = *level.FindCharacter(Kinds::Thug);
+    gunman.enemy = &level.Player();
+    gunman.noiseKind = static_cast<int32_t>(ShotNoise::Shot);
+    gunman.noiseUntil = Level().levelTime + 1;
+    level.Fire("alarm");
+    EXPECT_EQ(level.Read(), Texts{"HINT_ALARM"}) << "this has just happened";
+    EXPECT_EQ(level.Tasks(), Texts{"HINT_GATE"}) << "he knows it all the same";
+    gunman.health = 0;
+    EXPECT_EQ(level.Read(), Texts{"HINT_NOTE"});
 }
 
 TEST(Hints, AreToldWhereTheyAreOfUse) {

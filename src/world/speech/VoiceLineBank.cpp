@@ -107,8 +107,8 @@ std::string ChooseWording(const std::string& text) {
 // Each chapter's enemies have some words of their own.
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
-    if (speaker.side <= Side::Player) return text;
-    return ChooseWording(VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()));
+    const bool isEnemy = speaker.side > Side::Player;
+    return ChooseWording(isEnemy ? VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()) : text);
 }
 
 // Whoever fights on is heard, and has nothing to say.
