@@ -50,7 +50,8 @@ struct FaceLight {
     std::vector<Vector3> cornerNormals; // of what is round; else there are none
     int width = 0, height = 0;
     Vector3 colour;
-    bool moves = false; // it belongs to a door or the like
+    bool moves = false;    // it belongs to a door or the like
+    bool isCutout = false; // a sheet of leaves, say, which the sun lights alike from both sides
     std::vector<int> styles{0};
     std::vector<std::vector<Vector3>> samples; // for each style
     const PointLight* unswitched = nullptr;    // a lamp that always burns here: there was no room for its style
@@ -168,6 +169,7 @@ void LightBaker::SetUpFaces() {
             if (const auto colour = sources.textureColours.find(look.name); colour != sources.textureColours.end())
                 face.colour = colour->second;
             face.moves = model != 0;
+            face.isCutout = look.flags & SurfaceFlag::Cutout;
             face.width = record.lightImageSize.x;
             face.height = record.lightImageSize.y;
             face.samples.resize(1, std::vector<Vector3>(static_cast<size_t>(face.width) * face.height));
@@ -318,13 +320,14 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, const std::vector<const LightPatch*
 
 // Of a sample at the rim of a shadow so much is lit as the sun meets of its square, or slanting shadows had steps.
 Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, Vector3 normal, int s, int t) const {
-    const float slope = Dot(sources.towardSun, normal);
+    constexpr float third = 1.0f / 3, slopeOfLeaves = 0.6f, thickness = 2.6f;
+    const float facing = Dot(sources.towardSun, normal), slope = face.isCutout ? slopeOfLeaves : facing;
     if (SqrLength(sources.sun) == 0 || slope <= 0) return {};
-    constexpr float third = 1.0f / 3;
+    const Vector3 toLitSide = facing < 0 ? face.normal * -thickness : Vector3{};
     const auto isLit = [&](int column, int row) {
         const Vector3 point = SamplePoint(face, static_cast<float>(s) + third * static_cast<float>(column),
                                           static_cast<float>(t) + third * static_cast<float>(row));
-        return tracer.SeesSky(point, sources.towardSun);
+        return tracer.SeesSky(point + toLitSide, sources.towardSun);
     };
     const int corners = isLit(-1, -1) + isLit(1, 1) + isLit(-1, 1) + isLit(1, -1);
     if (corners == 0 || corners == 4) return sources.sun * (slope * static_cast<float>(corners) / 4);

@@ -18,30 +18,94 @@ SurfacePoint Green(const TextureRecipe& recipe, float light, bool isThere) {
     return {.colour = colour, .wear = 0};
 }
 
-} // namespace
+// Of one leaf: whether it covers a point, and how much brighter than the rest that is. Its tip is at 1 along it.
+struct BladePoint {
+    bool isThere;
+    float light;
+};
 
-// Leaves grow in bunches, which are bright above and dark below, and thin out towards the rim.
-SurfacePoint Crown(const TextureRecipe& recipe, float u, float v) {
-    constexpr int count = 64;
-    const auto bunch = [](float x, float y) { return CloudNoise(x, y, 7, 2, 231); };
-    const int left = static_cast<int>(u * count), top = static_cast<int>(v * count);
-    float nearest = -1, light = 0;
+// Pointed at both ends, with a rib along which it is folded.
+BladePoint Blade(float along, float across) {
+    const float half = 0.62f * (1 - along * along) * (1 - 0.35f * along);
+    const float light = std::fabs(across) < 0.07f ? 0.2f : across > 0 ? 0.1f : -0.12f;
+    return {std::fabs(across) < half, light};
+}
+
+// Like a hand with five points, and a rib in each.
+BladePoint PointedLeaf(float along, float across) {
+    constexpr float fifth = FullTurn / 6;
+    const float out = std::hypot(along, across), turn = std::atan2(across, along) / fifth;
+    const float off = std::fabs(turn - std::round(turn)), stalk = std::fabs(turn) > 2.5f ? 0.3f : 1.0f;
+    const float reach = stalk * (1 - 1.05f * off) * (1 - 0.08f * turn * turn);
+    return {out < reach, (off < 0.07f ? 0.22f : 0.0f) - 0.25f * off};
+}
+
+struct LeafPoint : BladePoint {
+    float x, y, chance; // where the leaf hangs, and a number of its own
+};
+
+// Of `count` leaves across the picture the one on top, of those that grow.
+template <class Shape, class Grows>
+LeafPoint NearestLeaf(float u, float v, int count, const Shape& shape, const Grows& grows) {
+    const auto cells = static_cast<float>(count);
+    const int left = static_cast<int>(u * cells), top = static_cast<int>(v * cells);
+    LeafPoint found{{false, 0}, 0, 0, -1};
     for (int column = left - 1; column <= left + 1; ++column)
         for (int row = top - 1; row <= top + 1; ++row) {
-            const float x = (static_cast<float>(column) + CellNoise(column, row, 233)) / count,
-                        y = (static_cast<float>(row) + CellNoise(column, row, 235)) / count;
-            const float near = CellNoise(column, row, 237), turn = FullTurn * CellNoise(column, row, 239);
+            const float chance = CellNoise(column, row, 237);
+            if (chance < found.chance) continue;
+            const float x = (static_cast<float>(column) + CellNoise(column, row, 233)) / cells,
+                        y = (static_cast<float>(row) + CellNoise(column, row, 235)) / cells;
+            const float turn = FullTurn * (0.25f + 0.7f * (CellNoise(column, row, 239) - 0.5f)); // tips hang
             const float along = (u - x) * std::cos(turn) + (v - y) * std::sin(turn),
                         across = (v - y) * std::cos(turn) - (u - x) * std::sin(turn);
-            if (near < nearest || std::hypot(along, 1.6f * across) * count > 1) continue;
-            const float fromMiddle = 2 * std::hypot(x - 0.5f, y - 0.5f);
-            if (fromMiddle > 0.94f ||
-                std::min(0.76f - fromMiddle, 0.25f) + 1.3f * (bunch(x, y) - 0.5f) < 0.3f * (near - 0.6f))
-                continue;
-            nearest = near;
-            light = 0.6f + 1.9f * (bunch(x, y + 0.025f) - bunch(x, y - 0.025f)) + 0.45f * (near - y);
+            const BladePoint blade = shape(along * cells, across * cells);
+            if (blade.isThere && grows(x, y, chance)) found = {blade, x, y, chance};
         }
-    return Green(recipe, light, nearest >= 0);
+    return found;
+}
+
+} // namespace
+
+// Leaves grow in bunches, which are bright above and dark below, and thin out towards the rim. Between them one sees
+// into the shade.
+SurfacePoint Crown(const TextureRecipe& recipe, float u, float v) {
+    constexpr int count = 58;
+    const auto bunch = [](float x, float y) { return CloudNoise(x, y, 9, 2, 231); };
+    const auto density = [&](float x, float y) {
+        return std::min(0.92f - 2 * std::hypot(x - 0.5f, y - 0.5f), 0.36f) + 1.1f * (bunch(x, y) - 0.5f);
+    };
+    const auto relief = [&](float x, float y) { return bunch(x, y + 0.02f) - bunch(x, y - 0.02f); };
+    const LeafPoint leaf = NearestLeaf(u, v, count, Blade, [&](float x, float y, float chance) {
+        return 2 * std::hypot(x - 0.5f, y - 0.5f) < 0.87f && density(x, y) > 0.24f * chance;
+    });
+    const bool isDeep = std::hypot(u - 0.5f, v - 0.5f) < 0.36f && density(u, v) > 0.22f;
+    if (!leaf.isThere) return Green(recipe, -0.1f + 0.8f * relief(u, v), isDeep);
+    return Green(recipe, 0.42f + 1.1f * relief(leaf.x, leaf.y) + 0.5f * leaf.chance + leaf.light - 0.2f * leaf.y, true);
+}
+
+// A plant that climbs a wall from its lower edge: tendrils that spread, and leaves with points along them.
+SurfacePoint Climber(const TextureRecipe& recipe, float u, float v) {
+    constexpr int count = 64, tendrils = 9;
+    const auto offTendril = [](float x, float y) { // how far the nearest one is; more where it ends
+        float nearest = 1;
+        for (int i = 0; i < tendrils; ++i) {
+            const float up = 1 - y, own = CellNoise(i, 3, 259);
+            const float spread = (static_cast<float>(i) + 0.5f) / tendrils - 0.5f;
+            const float top = 0.98f - 0.3f * own - 1.2f * spread * spread;
+            const float bend = 0.3f * up * (CloudNoise(own, y, 4, 2, 253) - 0.5f);
+            const float way = 0.5f + 0.9f * spread * std::pow(up, 0.55f) + bend;
+            if (up < top) nearest = std::min(nearest, std::fabs(x - way) + 0.012f / (0.15f + 3 * (top - up)));
+        }
+        return nearest;
+    };
+    const LeafPoint leaf = NearestLeaf(u, v, count, PointedLeaf, [&](float x, float y, float chance) {
+        const float room = 0.055f * (0.5f + CloudNoise(x, y, 8, 2, 255));
+        return offTendril(x, y) < room && x > 0.03f && x < 0.97f && y > 0.03f && y < 0.98f && chance > 0.12f;
+    });
+    if (!leaf.isThere) return Green(recipe, -0.3f, offTendril(u, v) < 0.009f);
+    const float deep = CloudNoise(leaf.x, leaf.y, 7, 2, 257) - 0.5f;
+    return Green(recipe, 0.35f + 0.55f * leaf.chance + 1.0f * deep + leaf.light, true);
 }
 
 // Whorls of boughs that sweep down and out, with twigs that hang from them, and needles on these.
