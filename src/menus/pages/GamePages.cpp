@@ -121,7 +121,7 @@ void NewGamePage::OnOpen() {
     for (size_t skill = 0; skill < Rows().size(); ++skill) {
         const std::string name = fmt::format("SKILL_{}", skill);
         static_cast<engine::Button&>(*Rows()[skill].control).text =
-            UiText(name) + "   " + UiStyle::ColourTag(UiStyle::Dim) + UiText(name + "_MEANS");
+            UiText(name) + "   " + UiStyle::ColourTag(UiStyle::Plain) + UiText(name + "_MEANS");
     }
     MenuPage::OnOpen();
     selection.Select(Rows()[normal].control.get());
