@@ -17,6 +17,7 @@ enum : int32_t {
     MetGuide = 1 << 8,
     MetReeve = 1 << 9, // and heard of his crank
     SpokeWithTrader = 1 << 10,
+    MetHostess = 1 << 11,
     WentUnarmed = 1 << 12,
     ReeveMadeKey = 1 << 13,
     IvoTalkedOnce = 1 << 14,
@@ -33,7 +34,7 @@ enum : int32_t {
     TomAskedForDrawing = 1 << 29,
     TraderHasLedger = 1 << 30,
     HandedInSignet = 1 << 31,
-    // free: 1, 11, 15 to 18
+    // free: 1, 15 to 18
 };
 } // namespace AmberFlag
 

@@ -92,6 +92,12 @@ inline constexpr Lines IvoSaidNothing{OfIvo, 5};
 inline constexpr Lines IvoGreets{OfIvo, 6};
 inline constexpr Lines IvoWantsNoTrouble{OfBystanders, 1, 2};
 inline constexpr Lines OrrWantsNoTrouble{OfBystanders, 1, 3};
+inline constexpr Lines BirdieWelcomes{OfBirdie, 0};
+inline constexpr Lines BirdieSpeaksOfClock{OfBirdie, 1};
+inline constexpr Lines BirdieSpeaksOfOfficers{OfBirdie, 2};
+inline constexpr Lines BirdieSpeaksOfSignet{OfBirdie, 3};
+inline constexpr Lines BirdieSpeaksOfSteamer{OfBirdie, 4};
+inline constexpr Lines BirdieSpeaksOfBed{OfBirdie, 5};
 
 inline constexpr Lines TomGetsDrawing{OfBystanders, 4, 2};
 inline constexpr Lines TomAsksForDrawing{OfBystanders, 8, 2};

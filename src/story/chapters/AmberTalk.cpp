@@ -236,6 +236,17 @@ bool TalkOfWick(const StoryTalk& talk) {
     return true;
 }
 
+// Old Birdie, the hostess, knows what the town talks of.
+bool TalkOfBirdie(const StoryTalk& talk) {
+    if (talk.SayOnce(AmberFlag::MetHostess, BirdieWelcomes)) return true;
+    if (StoryTalk::WasSaidWithin(BirdieWelcomes, 20)) talk.Say(BirdieSpeaksOfBed);
+    else if (talk.Has(AmberFlag::HandedInSignet)) talk.Say(BirdieSpeaksOfSteamer);
+    else if (talk.Has(AmberFlag::FoundShip)) talk.Say(BirdieSpeaksOfSignet);
+    else if (talk.Has(AmberFlag::FoundWallWalk)) talk.Say(BirdieSpeaksOfOfficers);
+    else talk.Say(BirdieSpeaksOfClock);
+    return true;
+}
+
 // Pell and Sorrel mend their nets and don't want to be disturbed. Sorrel speaks for both.
 bool DisturbNetmakers(const StoryTalk& talk) {
     constexpr int32_t annoyed = RelationFlag::Confronted, warned = RelationFlag::SecondMark,
@@ -333,6 +344,7 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     case Person::Reeve: return TalkOfReeve(talk);
     case Person::Tom: return TalkOfTom(talk);
     case Person::Ivo: return TalkOfIvo(talk);
+    case Person::OldBirdie: return TalkOfBirdie(talk);
     case Person::Orr: talk.Say(OrrWantsNoTrouble); return true;
     default: return false;
     }

@@ -287,6 +287,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfMaud, .name = "maud", .speaker = Person::Maud, .lines = 1},
     {.id = OfFinch, .name = "finch", .speaker = Person::Finch, .face = Angry, .lines = 10},
     {.id = OfTorr, .name = "torr", .speaker = Person::Torr, .face = Angry, .lines = 10},
+    {.id = OfBirdie, .name = "birdie", .speaker = Person::OldBirdie, .lines = 6, .answeredBy = PlayerIsKind},
 }; }
 // clang-format on
 

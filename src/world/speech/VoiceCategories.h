@@ -142,6 +142,7 @@ enum : int32_t {
     OfMaud,
     OfFinch,
     OfTorr,
+    OfBirdie,
     Count
 };
 } // namespace Saying
