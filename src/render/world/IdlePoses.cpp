@@ -4,9 +4,10 @@
 #include "assets/ModelFile.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/IdlePose.h"
+#include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "foundation/GameMath.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -59,20 +60,45 @@ std::span<const IdlePose::Index> PosesOf(const Character& person) {
     return person.skinNames.find("habit") != std::string::npos ? std::span<const Index>(pious) : usual;
 }
 
-// What somebody does who stands about, again and again.
-struct Movement {
-    float start, seconds;
+// What somebody does who stands about, again and again: between these seconds of a round.
+struct Habit {
+    float from, to;
     IdlePose::Frame frame;
 };
 constexpr float Round = 25;
-constexpr Movement Movements[] = {
-    {0, 0.8f, IdlePose::Still},          {1.7f, 0.06f, IdlePose::Blinks}, {1.85f, 0.06f, IdlePose::Still},
-    {3, 1.6f, IdlePose::Swayed},         {6.8f, 1.4f, IdlePose::Still},   {9, 0.06f, IdlePose::Blinks},
-    {9.15f, 0.06f, IdlePose::Still},     {10, 0.7f, IdlePose::LooksLeft}, {12.4f, 0.9f, IdlePose::Still},
-    {14, 0.06f, IdlePose::Blinks},       {14.2f, 0.06f, IdlePose::Still}, {15, 1.5f, IdlePose::Swayed},
-    {18.6f, 0.8f, IdlePose::LooksRight}, {21.2f, 0.9f, IdlePose::Still},  {23, 0.06f, IdlePose::Blinks},
-    {23.15f, 0.06f, IdlePose::Still},
+constexpr Habit Habits[] = {
+    {1.7f, 1.8f, IdlePose::Blinks},   {3, 6.8f, IdlePose::Swayed},      {9, 9.1f, IdlePose::Blinks},
+    {10, 12.2f, IdlePose::LooksLeft}, {14, 14.1f, IdlePose::Blinks},    {15, 18.4f, IdlePose::Swayed},
+    {20, 22, IdlePose::LooksRight},   {23.5f, 23.6f, IdlePose::Blinks},
 };
+
+struct Wish {
+    IdlePose::Frame frame = IdlePose::Still;
+    float share = 0;
+};
+
+// His eyes follow the player who comes by; else he does what he always does.
+Wish WishOf(const Character& person, float now) {
+    constexpr float notices = 170, farthestBack = 80, wholeTurn = 42; // degrees
+    const float time = std::fmod(now + static_cast<float>(person.slotIndex) * 7.3f, Round);
+    const auto* habit = std::ranges::find_if(Habits, [&](const Habit& it) { return time >= it.from && time < it.to; });
+    const Wish usual = habit == std::end(Habits) ? Wish{} : Wish{habit->frame, 1};
+    const Character* player = Player();
+    if (!player || Distance(player->position, person.position) > notices || usual.frame == IdlePose::Blinks)
+        return usual;
+    const float aside =
+        std::remainder(GameMath::YawToward(person.position, player->position) - person.eulerAngles.y, 360.0f);
+    if (std::fabs(aside) > farthestBack) return usual;
+    return {aside > 0 ? IdlePose::LooksLeft : IdlePose::LooksRight, std::min(std::fabs(aside) / wholeTurn, 1.0f)};
+}
+
+float SecondsFor(IdlePose::Frame frame) {
+    return frame == IdlePose::Blinks ? 0.06f : frame == IdlePose::Swayed ? 1.5f : 0.6f;
+}
+
+float Approach(float value, float target, float step) {
+    return value + std::clamp(target - value, -step, step);
+}
 
 float Eased(float share) {
     return share * share * (3 - 2 * share);
@@ -100,9 +126,8 @@ int32_t IdlePoses::ChoosePose(const Character& person, std::span<Entity* const> 
     return poses[first % poses.size()];
 }
 
-void IdlePoses::Update(std::span<Entity* const> people, float levelTime) {
+void IdlePoses::Update(std::span<Entity* const> people, float now) {
     constexpr float outOfSight = 1, comingSeconds = 0.7f, goingSeconds = 0.3f, kept = 40;
-    now = levelTime;
     for (const Entity* entity : people) {
         const Character* person = entity->AsCharacter();
         if (!person || !person->modelSlots) continue;
@@ -118,7 +143,11 @@ void IdlePoses::Update(std::span<Entity* const> people, float levelTime) {
         }
         const bool stands = isAtEase && his.pose >= 0 && now <= his.keptUntil;
         if (hasJustCome) his.share = stands ? 1 : 0;
-        else his.share = std::clamp(his.share + (stands ? passed / comingSeconds : -passed / goingSeconds), 0.0f, 1.0f);
+        else his.share = Approach(his.share, stands, passed / (stands ? comingSeconds : goingSeconds));
+        // From one frame to another he comes back to where he stands still.
+        const Wish wish = WishOf(*person, now);
+        if (his.moved == 0) his.frame = wish.frame;
+        his.moved = Approach(his.moved, his.frame == wish.frame ? wish.share : 0, passed / SecondsFor(his.frame));
     }
 }
 
@@ -128,11 +157,7 @@ float IdlePoses::ShareOf(const Character& person) const {
 }
 
 FrameBlend IdlePoses::FramesOf(const Character& person) const {
-    const int32_t first = FirstIdleFrame(person) + standing[person.slotIndex].pose * IdlePose::FrameCount;
-    const float time = std::fmod(now + static_cast<float>(person.slotIndex) * 7.3f, Round);
-    const auto next = std::ranges::upper_bound(Movements, time, {}, &Movement::start);
-    const Movement& movement = *(next - 1);
-    const Movement& before = &movement == Movements ? std::end(Movements)[-1] : *(next - 2);
-    return {first + before.frame, first + movement.frame,
-            Eased(std::min((time - movement.start) / movement.seconds, 1.0f))};
+    const Standing& his = standing[person.slotIndex];
+    const int32_t first = FirstIdleFrame(person) + his.pose * IdlePose::FrameCount;
+    return {first, first + his.frame, Eased(his.moved)};
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "entities/IdlePose.h"
+
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -18,7 +20,7 @@ struct FrameBlend {
 class IdlePoses {
 public:
     // Once for each frame, with those whom it shows.
-    void Update(std::span<Entity* const> people, float levelTime);
+    void Update(std::span<Entity* const> people, float now);
     // Before another map.
     void Forget() { standing.clear(); }
 
@@ -32,6 +34,8 @@ private:
         int32_t pose = -1; // IdlePose::Index; -1: none yet
         float keptUntil = 0;
         float share = 0;
+        IdlePose::Frame frame = IdlePose::Still; // that he moves to
+        float moved = 0;                         // and how far, up to 1
         float seenAt = -1000;
     };
 
@@ -39,5 +43,4 @@ private:
     bool IsShownNear(int32_t pose, const Entity& person, std::span<Entity* const> people) const;
 
     std::vector<Standing> standing;
-    float now = 0;
 };
