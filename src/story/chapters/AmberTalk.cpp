@@ -236,14 +236,14 @@ bool TalkOfWick(const StoryTalk& talk) {
     return true;
 }
 
-// Old Birdie, the hostess, knows what the town talks of.
+// Old Birdie, the hostess, knows what the town talks of. She doesn't say it twice in a row.
 bool TalkOfBirdie(const StoryTalk& talk) {
     if (talk.SayOnce(AmberFlag::MetHostess, BirdieWelcomes)) return true;
-    if (StoryTalk::WasSaidWithin(BirdieWelcomes, 20)) talk.Say(BirdieSpeaksOfBed);
-    else if (talk.Has(AmberFlag::HandedInSignet)) talk.Say(BirdieSpeaksOfSteamer);
-    else if (talk.Has(AmberFlag::FoundShip)) talk.Say(BirdieSpeaksOfSignet);
-    else if (talk.Has(AmberFlag::FoundWallWalk)) talk.Say(BirdieSpeaksOfOfficers);
-    else talk.Say(BirdieSpeaksOfClock);
+    const Lines& news = talk.Has(AmberFlag::HandedInSignet)  ? BirdieSpeaksOfSteamer
+                        : talk.Has(AmberFlag::FoundShip)     ? BirdieSpeaksOfSignet
+                        : talk.Has(AmberFlag::FoundWallWalk) ? BirdieSpeaksOfOfficers
+                                                             : BirdieSpeaksOfClock;
+    talk.Say(StoryTalk::WasSaidWithin(news, 40) ? BirdieSpeaksOfBed : news);
     return true;
 }
 
