@@ -63,7 +63,7 @@ inline constexpr VoicedLines Declined{{Saying::HireAnswers, 4, 2}, {Saying::Roug
 inline constexpr VoicedLines ChangedHisMind{{Saying::HireAnswers, 2}, {Saying::RoughHire, 2}};
 inline constexpr VoicedLines Hired{{Saying::HireAnswers, 8, 3}, {Saying::RoughHire, 8, 3}};
 // Of the player
-inline constexpr Lines PlayerIsKind{Saying::PlayerIsKind, 0, 24};
+inline constexpr Lines PlayerIsKind{Saying::PlayerIsKind, 0, 25};
 inline constexpr Lines PlayerIsRude{Saying::PlayerIsRude, 0, 11};
 inline constexpr Lines PlayerInsults{Saying::PlayerInsults, 0, 17};
 inline constexpr Lines PlayerThreatens{Saying::PlayerThreatens, 0, 2};
