@@ -79,16 +79,16 @@ struct Wish {
 
 // His eyes follow the player who comes by; else he does what he always does.
 Wish WishOf(const Character& person, float now) {
-    constexpr float notices = 170, farthestBack = 80, wholeTurn = 42; // degrees
+    constexpr float notices = 170, ahead = 5, farthestBack = 80, wholeTurn = 42; // the angles in degrees
     const float time = std::fmod(now + static_cast<float>(person.slotIndex) * 7.3f, Round);
     const auto* habit = std::ranges::find_if(Habits, [&](const Habit& it) { return time >= it.from && time < it.to; });
     const Wish usual = habit == std::end(Habits) ? Wish{} : Wish{habit->frame, 1};
     const Character* player = Player();
-    if (!player || Distance(player->position, person.position) > notices || usual.frame == IdlePose::Blinks)
-        return usual;
+    if (!player || Distance(player->position, person.position) > notices) return usual;
     const float aside =
         std::remainder(GameMath::YawToward(person.position, player->position) - person.eulerAngles.y, 360.0f);
     if (std::fabs(aside) > farthestBack) return usual;
+    if (std::fabs(aside) < ahead) return usual.frame == IdlePose::Blinks ? usual : Wish{};
     return {aside > 0 ? IdlePose::LooksLeft : IdlePose::LooksRight, std::min(std::fabs(aside) / wholeTurn, 1.0f)};
 }
 
@@ -106,39 +106,40 @@ float Eased(float share) {
 
 } // namespace
 
-bool IdlePoses::IsShownNear(int32_t pose, const Entity& person, std::span<Entity* const> people) const {
+bool IdlePoses::IsShownNear(int32_t pose, const Character& person) const {
     constexpr float near = 250;
-    return std::ranges::any_of(people, [&](const Entity* other) {
-        return other != &person && Distance(other->position, person.position) < near &&
-               static_cast<size_t>(other->slotIndex) < standing.size() && standing[other->slotIndex].pose == pose;
+    return std::ranges::any_of(standing, [&](const Standing& other) {
+        return &other != &standing[person.slotIndex] && other.pose == pose &&
+               Distance(other.place, person.position) < near;
     });
 }
 
 // Another one than before, which nobody beside him has either.
-int32_t IdlePoses::ChoosePose(const Character& person, std::span<Entity* const> people) const {
+int32_t IdlePoses::ChoosePose(const Character& person) const {
     const std::span<const IdlePose::Index> poses = PosesOf(person);
     if (poses.empty()) return -1;
     const int32_t before = standing[person.slotIndex].pose;
     const auto known = std::ranges::find(poses, before);
     const size_t first = known == poses.end() ? person.slotIndex : known - poses.begin() + 1;
     for (size_t i = 0; i < poses.size(); ++i)
-        if (const int32_t pose = poses[(first + i) % poses.size()]; !IsShownNear(pose, person, people)) return pose;
+        if (const int32_t pose = poses[(first + i) % poses.size()]; !IsShownNear(pose, person)) return pose;
     return poses[first % poses.size()];
 }
 
 void IdlePoses::Update(std::span<Entity* const> people, float now) {
-    constexpr float outOfSight = 1, comingSeconds = 0.7f, goingSeconds = 0.3f, kept = 40;
+    constexpr float outOfSight = 1, comingSeconds = 0.7f, goingSeconds = 0.2f, kept = 40;
     for (const Entity* entity : people) {
         const Character* person = entity->AsCharacter();
         if (!person || !person->modelSlots) continue;
         const auto slot = static_cast<size_t>(person->slotIndex);
         if (slot >= standing.size()) standing.resize(slot + 1);
         Standing& his = standing[slot];
+        his.place = person->position;
         const float passed = now - std::exchange(his.seenAt, now);
         const bool hasJustCome = passed < 0 || passed > outOfSight;
         const bool isAtEase = IsAtEase(*person);
         if (isAtEase && (hasJustCome || (his.share == 0 && now > his.keptUntil))) {
-            his.pose = ChoosePose(*person, people);
+            his.pose = ChoosePose(*person);
             his.keptUntil = now + kept + static_cast<float>(slot % 7) * 3;
         }
         const bool stands = isAtEase && his.pose >= 0 && now <= his.keptUntil;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/IdlePose.h"
+#include "foundation/Vector.h"
 
 #include <cstdint>
 #include <span>
@@ -37,10 +38,11 @@ private:
         IdlePose::Frame frame = IdlePose::Still; // that he moves to
         float moved = 0;                         // and how far, up to 1
         float seenAt = -1000;
+        Vector3 place;
     };
 
-    int32_t ChoosePose(const Character& person, std::span<Entity* const> people) const;
-    bool IsShownNear(int32_t pose, const Entity& person, std::span<Entity* const> people) const;
+    int32_t ChoosePose(const Character& person) const;
+    bool IsShownNear(int32_t pose, const Character& person) const;
 
     std::vector<Standing> standing;
 };
