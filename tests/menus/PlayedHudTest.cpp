@@ -134,35 +134,37 @@ TEST_F(PlayedHudTest, AScreenshotLeavesTheHudAsItWas) {
     }
 }
 
-// He walks on at once, and opens his journal while they stand there.
+// He walks on at once, and opens his journal while it stands there.
 TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
     Hold("keyboard/s", 1.5f);
-    const std::vector<std::string> both{"HINT_GATE", "HINT_CLOCK"};
-    EXPECT_EQ(ShownHints(), both);
+    const std::vector<std::string> news{"HINT_CLOCK"};
+    EXPECT_EQ(ShownHints(), news);
     Press("j");
     Frames(60 * 20);
     Press("j");
-    EXPECT_EQ(ShownHints(), both);
+    EXPECT_EQ(ShownHints(), news);
     Press("f5");
-    Frames(60 * 3);
-    EXPECT_EQ(ShownHints(), both);
+    Frames(60);
+    EXPECT_EQ(ShownHints(), news);
     Frames(60 * 20);
     EXPECT_TRUE(ShownHints().empty());
 }
 
-TEST_F(PlayedHudTest, WhoLoadsHearsWhatHeWasAt) {
+TEST_F(PlayedHudTest, WhatIsToDoNextStaysInACornerAndOverALoad) {
+    EXPECT_FALSE(HudObjectivePopups::IsNextStep("HINT_GATE"));
     Hold("keyboard/s", 1.5f);
+    EXPECT_TRUE(HudObjectivePopups::IsNextStep("HINT_GATE"));
     Press("f5");
     Frames(60 * 30);
-    EXPECT_TRUE(ShownHints().empty());
     Press("f9");
     Travel();
-    EXPECT_EQ(ShownHints(), std::vector<std::string>{"HINT_GATE"});
+    EXPECT_TRUE(HudObjectivePopups::IsNextStep("HINT_GATE"));
+    EXPECT_TRUE(ShownHints().empty()) << "it isn't told twice";
 }
 
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Hold("keyboard/s", 1.5f);
-    ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_GATE"});
+    ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_CLOCK"});
     Frames(60);
-    EXPECT_EQ(ShownHints(), std::vector<std::string>{"HINT_CLOCK"});
+    EXPECT_TRUE(ShownHints().empty());
 }

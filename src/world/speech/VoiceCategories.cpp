@@ -109,7 +109,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      Calm}, {4, Calm}, {5, Calm}}},
     {.id = OfBrandt, .name = "brandt", .speaker = Person::Brandt, .face = Angry, .lines = 12, .sounds = {482, 474,
      475, 476, 477, 478, 479, 480, 481, 1229}, .answeredBy = PlayerIsKind, .answers = {{0, {11, 24}}, {1, {22}}, {2,
-     {24}}, {3, {19, 22}}, {4, {24}}, {6, {16}}}},
+     {24}}, {3, {19, 22}}, {4, {20, 24}}, {6, {16}}}},
     {.id = OfHagen, .name = "hagen", .speaker = Person::Hagen, .sounds = {324}},
     {.id = OfQuint, .name = "quint", .speaker = Person::Quint, .lines = 24, .sounds = {568, 583, 582, 577, 578, 579,
      580, 581, 567, 572, 573, 574, 575, 576, 566, 584, 569, 570, 571, 563, 564, 565, 585},
