@@ -297,6 +297,15 @@ TEST(Story, KeepersTellWhatIsBroken) {
     EXPECT_TRUE(stage.GreetsWith(RivaSays.advice));
 }
 
+TEST(Story, DoctorWelcomesThePlayerHome) {
+    StoryStage stage(0, Person::Nadir, Kinds::Bystander);
+    Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
+    Story().Now().Meet(stage.speaker, stage.player, relation);
+    EXPECT_TRUE(stage.Said(NadirIsAtHome.Line(0)));
+    EXPECT_FALSE(stage.Use()) << "he is nobody to be hired";
+    EXPECT_TRUE(stage.Said(NadirIsAtHome.Line(1)));
+}
+
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     StoryStage stage(6, Person::Brisk, Kinds::Bruiser);
     Character& partner =

@@ -156,4 +156,5 @@ public:
 class HomeChapter : public Chapter {
 public:
     bool AnswerPlayer(Character& character) override;
+    bool Meet(Character& character, Character& other, Relation& relation) override;
 };
