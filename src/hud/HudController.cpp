@@ -201,7 +201,7 @@ static bool IsInFight() {
 void HudController::Update() {
     const bool isInFight = IsInFight();
     if (!IsFilmRunning()) takenItems.Update();
-    objectivePopups.Update();
+    objectivePopups.Update(IsStatusShown());
     talkSigns.Update();
     subtitleLines.Update(isInFight);
     damageIndicators.Update();

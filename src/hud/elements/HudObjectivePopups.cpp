@@ -44,10 +44,11 @@ bool HudObjectivePopups::IsNextStep(std::string_view hint) {
 }
 
 void HudObjectivePopups::PointOutNextStep() {
-    nextStepTime = Time::Now();
+    nextStepAge = 0;
 }
 
-void HudObjectivePopups::Update() {
+void HudObjectivePopups::Update(bool isSeen) {
+    if (isSeen) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
         nextStep = next;
         PointOutNextStep();
@@ -107,11 +108,10 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     const GeneralSettings& settings = GeneralOptions();
     if (!settings.objectivePopups) return 0;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
-    const float age = Time::Now() - nextStepTime;
-    const std::string wayOn = TextOfWayOn(nextStep, age);
+    const std::string wayOn = TextOfWayOn(nextStep, nextStepAge);
     const size_t above = wayOn.empty() ? 0 : 1; // it comes first
-    const Colour colour = age < NewFor ? UiStyle::Accent : Colour::White;
-    if (above > 0) stack.Add(wayOn, colour.WithAlpha(age < 1 ? Blink::Slow() : 1));
+    const Colour colour = nextStepAge < NewFor ? UiStyle::Accent : Colour::White;
+    if (above > 0) stack.Add(wayOn, colour.WithAlpha(nextStepAge < 1 ? Blink::Slow() : 1));
     const std::vector<Popup> shown = InSight(popups);
     for (const Popup& popup : shown)
         stack.Add(popup.text, ColourOf(popup));

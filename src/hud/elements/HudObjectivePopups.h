@@ -17,7 +17,8 @@ public:
     void ShowStarted(uint64_t objectiveBit, std::string_view entryKey);
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
-    void Update();
+    // What is new stays so until it has been seen for a while.
+    void Update(bool isSeen);
     // The latest of the level's tasks stands above them, in place of what the chapter is about.
     static bool IsNextStep(std::string_view hint);
     void PointOutNextStep();
@@ -33,7 +34,7 @@ public:
     const std::vector<Popup>& Popups() const { return popups; }
 
 private:
-    std::string nextStep; // the hint that asks for it
-    float nextStepTime = 0;
+    std::string nextStep;  // the hint that asks for it
+    float nextStepAge = 0; // seconds
     std::vector<Popup> popups;
 };
