@@ -92,6 +92,7 @@ inline constexpr Lines IvoSaidNothing{OfIvo, 5};
 inline constexpr Lines IvoGreets{OfIvo, 6};
 inline constexpr Lines IvoWantsNoTrouble{OfBystanders, 1, 2};
 inline constexpr Lines OrrWantsNoTrouble{OfBystanders, 1, 3};
+inline constexpr Lines OrrCountsCrates{OfOrr, 0, 3};
 inline constexpr Lines BirdieWelcomes{OfBirdie, 0};
 inline constexpr Lines BirdieSpeaksOfClock{OfBirdie, 1};
 inline constexpr Lines BirdieSpeaksOfOfficers{OfBirdie, 2};

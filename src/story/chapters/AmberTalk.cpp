@@ -345,7 +345,7 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     case Person::Tom: return TalkOfTom(talk);
     case Person::Ivo: return TalkOfIvo(talk);
     case Person::OldBirdie: return TalkOfBirdie(talk);
-    case Person::Orr: talk.Say(OrrWantsNoTrouble); return true;
+    case Person::Orr: talk.SayInTurn(OrrCountsCrates); return true;
     default: return false;
     }
 }

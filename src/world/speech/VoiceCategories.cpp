@@ -289,6 +289,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfFinch, .name = "finch", .speaker = Person::Finch, .face = Angry, .lines = 10},
     {.id = OfTorr, .name = "torr", .speaker = Person::Torr, .face = Angry, .lines = 10},
     {.id = OfBirdie, .name = "birdie", .speaker = Person::OldBirdie, .lines = 6, .answeredBy = PlayerIsKind},
+    {.id = OfOrr, .name = "orr", .speaker = Person::Orr, .lines = 3, .answeredBy = PlayerIsKind},
 }; }
 // clang-format on
 

@@ -143,6 +143,7 @@ enum : int32_t {
     OfFinch,
     OfTorr,
     OfBirdie,
+    OfOrr,
     Count
 };
 } // namespace Saying
