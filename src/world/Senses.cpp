@@ -104,7 +104,7 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
 
 bool WasHeardShooting(const Character& shooter, float memory) {
     return shooter.noiseUntil > Level().levelTime - memory &&
-           shooter.noiseKind == static_cast<int32_t>(ShotNoise::Shot);
+           shooter.noiseKind != static_cast<int32_t>(ShotNoise::Movement);
 }
 
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -74,8 +75,8 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
     EXPECT_LT(man.frame, firstFrameDown);
-    player.noiseUntil = Level().levelTime + 2;
-    player.noiseKind = 1;
+    for (const ShotNoise noise : {ShotNoise::Shot, ShotNoise::Impact, ShotNoise::Movement}) // at a wall, and leaps
+        Weapons().RecordShotNoise(player, noise);
     level.RunSeconds(3);
     EXPECT_GE(man.frame, firstFrameDown);
     level.RunSeconds(10);

@@ -80,7 +80,8 @@ void RecordImpactNoise(const Shot& shot) {
 
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
     Character* character = shooter.AsCharacter();
-    if (!character) return;
+    const bool isDrowned = kind == ShotNoise::Movement && character && WasHeardShooting(*character, 0);
+    if (!character || isDrowned) return;
     character->noisePlace = shooter.position;
     character->noiseUntil = Level().levelTime + 2;
     character->noiseKind = Level().isInn ? 0 : static_cast<int32_t>(kind);
