@@ -56,7 +56,10 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if ((character.enemy || character.hunted) && !IsCrouched(character) && !GetOn()) return HoldGround();
+    if ((character.enemy || character.hunted) && !IsCrouched(character)) {
+        if (!GetOn()) return HoldGround();
+        if (!HasErrand(character) && Wavers()) return AwaitEnemy(2);
+    }
     if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
@@ -69,15 +72,36 @@ bool ApproachStep::GetOn() {
     const float sinceStep = now - std::exchange(character.approachTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
     if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since <= patience;
+    if (hasJustBegun) {
+        character.legStart = character.position;
+        character.lastLeg = {};
+    }
     character.progressPlace = character.position;
     character.progressTime = now;
     return true;
 }
 
+// It turns back, and has done so just before: whoever it is after runs round the same thing.
+bool ApproachStep::Wavers() {
+    constexpr float legLength = 80;
+    constexpr float justBefore = 4;
+    constexpr float opposite = -0.7f;
+    const Vector3 leg = character.position - character.legStart;
+    if (Length(leg) < legLength) return false;
+    character.legStart = character.position;
+    const Vector3 before = std::exchange(character.lastLeg, Normalized(leg));
+    if (Dot(before, character.lastLeg) > opposite) return false;
+    return now - std::exchange(character.turnBackTime, now) < justBefore;
+}
+
 // It stands for a moment, ready for its enemy, and then thinks of another way.
 void ApproachStep::HoldGround() {
     if (const NavNode* next = Navigation().NextNodeOf(character)) Navigation().NoticeBarrier(character, *next);
-    Pause(1);
+    AwaitEnemy(1);
+}
+
+void ApproachStep::AwaitEnemy(float seconds) {
+    Pause(seconds);
     LoseRoute(character);
     bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
     if (!goesByStory) character.navGoal = nullptr;

@@ -29,7 +29,9 @@ private:
     Next FollowLeader();
     void ApplyUrgentTargets();
     bool GetOn();
+    bool Wavers();
     void HoldGround();
+    void AwaitEnemy(float seconds);
     bool LeaderRidesAway() const;
 
     // ApproachTarget.cpp: whether there is an enemy worth going to
