@@ -103,7 +103,6 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     EXPECT_EQ(guard.enemy, &player);
 }
 
-// Not while they crouch, which may take a while.
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
         Duel duel(kind->character.kind);
@@ -112,6 +111,30 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
             duel.Fight(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
         EXPECT_GT(Distance(duel.fighter.position, duel.player.position), 256);
+    }
+}
+
+TEST(Fighters, KeepTheirDistanceOnlyWithAGun) {
+    constexpr float armsLength = 90;
+    struct Row {
+        int32_t kind;
+        std::string_view option;
+        bool comesClose;
+    };
+    for (const auto& [kind, option, comesClose] : {Row{Kinds::Thug, "none", false},
+                                                   {Kinds::Scout, "none", false},
+                                                   {Kinds::Bruiser, "club", true},
+                                                   {Kinds::Guard, "shotgun", false},
+                                                   {Kinds::Soldier, "machine_pistol", false}}) {
+        SCOPED_TRACE(testing::Message() << FindKind(kind)->name << " with " << option);
+        Duel duel(kind, option);
+        duel.player.position = {-200, 0, 25};
+        Collision().LinkEntity(duel.player);
+        duel.Fight(3);
+        duel.player.position = duel.fighter.position + Vector3{50, 0, 0};
+        Collision().LinkEntity(duel.player);
+        duel.Fight(4);
+        EXPECT_EQ(Distance(duel.fighter.position, duel.player.position) < armsLength, comesClose);
     }
 }
 

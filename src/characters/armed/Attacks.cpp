@@ -1,4 +1,5 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
@@ -27,6 +28,26 @@ bool ArmedCharacter::BackOffFromFire(int32_t move) {
     const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || !weapon->inHand->isFeared) return false;
     return CanStep(*this, -64) && StartAttack(move);
+}
+
+bool ArmedCharacter::KeepGunDistance(int32_t move) {
+    if (!IsCrowdedBy(*this, *enemy)) return false;
+    if (IsCrouched(*this)) return GetUp();
+    if (!HasJustFired() || TakeStepBlocked() || !CanStep(*this, -64)) return false;
+    SetMove(move);
+    return true;
+}
+
+bool ArmedCharacter::GetUp() {
+    if (!HasRoomToStand(*this)) return false;
+    SetStance(*this, false);
+    RestartRole(*this, MoveRole::StandUp);
+    return true;
+}
+
+bool ArmedCharacter::HasJustFired() const {
+    constexpr float shotIsHeard = 2, aMoment = 1.5f;
+    return noiseUntil > Level().levelTime + shotIsHeard - aMoment;
 }
 
 bool ArmedCharacter::StandsBeforeLeadersGun() const {

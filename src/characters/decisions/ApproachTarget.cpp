@@ -112,8 +112,8 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     Entity* enemy = character.enemy;
     bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::ErrandComesFirst) &&
                       Distance(character.position, enemy->position) < Character::ArmsLength &&
-                      IsInFront(character, *enemy) && now - searchPause > character.navQueryTime &&
-                      CanSee(*enemy, character);
+                      IsInFront(character, *enemy) && CanSee(*enemy, character) &&
+                      (now - searchPause > character.navQueryTime || IsCrowdedBy(character, *enemy));
     if (isAmbushed) {
         character.navGoal = nullptr;
         character.actorFlags &= ~ActorFlag::TakesCover;

@@ -51,7 +51,7 @@ bool CharacterReactions::MaintainAttack(Character& character) {
     constexpr float sideStepDistance = 384;
     int32_t flags = character.actorFlags;
     Character* enemy = character.enemy;
-    if (enemy && enemy->leader) Quarrels().MakeHostile(character, *enemy->leader);
+    if (enemy) Quarrels().FightLeaderOf(character, *enemy);
     if (!enemy || !enemy->IsAlive()) {
         StartRole(character, MoveRole::Stand);
         return false;

@@ -135,6 +135,8 @@ const Entity* RideOf(const Entity& entity);
 bool BelongsAtMarker(const Character& character);
 // No farther from its post than that allows.
 bool IsAtPost(const Character& character);
+// Nearer than anybody with a gun likes it.
+bool IsCrowdedBy(const Character& character, const Entity& enemy);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);
 

@@ -174,9 +174,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     return nearest;
 }
 
-namespace {
-
-void Cower(Character& entity, Character& player) {
+static void Cower(Character& entity, Character& player) {
     entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
     if (distance < 200 && !entity.IsTimid()) Reactions().StartChase(entity, player);
@@ -184,14 +182,6 @@ void Cower(Character& entity, Character& player) {
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);
 }
-
-// If he did before, that is no new reason.
-void FightLeaderToo(Character& entity, Character& leader) {
-    const Relation* relation = Relations().FindRelation(entity, leader);
-    if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(entity, leader);
-}
-
-} // namespace
 
 bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
     if (entity.actorFlags & ActorFlag::Immune) return false;
@@ -203,6 +193,12 @@ bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
         return true;
     }
     Reactions().StartChase(entity, *chosen);
-    if (chosen->leader) FightLeaderToo(entity, *chosen->leader);
+    FightLeaderOf(entity, *chosen);
     return true;
+}
+
+void CharacterQuarrels::FightLeaderOf(Character& entity, const Character& enemy) {
+    if (!enemy.leader) return;
+    const Relation* relation = Relations().FindRelation(entity, *enemy.leader);
+    if (!relation || !(relation->flags & RelationFlag::MadeHostile)) MakeHostile(entity, *enemy.leader);
 }

@@ -24,6 +24,8 @@ public:
     void MakeHostile(Character& entity, Character& enemy);
     // Over the weapon in the player's hand, and nothing else: until it is put away.
     void FightWeapon(Character& entity, Character& player);
+    // Whoever leads its enemy is one too. If he was before, that is no new reason.
+    void FightLeaderOf(Character& entity, const Character& enemy);
     // With the player also with those who follow him.
     void MakePeace(Character& entity, Character& enemy);
     // As MakeHostile for somebody who has waited out of sight: he has heard where the fight is.

@@ -143,7 +143,9 @@ bool NeglectsErrand(const Character& character) {
 bool IsFreeToAttack(const Character& character) {
     constexpr float nearGoal = 128;
     const Entity* goal = character.navGoal;
-    return HasRole(character, MoveRole::Run) && character.pauseUntil <= Level().levelTime - 1 &&
+    const bool isRested = character.pauseUntil <= Level().levelTime - 1;
+    const bool isCrowded = character.enemy && IsCrowdedBy(character, *character.enemy);
+    return HasRole(character, MoveRole::Run) && (isRested || isCrowded) &&
            (!goal || Distance(character.position, goal->position) <= nearGoal);
 }
 

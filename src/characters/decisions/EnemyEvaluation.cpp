@@ -96,6 +96,11 @@ float HealthNeeded(const Character& character, Threat threat) {
     return static_cast<float>((7 - character.temperament) * static_cast<int32_t>(threat));
 }
 
+bool IsCrowdedBy(const Character& character, const Entity& enemy) {
+    constexpr float roomForGun = 100;
+    return !HasBlade(character) && Distance(character.position, enemy.position) < roomForGun;
+}
+
 bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;

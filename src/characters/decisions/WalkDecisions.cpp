@@ -22,6 +22,11 @@ namespace {
 
 constexpr float ThreatMemory = 1.5f;
 
+// Whoever fires as he runs up stops in time.
+bool ComesTooClose(const Character& character, float distance) {
+    return distance > 0 && character.enemy && IsCrowdedBy(character, *character.enemy);
+}
+
 bool EndsInResume(Character& character) {
     return character.currentMove.endAction == EndAction::Resume;
 }
@@ -45,7 +50,13 @@ bool IsThreatRecent(const Character& character) {
 
 void CharacterDecisions::FaceEnemy(Character& character, float distance) {
     if (character.enemy) TurnToward(character, character.enemy->position);
-    if (distance == 0 || Walk(character, 0, distance) || !CanGoOn(character)) return;
+    if (ComesTooClose(character, distance) && EndsInResume(character)) return EndActionResume(character);
+    if (distance == 0) return;
+    const Vector3 before = character.position;
+    const bool hasWalked = Walk(character, 0, distance);
+    if (!CanGoOn(character)) return;
+    if (!CheckFooting(character, before) && EndsInResume(character)) return EndActionResume(character);
+    if (hasWalked) return;
     float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
     Walk(character, aside, distance * 0.5f);
 }
@@ -114,6 +125,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
 
     EntityRef& threat = character.turnsTo;
     if (!threat) {
+        if (distance < 0 && !CheckFooting(character, before) && EndsInResume(character)) EndActionResume(character);
         if (character.enemy) WantToFace(character, character.enemy->position);
     } else if (distance != 0 && !CheckFooting(character, before) && EndsInResume(character)) {
         ResumeOrStart(character, MoveRole::Stand);

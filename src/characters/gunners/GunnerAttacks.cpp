@@ -8,10 +8,13 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
+
+#include <algorithm>
 
 // How gunners fire their six weapons.
 
@@ -19,6 +22,12 @@ namespace {
 
 Spread BulletSpread(const Character& gunner) {
     return {300 >> gunner.aimSpreadShift, 500 >> gunner.aimSpreadShift};
+}
+
+// Pellets soon lose their force.
+int32_t PelletDamage(float distance) {
+    constexpr float fullForce = 200, spent = 500;
+    return 1 + ToInt32(5 * std::clamp((spent - distance) / (spent - fullForce), 0.0f, 1.0f));
 }
 
 } // namespace
@@ -95,8 +104,9 @@ void VariantGunner::Shoot(const Aim& aim) {
         FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
         return PlayShotSound(WeaponSound::Rapid);
     case GunnerArm::Shotgun:
-        Weapons().FirePellets(*this, muzzle, direction,
-                              {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
+        Weapons().FirePellets(
+            *this, muzzle, direction,
+            {.damage = PelletDamage(distance), .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         ShowMuzzleFire(muzzle);
         mustPump = true;
         return PlayShotSound(WeaponSound::Shotgun);

@@ -28,10 +28,8 @@ bool SidearmFighter::ChangePosture() {
     constexpr int32_t crouchedEyes = -4;
     if (StrikesOnly() || Random().RandomInt(oneIn) != 0) return false;
     if (IsCrouched(*this)) {
-        if (!(actorFlags & ActorFlag::StandUpRequest) || !HasRoomToStand(*this)) return false;
+        if (!(actorFlags & ActorFlag::StandUpRequest) || !GetUp()) return false;
         actorFlags &= ~ActorFlag::StandUpRequest;
-        SetStance(*this, false);
-        RestartRole(*this, MoveRole::StandUp);
         return true;
     }
     if (!CanSeeFrom(*this, position, crouchedEyes, *enemy)) return false;
@@ -52,6 +50,7 @@ bool SidearmFighter::DrawGun() {
 
 bool SidearmFighter::DecideShot() {
     constexpr float holdTime = 2;
+    if (KeepGunDistance(sidearm.backingFromFire)) return true;
     if (IsCrouched(*this)) {
         ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);
@@ -115,9 +114,12 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-// Behind cover, if there is any. Whoever is right before it gets a blow first, until he steps back.
+// Behind cover, if there is any. Whoever is right before it gets a blow first, when it can't step back any farther.
 void SidearmFighter::LoadGun() {
-    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < ArmsLength) return StartStrike();
+    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < ArmsLength) {
+        if (HasJustFired() && CanStep(*this, -64)) return SetMove(sidearm.backingFromFire);
+        return StartStrike();
+    }
     shotsFired = 0;
     if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
@@ -133,8 +135,9 @@ bool SidearmFighter::PauseFire() {
     }
     if (noiseUntil < Level().levelTime - calmAfter) shotsFired = 0;
     const bool isAside = actorFlags & ActorFlag::AimsAside, isEmpty = shotsFired++ > sidearm.magazine;
-    if (isAside || !IsUpright(*this) || !isEmpty) return false;
-    LoadGun();
+    if (isAside || !isEmpty) return false;
+    if (IsCrouched(*this)) return GetUp();
+    if (currentMoveId != sidearm.backingFromFire) LoadGun();
     return true;
 }
 

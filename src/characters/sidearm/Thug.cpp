@@ -21,6 +21,7 @@ bool Thug::DecideAttack() {
 bool Thug::DecideShot() {
     constexpr float farAway = 512;
     constexpr float attackPause = 2;
+    if (KeepGunDistance(sidearm.backingFromFire)) return true;
     if (IsCrouched(*this)) {
         ShowWeapons(*this);
         return StartAttack(sidearm.fireCrouched);

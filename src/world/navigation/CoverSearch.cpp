@@ -88,6 +88,13 @@ float LeastDistance(Cover mode, float distanceNow) {
     return mode == Cover::Farthest ? distanceNow + margin : distanceNow - margin;
 }
 
+float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
+    const Vector3 leg = to - from;
+    const float square = Dot(leg, leg);
+    const float part = square == 0 ? 0 : std::clamp(Dot(place - from, leg) / square, 0.0f, 1.0f);
+    return Distance(from + leg * part, place);
+}
+
 } // namespace
 
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
@@ -158,7 +165,8 @@ bool NavigationGraph::StaysCovered(const Character& character, const Entity& thr
             if (node != &first && Dot(Normalized(threat.position - here), toThreat) < -0.5f) isCovered = false;
         }
         TraceResult leg = Collision().Trace(previous, {}, {}, here, &character, WalkTest::BodyMask);
-        if (near >= Distance(threat.position, here) || leg.startSolid || leg.fraction != 1) isCovered = false;
+        if (near >= DistanceToLeg(previous, here, threat.position) || leg.startSolid || leg.fraction != 1)
+            isCovered = false;
         previous = here;
     }
     return isCovered;
