@@ -9,6 +9,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -151,7 +152,8 @@ static std::vector<TalkRow> RowsFor(const Character& character) {
 }
 
 bool TalkPanel::IsReadyFor(const Character& character) {
-    return Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
+    const bool cowers = character.side == Side::None && character.crouchesUntil > Level().levelTime;
+    return !cowers && Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
            !VoiceLineBank::IsSpeaking(*Player());
 }
 

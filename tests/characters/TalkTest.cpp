@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -81,6 +82,20 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     EXPECT_GE(man.frame, firstFrameDown);
     level.RunSeconds(10);
     EXPECT_LT(man.frame, firstFrameDown);
+}
+
+TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
+    KindLevel level(
+        {{.kind = Kinds::Bystander, .origin = {0, 0, 30}}, {.kind = Kinds::Bystander, .origin = {0, 80, 30}}});
+    Character& victim = *level.FindCharacter(Kinds::Bystander);
+    const Character& man = *level.FindCharacter(Kinds::Bystander, &victim);
+    constexpr int32_t firstFrameDown = 238;
+    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
+    level.RunSeconds(1);
+    Weapons().RecordShotNoise(player, ShotNoise::Shot);
+    Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    level.RunSeconds(20);
+    EXPECT_GE(man.frame, firstFrameDown);
 }
 
 // Who once came near with a weapon in his hand can talk to people again when it is away.

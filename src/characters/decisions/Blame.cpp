@@ -23,7 +23,7 @@ bool IsPeaceful(const Character& person) {
 }
 
 Relation* OpinionOfPlayer(const Character& person) {
-    return Relations().FindRelation(person, *Player());
+    return Player() ? Relations().FindRelation(person, *Player()) : nullptr;
 }
 
 // Who has come for the player without a reason may be beaten for it, but not shot.
@@ -63,14 +63,18 @@ bool IsAccident(const Character& victim) {
 bool JudgeDeed(Character& victim) {
     if (!IsPeaceful(victim) || IsAccident(victim) || IsBrawl(victim)) return false;
     TurnFromPlayer(victim);
-    bool isSaid = false;
+    Character* nearest = nullptr; // whom the player hears
     Relations().ForEachParticipant([&](Character& witness) {
         if (&witness == &victim || !Minds(witness, victim)) return;
         if (!victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
-        if (!TurnFromPlayer(witness) || isSaid || VoiceLineBank::IsSpeaking(witness)) return;
-        witness.TurnTo(Player());
-        isSaid = SpeakOfDeeds(witness);
+        const bool maySpeak = !VoiceLineBank::IsSpeaking(witness) && !(witness.actorFlags & ActorFlag::Immune);
+        if (!TurnFromPlayer(witness) || !maySpeak) return;
+        const auto toPlayer = [](const Character& person) { return Distance(person.position, Player()->position); };
+        if (!nearest || toPlayer(witness) < toPlayer(*nearest)) nearest = &witness;
     });
+    if (!nearest) return true;
+    nearest->TurnTo(Player());
+    SpeakOfDeeds(*nearest);
     return true;
 }
 

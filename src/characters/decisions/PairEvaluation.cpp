@@ -289,11 +289,12 @@ bool PairEvaluation::IsFrightened() const {
            WasHeardShooting(other, 1);
 }
 
-// Armed friends of whoever is shot at stand by him, all others duck.
+// Armed friends of whoever is shot at stand by him. All others duck, or run from a player who shoots at people.
 void PairEvaluation::TakeFright() {
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
+    if (other.isPlayer && BlamesPlayer(self) && Decisions().StayHiddenFrom(self, &other)) return;
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, FrightTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights

@@ -2,6 +2,7 @@
 
 #include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
@@ -31,8 +32,12 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
-constexpr float FrightTime = 5;
 constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
+
+// Who has seen the player shoot at people is in no hurry to get up.
+float FrightTime(const Character& character) {
+    return BlamesPlayer(character) ? 30 : 5;
+}
 
 // A shot, or people who fight.
 bool IsDangerNear(const Character& character) {
@@ -95,14 +100,14 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
 }
 
 void Bystander::TakeFright() {
-    crouchesUntil = Level().levelTime + FrightTime;
+    crouchesUntil = Level().levelTime + FrightTime(*this);
     VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
     SetMove(Move::CrouchDown);
 }
 
 bool Bystander::StayDown() {
     const float now = Level().levelTime;
-    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + FrightTime;
+    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + FrightTime(*this);
     return crouchesUntil > now;
 }
 
@@ -156,7 +161,7 @@ void Bystander::Pain(const Hit&) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Sound().Play(PainCry, this);
-    crouchesUntil = now + FrightTime;
+    crouchesUntil = now + FrightTime(*this);
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

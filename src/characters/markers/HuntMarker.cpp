@@ -1,6 +1,7 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -75,7 +76,8 @@ void HuntMarker::Think() {
 }
 
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
-    constexpr float memory = 5; // of the noise that somebody made who isn't the character's enemy
+    // Of the noise that somebody made who isn't the character's enemy.
+    const float memory = hunted.isPlayer && BlamesPlayer(character) ? 30 : 5;
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
     bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - memory;
     return !isThere || isSilent || !(character.actorFlags & ActorFlag::TakesCover);
