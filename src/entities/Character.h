@@ -168,7 +168,7 @@ public:
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
     Vector3 legStart, lastLeg; // of a runner's way to its enemy
-    float turnBackTime = 0;
+    float legTime = 0, turnBackTime = 0;
     float approachTime = 0; // of its last step after somebody
     float sideStepTime = 0;
     LeftOrRight sideStepSide = LeftOrRight::Neither;

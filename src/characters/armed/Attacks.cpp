@@ -33,9 +33,7 @@ bool ArmedCharacter::BackOffFromFire(int32_t move) {
 bool ArmedCharacter::KeepGunDistance(int32_t move) {
     if (!IsCrowdedBy(*this, *enemy)) return false;
     if (IsCrouched(*this)) return GetUp();
-    if (!HasJustFired() || TakeStepBlocked() || !CanStep(*this, -64)) return false;
-    SetMove(move);
-    return true;
+    return HasJustFired() && !TakeStepBlocked() && CanStep(*this, -64) && StartAttack(move);
 }
 
 bool ArmedCharacter::GetUp() {

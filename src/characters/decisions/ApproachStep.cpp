@@ -58,26 +58,27 @@ void ApproachStep::Run() {
     if (Approach()) return;
     if ((character.enemy || character.hunted) && !IsCrouched(character)) {
         if (!GetOn()) return HoldGround();
-        if (!HasErrand(character) && Wavers()) return AwaitEnemy(2);
+        if (Wavers() && !HasErrand(character)) return AwaitEnemy(2);
     }
     if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
-// False when it has run on the spot for a while: a crowd can keep a fighter there for good.
+// False when it has run on the spot for a while, or up and down before something: a crowd can keep a fighter there for
+// good.
 bool ApproachStep::GetOn() {
-    constexpr float patience = 0.6f;
+    constexpr float patience = 0.6f, legPatience = 1.5f;
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
     const float since = now - character.progressTime;
     const float sinceStep = now - std::exchange(character.approachTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
     if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since <= patience;
-    if (hasJustBegun) {
-        character.legStart = character.position;
-        character.lastLeg = {};
-    }
     character.progressPlace = character.position;
     character.progressTime = now;
+    if (!hasJustBegun) return now - character.legTime <= legPatience;
+    character.legStart = character.position;
+    character.legTime = now;
+    character.lastLeg = {};
     return true;
 }
 
@@ -89,6 +90,7 @@ bool ApproachStep::Wavers() {
     const Vector3 leg = character.position - character.legStart;
     if (Length(leg) < legLength) return false;
     character.legStart = character.position;
+    character.legTime = now;
     const Vector3 before = std::exchange(character.lastLeg, Normalized(leg));
     if (Dot(before, character.lastLeg) > opposite) return false;
     return now - std::exchange(character.turnBackTime, now) < justBefore;
