@@ -169,7 +169,7 @@ private:
     // Over the forehead, before and behind the ears, and down to the neck.
     void PaintScalp() {
         const float whiskers = 41.6f - 2.6f * recipe.Number("whiskers", 0);
-        float line = 45.1f - 0.02f * side * side - (44.5f - whiskers) * Smooth(3.9f, 5.3f, side);
+        float line = 45.1f - 0.02f * side * side - (44.5f - whiskers) * Smooth(3.2f, 4.7f, side);
         line = FloatMath::Lerp(line, 42.6f, Smooth(5.7f, 6.1f, side));
         line = FloatMath::Lerp(line, 37.4f, Smooth(6.9f, 8.8f, side));
         const float above = z - line + 0.5f * (strands - 0.5f);
