@@ -111,6 +111,18 @@ TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
     EXPECT_FALSE(thug.enemy);
 }
 
+TEST_F(ThugTest, AimsFirstAtWhoeverDrawsAWeaponBeforeIt) {
+    player.position = {100, 0, 25};
+    for (int i = 0; i < 50 && !thug.enemy; ++i)
+        Play(0.1f);
+    ASSERT_EQ(thug.enemy, &player);
+    const float health = player.health;
+    Play(0.7f);
+    EXPECT_EQ(player.health, health);
+    Play(3);
+    EXPECT_LT(player.health, health);
+}
+
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
     player.Record().carried.weapon = nullptr;
     player.position = {100, 0, 25};

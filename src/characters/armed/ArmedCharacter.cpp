@@ -8,6 +8,7 @@
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -71,8 +72,16 @@ void ArmedCharacter::RunFrameAction() {
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapons(*this);
-    default: return ActOnFrame(action);
+    default:
+        if (!IsStillAiming()) ActOnFrame(action);
     }
+}
+
+// Whoever has just drawn a weapon may put it away again, and whoever minds it points his own at him first.
+bool ArmedCharacter::IsStillAiming() const {
+    if (!enemy || !enemy->isPlayer || WasHeardShooting(*enemy, 0)) return false;
+    const Relation* quarrel = Relations().FindRelation(*this, *enemy);
+    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->holdUntil;
 }
 
 void ArmedCharacter::RunMoveEndAction() {

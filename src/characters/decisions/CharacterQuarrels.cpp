@@ -52,8 +52,14 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
 }
 
 void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
+    constexpr float timeToAim = 1;
+    const Relation* before = Relations().FindRelation(entity, player);
+    const bool isFirst = !before || !(before->flags & RelationFlag::MadeHostile);
     MakeHostile(entity, player);
-    if (Relation* relation = Relations().FindRelation(entity, player)) relation->flags |= RelationFlag::OnlyForWeapon;
+    Relation* relation = Relations().FindRelation(entity, player);
+    if (!relation) return;
+    relation->flags |= RelationFlag::OnlyForWeapon;
+    if (isFirst && (relation->flags & RelationFlag::MadeHostile)) relation->holdUntil = Level().levelTime + timeToAim;
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
