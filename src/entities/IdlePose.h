@@ -9,6 +9,7 @@ enum Index : int32_t {
     HandsOnHips,
     ArmsFolded,
     HandsInBelt,
+    HandAtChin,
     HandsBehind,
     HandsInSleeves,
     HandsAtFire,

@@ -44,7 +44,7 @@ int32_t FirstIdleFrame(const Character& person) {
 
 std::span<const IdlePose::Index> PosesOf(const Character& person) {
     using namespace IdlePose;
-    static constexpr Index usual[] = {ArmsFolded, HandsOnHips, HandsBehind, HandsInBelt},
+    static constexpr Index usual[] = {ArmsFolded, HandsOnHips, HandsBehind, HandsInBelt, HandAtChin},
                            pious[] = {HandsInSleeves, HandsBehind, ArmsFolded}, holding[] = {HandOnHip, HandInBelt},
                            withGun[] = {GunShouldered, GunAcross, GunLowered}, warm[] = {HandsAtFire};
     if (FirstIdleFrame(person) == 0) return {};
