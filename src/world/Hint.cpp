@@ -89,24 +89,19 @@ void Hint::Touch(Entity* other, const Contact&) {
     const float now = Level().levelTime;
     if (!other->isPlayer || !IsSo() || (IsRead() && (waitTime <= 0 || now < readTime + waitTime))) return;
     if ((spawnOptions & HintOption::ArmedPlayerOnly) && !other->Record().carried.weapon) return;
-    if (!CanWait(*other->AsCharacter())) return Tell();
-    if (kindId == Kinds::Hint) Remember(); // it stands among his tasks
+    if (!IsOldNews() || !IsUnderFire(*other->AsCharacter())) Tell();
 }
 
-// Nobody reads while shots fall, but for what has just happened.
-bool Hint::CanWait(const Character& player) const {
+// What nobody reads while shots fall.
+bool Hint::IsOldNews() const {
     constexpr float justNow = 5;
-    const bool isFresh = !beginnings.empty() && Level().levelTime < startTime + justNow;
-    return !isFresh && IsUnderFire(player);
-}
-
-void Hint::Remember() const {
-    for (Hint* hint : All()) // it may be written in several places
-        if (hint->message == message) hint->readTime = Level().levelTime;
+    const bool hasJustHappened = !beginnings.empty() && Level().levelTime < startTime + justNow;
+    return kindId == Kinds::News && !hasJustHappened;
 }
 
 void Hint::Tell() const {
-    Remember();
+    for (Hint* hint : All()) // it may be written in several places
+        if (hint->message == message) hint->readTime = Level().levelTime;
     ShowInHud({.kind = HudEventKind::Hint, .text = message});
 }
 

@@ -35,8 +35,7 @@ private:
 
     static std::vector<Hint*> All();
     void Tell() const;
-    void Remember() const;
-    bool CanWait(const Character& player) const;
+    bool IsOldNews() const;
     bool IsTask() const;
     bool IsSo() const;
     bool IsRead() const { return readTime != Never; }

@@ -104,7 +104,7 @@ TEST(Hints, NewsGrowOld) {
     EXPECT_EQ(level.Tasks(), Texts{});
 }
 
-TEST(Hints, NobodyReadsWhileHeIsFiredAt) {
+TEST(Hints, OldNewsWaitWhileHeIsFiredAt) {
     HintLevel level({Told(Kinds::Hint, "HINT_GATE", {{"until", "lever"}}),
                      Told(Kinds::News, "HINT_NOTE", {}),
                      Told(Kinds::News, "HINT_ALARM", {{"from", "alarm"}}),
@@ -114,8 +114,7 @@ TEST(Hints, NobodyReadsWhileHeIsFiredAt) {
     gunman.noiseKind = static_cast<int32_t>(ShotNoise::Shot);
     gunman.noiseUntil = Level().levelTime + 1;
     level.Fire("alarm");
-    EXPECT_EQ(level.Read(), Texts{"HINT_ALARM"}) << "this has just happened";
-    EXPECT_EQ(level.Tasks(), Texts{"HINT_GATE"}) << "he knows it all the same";
+    EXPECT_EQ(level.Read(), (Texts{"HINT_GATE", "HINT_ALARM"})) << "what he has to do, and what has just happened";
     gunman.health = 0;
     EXPECT_EQ(level.Read(), Texts{"HINT_NOTE"});
 }
