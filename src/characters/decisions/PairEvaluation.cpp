@@ -59,6 +59,7 @@ private:
     bool DefendsAlly() const;
     bool IsEmployerToBlame() const;
     void GiveNotice();
+    bool Hides() const { return (self.actorFlags & ActorFlag::TakesCover) && self.hunted == &other; }
     bool HearsShot() const;
     void LookForShooter();
     bool IsShotAt();
@@ -259,7 +260,7 @@ bool PairEvaluation::HearsShot() const {
                   (!(flags & ActorFlag::TakesCover) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.side == Side::None || other.territorySide != self.side) && !self.IsFearless();
     bool hasFired = WasHeardShooting(other, 3);
-    bool isHidden = (flags & ActorFlag::TakesCover) && self.hunted == &other && !CanSee(other, self);
+    const bool isHidden = Hides() && (PlaysRole(self, MoveRole::Run) || !CanSee(other, self)); // or will be in a moment
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
 }
 
@@ -294,7 +295,7 @@ void PairEvaluation::TakeFright() {
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
-    if (other.isPlayer && BlamesPlayer(self) && Decisions().StayHiddenFrom(self, &other)) return;
+    if (other.isPlayer && BlamesPlayer(self) && (Hides() || Decisions().StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, FrightTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights
