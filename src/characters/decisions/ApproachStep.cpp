@@ -66,7 +66,7 @@ void ApproachStep::Run() {
 // False when it has run on the spot for a while, or up and down before something: a crowd can keep a fighter there for
 // good.
 bool ApproachStep::GetOn() {
-    constexpr float patience = 0.6f, legPatience = 1.5f;
+    constexpr float patience = 0.6f, legPatience = 3;
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
     const float since = now - character.progressTime;
