@@ -71,7 +71,7 @@ const std::vector<CueList> Lists{
     {"he_wants_engine", Emitter, {}, {}, {{0, Lune}}},
     {"now_the_pilot", Emitter, {}, {}, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
     {"take_back_door", Emitter, {}, {}, {{0, DoorVoice}}},
-    {"there_he_is", Emitter, {}, {}, {{0, CustomsMan}, {1, CustomsMan}, {1.75f, CustomsMan}}},
+    {"there_he_is", Emitter, {}, {}, {{0, CustomsMan}, {2.1f, CustomsMan}, {2.85f, CustomsMan}}},
     {"thief_with_a_pipe", Film, {}, {}, {{1.6f, CustomsMan}, {3.4f, CustomsMan}}},
     {"guest_for_ever", Emitter, {}, {}, {{0, Krell}}},
     {"guards_to_gates", Emitter, {}, {}, {{0, Loudspeaker}, {2.6f, Loudspeaker}, {4.4f, Loudspeaker}}},
