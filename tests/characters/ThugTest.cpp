@@ -253,6 +253,17 @@ TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
+    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    player.territory = level.Find(Kinds::TerritoryBorder);
+    player.position = {-200, 0, 25};
+    thug.eulerAngles.y = thug.desiredYaw = 180;
+    PlayMoving({}, 10);
+    EXPECT_FALSE(thug.enemy);
+    PlayMoving({}, 10);
+    EXPECT_EQ(thug.enemy, &player);
+}
+
 TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
     player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
     player.territory = level.Find(Kinds::TerritoryBorder);

@@ -177,7 +177,7 @@ void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
     else if (distance < WarningReach) WarnOff(territory);
 }
 
-// Whoever has been told twice and stays where he is, or goes, is told no more.
+// Whoever has been told twice and stays near the border, or goes, is told no more.
 void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
@@ -186,12 +186,16 @@ void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     TurnIfStanding();
 }
 
-// Who has put his weapon away, or stops with empty hands, or goes back, is sent away and has time to go.
+// Who has put his weapon away, or stops with empty hands, or goes back, is sent away and has time to go. Far behind the
+// border nobody may stay.
 bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
     constexpr float standing = 20;
+    if (!other.isPlayer || IsArmedPlayer(other)) return false;
+    const float speedInward = Dot(other.velocity, territory.Inward());
+    const bool wasSentAway = relation.flags & RelationFlag::SentAway;
+    if (wasSentAway && territory.IsFarBehind(other.position)) return speedInward < -standing;
     const bool wasToldOfWeapon = relation.flags & RelationFlag::OnlyForWeapon;
-    const bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.Inward()) > 0;
-    return other.isPlayer && !IsArmedPlayer(other) && (wasToldOfWeapon || !goesOn);
+    return wasToldOfWeapon || Length(other.velocity) <= standing || speedInward <= 0;
 }
 
 // Nobody has been warned by somebody who doesn't see him.
