@@ -81,6 +81,7 @@ std::string HintText(std::string_view key, bool reminds, bool tellsAll) {
     if (!tellsAll) text = text.substr(0, text.find(More));
     ReplaceAll(text, More, ". ");
     if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
+    ReplaceAll(text, reminder, "\n{save}"); // a line of its own: it is no part of the task
     for (const Placeholder& place : Placeholders())
         if (text.find(place.name) != text.npos) // to look for controls takes longer
             ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
