@@ -26,7 +26,7 @@ Spread BulletSpread(const Character& gunner) {
 
 // Pellets soon lose their force.
 int32_t PelletDamage(float distance) {
-    constexpr float fullForce = 200, spent = 500;
+    constexpr float fullForce = 150, spent = 350;
     return 1 + ToInt32(5 * std::clamp((spent - distance) / (spent - fullForce), 0.0f, 1.0f));
 }
 
