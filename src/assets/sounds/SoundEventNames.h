@@ -58,6 +58,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/guns_obey_me"},
         {"talk/crates_went_past"},
         {"talk/men_hang_for_less"},
+        {"talk/nobody_saw_this"},
+        {"talk/he_has_the_ledger"},
         {"talk/nobody_at_the_rope"},
         {"talk/paid_to_finch"},
         {"talk/burn_the_books"},

@@ -43,7 +43,7 @@ struct Speech {
     int32_t sound; // entry of the sound catalogue
 };
 constexpr Speech Speeches[] = {
-    {Person::Traveller, 1236}, {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
+    {Person::Thane, 1236},     {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
     {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
     {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
 };

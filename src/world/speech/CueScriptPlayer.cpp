@@ -83,6 +83,8 @@ const std::vector<CueList> Lists{
     {"guns_obey_me", Emitter, {}, {}, {{0, Varr}}},
     {"crates_went_past", Emitter, {}, {}, {{0, Corden}}},
     {"men_hang_for_less", Emitter, {}, {}, {{0, Varr}}},
+    {"nobody_saw_this", Emitter, {}, {}, {{0, Varr}, {2, Varr}}},
+    {"he_has_the_ledger", Emitter, {}, {}, {{0, FirstClerk}, {2, SecondClerk}}},
     {"every_name_is_in_it", Emitter, {}, {}, {{0, Ansel}, {2.1f, Ansel}}},
     {"last_bell", Emitter, {}, {}, {{0, Traveller}, {2.4f, Traveller}}},
 };
