@@ -34,6 +34,7 @@ enum : int32_t {
     Door = 310,
     Route = 312,
     Wounds = 313,
+    Missile = 314,
 };
 } // namespace SavedRecord
 

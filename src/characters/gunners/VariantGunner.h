@@ -14,6 +14,7 @@ public:
     void SayAlertLine(Character*) override {} // they shoot first
 
 protected:
+    void ListSaved(SavedFields& saved) override;
     void ActOnFrame(int32_t action) override;
 
 private:
@@ -23,7 +24,6 @@ private:
         float distance;
     };
 
-    void ListSaved(SavedFields& saved) override;
     void Init();
     void EndIdleMove() override;
     void CryInPain(Character*) override {}
