@@ -62,7 +62,7 @@ const std::vector<JournalEntry> Journals[] = {
      {.flag = DuneFlag::HeardOfTemple, .lastLevel = "dune_3"},
      {.flag = DuneFlag::FaridAgrees, .endFlags = DuneFlag::FaridDied | DuneFlag::DaliaGaveKey},
      {.flag = DuneFlag::DaliaAwaitsNews, .endFlags = DuneFlag::DaliaGaveKey},
-     {.flag = DuneFlag::FaridDiedUnknown},
+     {.flag = DuneFlag::FaridDiedUnknown, .endFlags = DuneFlag::FaridJoined},
      {.flag = DuneFlag::FaridDied},
      {.flag = DuneFlag::DaliaGaveKey, .item = ItemIndex::ChapelKey}},
     {{.isCurrent = true},
