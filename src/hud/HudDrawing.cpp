@@ -102,8 +102,13 @@ static void DrawPrompt(Painter& painter, const std::string& prompt, float alpha)
 }
 
 static void DrawShop(Painter& painter, const std::string& readout) {
-    painter.Draw(readout, {UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 60, 700, 40},
-                 UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
+    constexpr float height = 60, padding = 20;
+    const engine::TextStyle style{
+        .size = UiStyle::LargeText, .colour = UiStyle::Readout, .align = TextAlign::Centre, .weight = FontWeight::Bold};
+    const Rect plate{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 16 - height,
+                     painter.Measure(readout, style).x + 2 * padding, height};
+    UiStyle::DrawPanel(painter, plate);
+    painter.Draw(readout, plate, style);
     if (const Entity* trader = World().FindByKind(Trader::Kind))
         DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
 }

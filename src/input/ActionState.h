@@ -31,7 +31,7 @@ public:
 private:
     void OnPerformed(const engine::ActionChange& change);
 
-    int pressFrame = 0, releaseFrame = 0; // frames count from 1
+    int pressFrame = -1, releaseFrame = -1;
     bool isHeld = false;
 };
 

@@ -124,12 +124,18 @@ void HudTalkSigns::Draw(Painter& painter) const {
 }
 
 void HudJournalReminder::Advance() {
-    constexpr int32_t silentSteps = 3;
-    if (++steps > silentSteps) isShown = true;
+    constexpr int32_t silentSteps = 3, reminders = 2;
+    constexpr float seconds = 10;
+    ++steps;
+    if (steps > silentSteps && steps <= silentSteps + reminders) shownUntil = Time::Now() + seconds;
+}
+
+bool HudJournalReminder::IsShown() const {
+    return Time::Now() < shownUntil;
 }
 
 void HudJournalReminder::Draw(Painter& painter) const {
-    if (!isShown) return;
+    if (!IsShown()) return;
     const float blink = Blink::Slow();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
     if (const engine::Sprite* icon = HudPicture("journal"))

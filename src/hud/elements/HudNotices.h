@@ -61,15 +61,15 @@ private:
     CharacterRef speaker; // of his
 };
 
-// Reminds the player of his journal, from the fourth story step on.
+// Reminds the player of his journal at the fourth story step and the one after it.
 class HudJournalReminder {
 public:
     void Advance();
-    void Hide() { isShown = false; }
-    bool IsShown() const { return isShown; }
+    void Hide() { shownUntil = 0; }
+    bool IsShown() const;
     void Draw(engine::Painter& painter) const;
 
 private:
     int32_t steps = 0;
-    bool isShown = false;
+    float shownUntil = 0;
 };

@@ -39,6 +39,7 @@ void Trader::BeginVisit() {
     showsOffers = purchasePending = exitPending = false;
     category = place = 1;
     pointed = {};
+    chosenByKeys = false;
     exitTime = 0;
     greetingTime = std::max(greetingTime, Level().levelTime + 0.1f); // on the first visit he takes his time
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
@@ -59,6 +60,11 @@ void Trader::Think() {
     if (IsReady()) FollowPointer(player);
     UpdateScreen();
     ScheduleThink<&Trader::Think>(0.1f);
+}
+
+bool Trader::IsEmpty(MenuPlace shelf) const {
+    if (shelf.isOffer) return !HasOffers() || GetTraderOffer(category - 1, shelf.row - 1).item.empty();
+    return shelf.row > TraderCategory::Count && shelf.row != WayOut;
 }
 
 bool Trader::IsReady() const {
@@ -104,8 +110,9 @@ void Trader::Confirm(Character& player) {
     if (greetingTime != 0) Greet(player); // he was quick
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
-    const bool clicksCategory =
-        pointed.row != 0 && !pointed.isOffer && Input().Button(PlayerAction::Attack).PressedThisFrame();
+    const bool clicks = Input().Button(PlayerAction::Attack).PressedThisFrame();
+    if (clicks && pointed.row == 0 && !chosenByKeys) return; // beside everything
+    const bool clicksCategory = clicks && pointed.row != 0 && !pointed.isOffer;
     if (openedByClick && clicksCategory) return; // or clicking on would buy the first offer
     if (category != WayOut && !purchasePending && !showsOffers) {
         ShowOffers(player, true);
@@ -121,10 +128,10 @@ void Trader::Confirm(Character& player) {
 
 // He says goodbye, and the door opens. Who asks twice goes at once.
 void Trader::ConfirmExit() {
-    constexpr float goodbye = 3.5f;
+    constexpr float goodbye = 1.5f;
     if (exitPending) return LeaveThroughExit();
     exitTime = Level().levelTime + goodbye;
-    SetBusy(2);
+    SetBusy(OneStep);
     Say(Reply, Farewell);
     exitPending = true;
 }
@@ -133,8 +140,11 @@ void Trader::MoveSelection(Character& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
     openedByClick = false;
+    chosenByKeys = true;
     int32_t& row = showsOffers ? place : category;
-    row = Wrap(row + step);
+    do
+        row = Wrap(row + step);
+    while (IsEmpty({showsOffers, row}));
     DropPurchase();
 }
 
@@ -143,6 +153,7 @@ void Trader::ShowOffers(Character& player, bool show) {
     Click(player);
     showsOffers = show;
     openedByClick = false;
+    chosenByKeys = true;
     if (show) place = 1;
     DropPurchase();
 }

@@ -65,7 +65,7 @@ private:
     static constexpr int32_t SeesBlood = 0, SeesWeakness = 1, SeesTiredness = 2, SeesDying = 3, SeesHealth = 4;
 
     const TraderOffer& Selected() const { return GetTraderOffer(category - 1, place - 1); }
-    // The last two rows are nothing and the way out.
+    // The last two rows are an empty shelf and the way out.
     bool HasOffers() const { return category <= TraderCategory::Count; }
     bool IsReady() const;
     void SetBusy(float seconds);
@@ -99,6 +99,7 @@ private:
         int32_t row = 0; // 0: none
         bool operator==(const MenuPlace&) const = default;
     };
+    bool IsEmpty(MenuPlace shelf) const;
     void BuildScreen(std::string_view man);
     void UpdateScreen();
     void FollowPointer(Character& player);
@@ -111,6 +112,7 @@ private:
     bool showsOffers = false;
     int32_t category = 1, place = 1; // from 1 on
     MenuPlace pointed;
+    bool chosenByKeys = false;  // since the pointer has moved
     bool openedByClick = false; // and nothing has been chosen since
     bool purchasePending = false, exitPending = false;
     float busyUntil = 0;

@@ -18,7 +18,6 @@
 namespace {
 
 enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
-constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
     Sound().Play(ThingSound::Tick, &part);
@@ -60,9 +59,11 @@ Trader::MenuPlace Trader::PlaceUnderPointer() const {
         const float middle = isOffer ? boardMiddle : -boardMiddle;
         for (int32_t row = 1; row <= TraderPlaces; ++row) {
             const float height = topRow - rowHeight * static_cast<float>(row - 1);
-            const float below = row == TraderPlaces ? rowHeight * 1.5f : rowHeight / 2; // the little door stands lower
+            if (IsEmpty({isOffer, row})) continue;
+            const bool isLast = row == TraderPlaces; // the little door there is taller than goods
+            const float above = isLast ? rowHeight : rowHeight / 2, below = isLast ? rowHeight * 1.5f : rowHeight / 2;
             const Vector2 a = onScreen(middle - halfBoard, height - below);
-            const Vector2 b = onScreen(middle + halfBoard, height + rowHeight / 2);
+            const Vector2 b = onScreen(middle + halfBoard, height + above);
             if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
                 return {isOffer, row};
         }
@@ -76,8 +77,8 @@ void Trader::FollowPointer(Character& player) {
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;
     pointed = now;
+    chosenByKeys = false;
     if (now.row == 0) return;
-    if (now.isOffer && (!HasOffers() || GetTraderOffer(category - 1, now.row - 1).item.empty())) return;
     showsOffers = now.isOffer;
     openedByClick = false;
     (showsOffers ? place : category) = now.row;
@@ -90,6 +91,8 @@ void Trader::UpdateScreen() {
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
     screen[CategoryPicture]->frame = showsOffers ? category * TraderFrames : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
+    for (size_t digit = FirstDigit; digit < FirstPicture; ++digit)
+        screen[digit]->drawKind = showsOffers ? DrawKind::AnimatedModel : DrawKind::Nothing;
     if (showsOffers) ShowPrice(Selected().price);
     RollPictures();
 }
@@ -107,12 +110,15 @@ void Trader::ShowDigit(size_t part, int32_t digit) {
     Tick(*screen[part]);
 }
 
+// They come to rest after one turn, before somebody takes other goods for those that he has asked for.
 void Trader::RollPictures() {
+    const int32_t last = category * TraderFrames;
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
         if (!showsOffers) picture.frame = 0;
-        if (!showsOffers || picture.frame == category * TraderFrames) continue;
-        picture.frame = picture.frame < LastPictureFrame ? picture.frame + 1 : 0;
+        if (!showsOffers || picture.frame == last) continue;
+        const bool isNear = picture.frame > last - TraderFrames && picture.frame < last;
+        picture.frame = isNear ? picture.frame + 1 : last - TraderFrames + 1;
         Tick(picture);
     }
 }

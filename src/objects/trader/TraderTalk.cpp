@@ -84,21 +84,17 @@ void Trader::GreetInFirstChapter(Character& player) {
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, ThanksForLedger);
-        SetBusy(6);
         Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {
         Say(Reply, isNew ? ThanksForLedger : GivesPistolForLedger + chance);
-        SetBusy(isNew ? 6 : 4);
         Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? SendsForLedger : SendsBeggarForLedger);
-        SetBusy(9);
     } else {
         Say(Reply, AsksForLedger + chance);
-        SetBusy(chance == 0 ? 1.3f : 2);
     }
     Story().SetStoryFlag(player, AmberFlag::SpokeWithTrader);
     Story().SetStoryFlag(player, AmberFlag::MetTrader);
