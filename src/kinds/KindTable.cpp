@@ -413,6 +413,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::ShotgunCase, "shotgun_case", Passing<EjectedCase>},
     {Kinds::Hint, "hint", Map<Hint>},
     {Kinds::News, "news", Map<Hint>},
+    {DangerVolume::Kind, "danger_volume", Map<DangerVolume>},
 };
 static_assert(std::ranges::adjacent_find(KindTable, std::greater_equal(), &KindRow::kind) == std::end(KindTable),
               "this number is taken, or its row doesn't stand behind those of lower ones");

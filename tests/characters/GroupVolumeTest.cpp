@@ -1,10 +1,14 @@
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
@@ -46,6 +50,19 @@ TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
     EXPECT_EQ(level.Player().territorySide, 2);
     MovePlayer(level, {20, 0, 30}).BeginLevel();
     EXPECT_FALSE(level.Player().territory); // nobody's ground reaches into another map
+}
+
+// Also out of a fight.
+TEST(GroupVolumes, DangerSendsPeopleAway) {
+    KindLevel level({{.kind = Kinds::Guard, .keys = {{"side", "2"}}, .origin = {30, 0, 30}},
+                     {.kind = DangerVolume::Kind, .size = {200, 200, 64}, .origin = {0, 0, 0}}});
+    level.RunSeconds(1);
+    Character& guard = *level.FindCharacter(Kinds::Guard);
+    Quarrels().MakeHostile(guard, EnteringPlayer(level, {-300, 0, 30}));
+    for (int i = 0; i < 20; ++i)
+        level.Find(DangerVolume::Kind)->Use(nullptr, nullptr);
+    level.RunSeconds(2);
+    EXPECT_GT(std::max(std::fabs(guard.position.x), std::fabs(guard.position.y)), 100);
 }
 
 // And whoever has come out for it sets out at once.

@@ -72,6 +72,8 @@ public:
     void SendToAlarm(Character& character);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Character& character, Vector3 place, float nearEnough);
+    // Whatever it fights.
+    void RunOutOf(Character& character, const Entity& volume);
     // Where it stands, if it has nothing else to do.
     void CrouchFor(Character& character, float seconds);
     // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it

@@ -135,9 +135,11 @@ namespace {
 
 // It is too far from an errand that comes first.
 bool NeglectsErrand(const Character& character) {
-    constexpr float leash = 256;
-    const Entity* errand = character.walkTarget;
-    return HasErrand(character) && Distance(character.position, errand->position) > leash;
+    constexpr float usualLeash = 256;
+    if (!HasErrand(character)) return false;
+    const Entity& errand = *character.walkTarget;
+    const float leash = errand.kindId == Kinds::PlaceAside ? errand.nearEnough : usualLeash; // that one is in danger
+    return Distance(character.position, errand.position) > leash;
 }
 
 bool IsFreeToAttack(const Character& character) {

@@ -12,6 +12,7 @@
 #include "world/Senses.h"
 
 #include <algorithm>
+#include <array>
 
 // Where characters are sent, and the references that lead them.
 
@@ -77,6 +78,28 @@ void CharacterDecisions::SendWalking(Character& character, Vector3 place, float 
     character.walkTarget = target;
     character.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
+}
+
+void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
+    constexpr float margin = 40;
+    constexpr float nearEnough = 32;
+    constexpr float overSteps = 18;
+    const Vector3 here = character.position, low = volume.absBoundsMin, high = volume.absBoundsMax;
+    const float height = here.z + overSteps;
+    std::array ways{Vector3{low.x - margin, here.y, height}, Vector3{high.x + margin, here.y, height},
+                    Vector3{here.x, low.y - margin, height}, Vector3{here.x, high.y + margin, height}};
+    std::ranges::sort(ways, {}, [&](Vector3 way) { return Distance(here, way); });
+    const auto way = std::ranges::find_if(ways, [&](Vector3 there) {
+        return NavigationGraph::CanWalkBetween(here, there, LiquidLevel::Dry, LiquidLevel::Dry, false, LongestStep);
+    });
+    if (way == ways.end()) return;
+    SendWalking(character, *way, nearEnough);
+    if (character.walkTarget) character.walkTarget->stateFlags |= StateFlag::DrawsRunners;
+    character.navGoal = nullptr;
+    character.actorFlags |= ActorFlag::ErrandComesFirst | ActorFlag::Hurries;
+    character.actorFlags &= ~ActorFlag::TakesCover;
+    LoseRoute(character);
+    StartRole(character, MoveRole::Run);
 }
 
 void CharacterDecisions::CrouchFor(Character& character, float seconds) {

@@ -96,6 +96,24 @@ void AlarmVolume::Alarm(Character& member, Character& intruder) {
     if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
+// --- DangerVolume
+
+DangerVolume::DangerVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
+    BecomeVolume(*this);
+    answersTouch = false;
+    answersUse = true;
+}
+
+void DangerVolume::Use(Entity*, Entity*) {
+    for (Entity* entity : ActiveEntities()) {
+        Character* actor = entity->AsActor();
+        const bool isInside = actor && actor->IsAlive() && actor->position.x > absBoundsMin.x &&
+                              actor->position.x < absBoundsMax.x && actor->position.y > absBoundsMin.y &&
+                              actor->position.y < absBoundsMax.y && actor->position.z < absBoundsMax.z;
+        if (isInside && Random().RandomInt(2) == 0) Decisions().RunOutOf(*actor, *this);
+    }
+}
+
 // --- LiftApproach
 
 LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {

@@ -35,6 +35,15 @@ private:
     float lastAlarmTime = 0;
 };
 
+// Where something is about to strike. Each use of it frightens about half of those who stand there, and they run out.
+class DangerVolume : public GroupVolume {
+public:
+    static constexpr int32_t Kind = 2003;
+
+    DangerVolume(const MapKeys& keys);
+    void Use(Entity* other, Entity* activator) override;
+};
+
 // Before a lift: who comes here steps on it when it is or will be there.
 class LiftApproach : public GroupVolume {
 public:
