@@ -228,15 +228,15 @@ struct DrawnMove {
 };
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
-std::vector<float> DiidlePosesOf(const std::string& kind, int firstFrame, int lastFrame) {
+std::vector<float> DistancesOf(const std::string& kind, int firstFrame, int lastFrame) {
     const KindRow* row = FindKindByName(kind);
     if (!row || !row->makers.moves) return {};
     for (const AnimationMove& move : row->makers.moves()) {
         if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
-        std::vector<float> diidlePoses;
+        std::vector<float> distances;
         for (const AnimationFrame& frame : move.frames)
-            diidlePoses.push_back(std::fabs(frame.distance));
-        return diidlePoses;
+            distances.push_back(std::fabs(frame.distance));
+        return distances;
     }
     return {};
 }
@@ -245,13 +245,13 @@ std::vector<float> DiidlePosesOf(const std::string& kind, int firstFrame, int la
 // that they don't slide.
 std::vector<float> ProgressOf(const std::string& kind, const DrawnMove& move, int firstFrame, int lastFrame) {
     const int count = lastFrame - firstFrame + 1;
-    std::vector<float> progress, diidlePoses = DiidlePosesOf(kind, firstFrame, lastFrame);
-    const float way = std::accumulate(diidlePoses.begin(), diidlePoses.end(), 0.0f);
+    std::vector<float> progress, distances = DistancesOf(kind, firstFrame, lastFrame);
+    const float way = std::accumulate(distances.begin(), distances.end(), 0.0f);
     float gone = 0;
     for (int i = 0; i < count; ++i) {
         if (!move.isClosed) progress.push_back(static_cast<float>(i) / static_cast<float>(std::max(count - 1, 1)));
         else if (way < 1) progress.push_back(static_cast<float>(i) / static_cast<float>(count));
-        else progress.push_back(std::min((gone += diidlePoses[i]) / way, 1.0f));
+        else progress.push_back(std::min((gone += distances[i]) / way, 1.0f));
     }
     return progress;
 }

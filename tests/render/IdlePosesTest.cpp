@@ -53,4 +53,14 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
     poses.Update(people, Level().levelTime + 0.5f);
     EXPECT_EQ(poses.ShareOf(*one), 0);
     EXPECT_EQ(poses.ShareOf(*other), 1);
+
+    one->enemy = nullptr;
+    pass(2);
+    EXPECT_EQ(poses.ShareOf(*one), 1);
+    one->enemy = other;
+    poses.Update({}, Level().levelTime + 0.1f);
+    EXPECT_EQ(poses.ShareOf(*one), 0) << "his shadow, when he himself is behind the player";
+    poses.Update(people, 0); // an earlier save
+    const float moved = poses.FramesOf(*other).share;
+    EXPECT_TRUE(moved >= 0 && moved <= 1) << moved;
 }

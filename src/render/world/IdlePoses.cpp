@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "characters/gunners/VariantGunner.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -52,8 +53,7 @@ std::span<const IdlePose::Index> PosesOf(const Character& person) {
     const auto holds = [&](int32_t slot) { return slots[slot].model && slots[slot].IsWhole(); };
     if (holds(BodySlot::OtherWeapon)) return {};
     if (holds(BodySlot::Weapon)) {
-        const bool isLong =
-            person.kindId == Kinds::Guard || person.kindId == Kinds::Soldier || person.kindId == Kinds::Trooper;
+        const bool isLong = dynamic_cast<const VariantGunner*>(&person);
         return isLong ? std::span<const Index>(withGun) : holding;
     }
     if (IsAtFire(person)) return warm;
@@ -127,34 +127,42 @@ int32_t IdlePoses::ChoosePose(const Character& person) const {
 }
 
 void IdlePoses::Update(std::span<Entity* const> people, float now) {
-    constexpr float outOfSight = 1, comingSeconds = 0.7f, goingSeconds = 0.2f, kept = 40;
-    for (const Entity* entity : people) {
-        const Character* person = entity->AsCharacter();
-        if (!person || !person->modelSlots) continue;
-        const auto slot = static_cast<size_t>(person->slotIndex);
-        if (slot >= standing.size()) standing.resize(slot + 1);
-        Standing& his = standing[slot];
-        his.place = person->position;
-        const float passed = now - std::exchange(his.seenAt, now);
-        const bool hasJustCome = passed < 0 || passed > outOfSight;
-        const bool isAtEase = IsAtEase(*person);
-        if (isAtEase && (hasJustCome || (his.share == 0 && now > his.keptUntil))) {
-            his.pose = ChoosePose(*person);
-            his.keptUntil = now + kept + static_cast<float>(slot % 7) * 3;
-        }
-        const bool stands = isAtEase && his.pose >= 0 && now <= his.keptUntil;
-        if (hasJustCome) his.share = stands ? 1 : 0;
-        else his.share = Approach(his.share, stands, passed / (stands ? comingSeconds : goingSeconds));
-        // From one frame to another he comes back to where he stands still.
-        const Wish wish = WishOf(*person, now);
-        if (his.moved == 0) his.frame = wish.frame;
-        his.moved = Approach(his.moved, his.frame == wish.frame ? wish.share : 0, passed / SecondsFor(his.frame));
-    }
+    lastUpdate = now;
+    for (const Entity* entity : people)
+        if (const Character* person = entity->AsCharacter(); person && person->modelSlots) Update(*person);
 }
 
+void IdlePoses::Update(const Character& person) {
+    constexpr float outOfSight = 1, kept = 40, comingSeconds = 0.7f, goingSeconds = 0.2f;
+    constexpr float longAgo = 100; // unseen, he has done all that takes time
+    const auto slot = static_cast<size_t>(person.slotIndex);
+    if (slot >= standing.size()) standing.resize(slot + 1);
+    Standing& his = standing[slot];
+    his.place = person.position;
+    const float sinceSeen = lastUpdate - std::exchange(his.seenAt, lastUpdate);
+    const bool hasJustCome = sinceSeen < 0 || sinceSeen > outOfSight;
+    const float passed = hasJustCome ? longAgo : sinceSeen;
+
+    const bool isAtEase = IsAtEase(person);
+    if (isAtEase && (hasJustCome || (his.share == 0 && lastUpdate > his.keptUntil))) {
+        his.pose = ChoosePose(person);
+        his.keptUntil = lastUpdate + kept + static_cast<float>(slot % 7) * 3;
+    }
+    const bool stands = isAtEase && his.pose >= 0 && lastUpdate <= his.keptUntil;
+    his.share = Approach(his.share, stands ? 1 : 0, passed / (stands ? comingSeconds : goingSeconds));
+
+    // From one frame to another he comes back to where he stands still.
+    const Wish wish = WishOf(person, lastUpdate);
+    if (his.moved == 0) his.frame = wish.frame;
+    his.moved = Approach(his.moved, his.frame == wish.frame ? wish.share : 0, passed / SecondsFor(his.frame));
+}
+
+// Whoever is out of the picture may still throw his shadow into it, and has perhaps gone on.
 float IdlePoses::ShareOf(const Character& person) const {
     const auto slot = static_cast<size_t>(person.slotIndex);
-    return slot < standing.size() ? Eased(standing[slot].share) : 0;
+    if (slot >= standing.size()) return 0;
+    const Standing& his = standing[slot];
+    return his.seenAt == lastUpdate || IsAtEase(person) ? Eased(his.share) : 0;
 }
 
 FrameBlend IdlePoses::FramesOf(const Character& person) const {

@@ -41,8 +41,10 @@ private:
         Vector3 place;
     };
 
+    void Update(const Character& person);
     int32_t ChoosePose(const Character& person) const;
     bool IsShownNear(int32_t pose, const Character& person) const;
 
     std::vector<Standing> standing;
+    float lastUpdate = 0;
 };
