@@ -10,6 +10,7 @@
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/Senses.h"
 
 #include <cstdlib>
 
@@ -94,10 +95,10 @@ bool AdvanceFrame(int32_t& frame, const PlayerRecord& record) {
 }
 
 BodyStance StanceOf(const Character& player) {
-    constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
+    constexpr float readyFor = 0.5f; // seconds after a shot
     const ItemDef* weapon = player.Record().carried.weapon;
-    bool hasJustFired = player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
-                        player.noiseUntil > Level().levelTime + shotNoiseDuration - readyDuration;
+    bool hasJustFired =
+        player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing) || HasFiredWithin(player, readyFor);
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->inHand->isHandgun) return BodyStance::Handgun;
     return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;

@@ -27,7 +27,11 @@ bool IsInFront(const Entity& entity, const Entity& other);
 // In the narrow one that it aims at.
 bool IsFacingTarget(const Entity& entity, const Entity& other);
 // A shot is heard for two seconds; `memory` counts from then.
+inline constexpr float NoiseTime = 2;
 bool WasHeardShooting(const Character& shooter, float memory);
+inline bool HasFiredWithin(const Character& shooter, float seconds) {
+    return WasHeardShooting(shooter, seconds - NoiseTime);
+}
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
 LeftOrRight LeftOrRightOf(const Entity& entity, const Entity& other);
 // The box at the position doesn't lie wholly in something solid.

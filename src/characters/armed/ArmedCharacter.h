@@ -58,7 +58,9 @@ protected:
     // The same before anybody who is too close, after a shot at him. Who crouches gets up first.
     bool KeepGunDistance(int32_t move);
     bool HasJustFired() const;
-    // Where it has the room.
+    // Firing, where it has the room.
+    bool StepBack(int32_t move);
+    // Where it has the room, too.
     bool GetUp();
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
     bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);

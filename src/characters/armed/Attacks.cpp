@@ -27,13 +27,17 @@ bool ArmedCharacter::BackOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
     const ItemDef* weapon = enemy->Record().carried.weapon;
     if (!weapon || !weapon->inHand->isFeared) return false;
-    return CanStep(*this, -64) && StartAttack(move);
+    return StepBack(move);
 }
 
 bool ArmedCharacter::KeepGunDistance(int32_t move) {
     if (!IsCrowdedBy(*this, *enemy)) return false;
     if (IsCrouched(*this)) return GetUp();
-    return HasJustFired() && !TakeStepBlocked() && CanStep(*this, -64) && StartAttack(move);
+    return HasJustFired() && !TakeStepBlocked() && StepBack(move);
+}
+
+bool ArmedCharacter::StepBack(int32_t move) {
+    return CanStep(*this, -64) && StartAttack(move);
 }
 
 bool ArmedCharacter::GetUp() {
@@ -44,8 +48,8 @@ bool ArmedCharacter::GetUp() {
 }
 
 bool ArmedCharacter::HasJustFired() const {
-    constexpr float shotIsHeard = 2, aMoment = 1.5f;
-    return noiseUntil > Level().levelTime + shotIsHeard - aMoment;
+    constexpr float aMoment = 1.5f;
+    return HasFiredWithin(*this, aMoment);
 }
 
 bool ArmedCharacter::StandsBeforeLeadersGun() const {

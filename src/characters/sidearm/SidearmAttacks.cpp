@@ -48,14 +48,16 @@ bool SidearmFighter::DrawGun() {
     return false;
 }
 
+bool SidearmFighter::ActBeforeShot() {
+    if (KeepGunDistance(sidearm.backingFromFire)) return true;
+    if (!IsCrouched(*this)) return DrawGun();
+    ShowWeapons(*this);
+    return StartAttack(sidearm.fireCrouched);
+}
+
 bool SidearmFighter::DecideShot() {
     constexpr float holdTime = 2;
-    if (KeepGunDistance(sidearm.backingFromFire)) return true;
-    if (IsCrouched(*this)) {
-        ShowWeapons(*this);
-        return StartAttack(sidearm.fireCrouched);
-    }
-    if (DrawGun()) return true;
+    if (ActBeforeShot()) return true;
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
@@ -117,8 +119,8 @@ void SidearmFighter::CloseIn() {
 // Behind cover, if there is any. Whoever is right before it gets a blow first, when it can't step back any farther.
 void SidearmFighter::LoadGun() {
     if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < ArmsLength) {
-        if (HasJustFired() && CanStep(*this, -64)) return SetMove(sidearm.backingFromFire);
-        return StartStrike();
+        if (!HasJustFired() || !StepBack(sidearm.backingFromFire)) StartStrike();
+        return;
     }
     shotsFired = 0;
     if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);

@@ -21,8 +21,8 @@ protected:
     bool StrikesOnly() const { return actorFlags & ActorFlag::CloseCombat; }
     bool StepAside() override;
     void ActOnFrame(int32_t action) override;
-    // True when that takes a while.
-    bool DrawGun();
+    // What comes before it may stand and fire: room for the gun, a shot from where it crouches, or drawing.
+    bool ActBeforeShot();
     // When it has the room; one that strikes can't do it crouched.
     bool StandUpToStrike();
     void StartStrike();
@@ -46,6 +46,8 @@ private:
     // Decisions
     bool AimsSteadily() const;
     bool ChangePosture();
+    // True when that takes a while.
+    bool DrawGun();
     bool DecideShot();
     bool DecideStrike();
 

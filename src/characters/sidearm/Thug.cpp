@@ -21,12 +21,7 @@ bool Thug::DecideAttack() {
 bool Thug::DecideShot() {
     constexpr float farAway = 512;
     constexpr float attackPause = 2;
-    if (KeepGunDistance(sidearm.backingFromFire)) return true;
-    if (IsCrouched(*this)) {
-        ShowWeapons(*this);
-        return StartAttack(sidearm.fireCrouched);
-    }
-    if (DrawGun()) return true;
+    if (ActBeforeShot()) return true;
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (Level().levelTime - attackPause >= holdUntil) {
         bool runs = Random().RandomInt(10) < 9;

@@ -80,10 +80,10 @@ void RecordImpactNoise(const Shot& shot) {
 
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
     Character* character = shooter.AsCharacter();
-    const bool isDrowned = kind == ShotNoise::Movement && character && WasHeardShooting(*character, 0);
-    if (!character || isDrowned) return;
+    if (!character) return;
+    if (kind == ShotNoise::Movement && WasHeardShooting(*character, 0)) return; // the shot drowns it
     character->noisePlace = shooter.position;
-    character->noiseUntil = Level().levelTime + 2;
+    character->noiseUntil = Level().levelTime + NoiseTime;
     character->noiseKind = Level().isInn ? 0 : static_cast<int32_t>(kind);
     character->noiseAngles = shooter.eulerAngles;
 }
