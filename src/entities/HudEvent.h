@@ -14,7 +14,7 @@ enum class HudEventKind {
     HintObeyed,         // text: nobody needs this hint any longer
     Subtitle,           // speaker, table, text: the entry, colour: of the name
     SubtitlesCut,       // by the end of a film
-    SpeechSign,         // number: how somebody answers the player, attacker: himself if he fights him
+    SpeechSign,         // number: how somebody answers the player, attacker: who speaks, if he fights him
     TalkSign,           // number: how the player speaks
     Hurt,               // attacker: who hurt the player, number: how much
     ItemTaken,          // number: the index of the item

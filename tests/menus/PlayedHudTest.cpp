@@ -164,6 +164,7 @@ TEST_F(PlayedHudTest, WhatIsToDoNextStaysInACornerAndOverALoad) {
 
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Hold("keyboard/s", 1.5f);
+    EXPECT_FALSE(ShownHints().empty());
     ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_CLOCK"});
     Frames(60);
     EXPECT_TRUE(ShownHints().empty());

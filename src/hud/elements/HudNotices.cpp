@@ -103,8 +103,8 @@ HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
 }
 
 void HudTalkSigns::Update() {
-    const bool isOver = !speaker || !speaker->IsAlive() || !speaker->enemy || !speaker->enemy->isPlayer;
-    if (isAttackers && isOver) face = {};
+    const bool isFighting = enemy && enemy->IsAlive() && enemy->enemy && enemy->enemy->isPlayer;
+    if (isOfEnemy && !isFighting) face = {};
 }
 
 void HudTalkSigns::Draw(Painter& painter) const {

@@ -39,10 +39,11 @@ class HudTalkSigns {
 public:
     // The kind of the remark, 0 to 9; the player's are TalkSign.
     void ShowWord(int32_t kind) { word = Now(kind); }
+    // Of whoever speaks; `attacker` is himself if he fights the player.
     void ShowFace(int32_t kind, Entity* attacker) {
         face = Now(kind);
-        isAttackers = attacker != nullptr;
-        speaker = attacker;
+        isOfEnemy = attacker != nullptr;
+        enemy = attacker;
     }
     void Hide() { word = face = {}; }
     // The face of whoever fights the player goes when he has fallen or calmed down.
@@ -57,8 +58,8 @@ private:
     };
     static Sign Now(int32_t kind);
     Sign word, face;
-    bool isAttackers = false;
-    CharacterRef speaker; // of his
+    bool isOfEnemy = false; // the face
+    CharacterRef enemy;     // none when he is gone
 };
 
 // Reminds the player of his journal at the fourth story step and the one after it.

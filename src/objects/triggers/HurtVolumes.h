@@ -36,7 +36,7 @@ public:
     void Touch(Entity* other, const Contact& contact) override;
 
 private:
-    DamageCause cause = DamageCause::Hazard;
+    DamageCause cause;
 };
 
 // Throws the player back, and up shoots whatever it is made of.
