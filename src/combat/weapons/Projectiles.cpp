@@ -161,7 +161,7 @@ bool Missile::Hurt(Entity& struck, const Contact& contact, DamageCause cause) {
 }
 
 void Missile::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Missile, velocity, damage, ownerEntity, thinkDueTime);
+    saved.Record(SavedRecord::Missile, velocity, damage, ownerEntity, think, thinkDueTime);
 }
 
 RocketInFlight::RocketInFlight() : Missile(Kind, "rocket", 2) {
