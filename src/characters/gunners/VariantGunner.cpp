@@ -90,11 +90,11 @@ void VariantGunner::EndIdleMove() {
 
 bool VariantGunner::DecideAttack() {
     constexpr float holdTime = 2;
+    constexpr float pelletRange = 300;
     const bool isRapid = Carries(GunnerArm::RapidGun);
     if (KeepGunDistance(isRapid ? gunner.backingAttack : MoveOfRole(*this, MoveRole::GoalRunBack))) return true;
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (isRapid && BackOffFromFire(gunner.backingAttack)) return true;
-    constexpr float pelletRange = 300;
     const bool isTooFar = Carries(GunnerArm::Shotgun) && Distance(position, enemy->position) > pelletRange;
     const bool isFree = isTooFar || holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
