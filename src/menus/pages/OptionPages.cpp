@@ -23,6 +23,7 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     AddChoice(
         "RULES", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.fights.classicRules ? 0 : 1; },
         [&general](int32_t choice) { general.fights.classicRules = choice == 0; });
+    AddNote("RULES_MEAN");
     AddSpacer();
     AddToggle("SUBTITLES", general.subtitles);
     AddChoice("SUBTITLE_SIZE", textSizes, general.subtitleSize);
@@ -74,7 +75,7 @@ VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
     AddChoice("LIGHT_QUALITY", {"LOW", "MEDIUM", "HIGH"}, display.shadowDetail);
     AddToggle("SHADOWS", display.shadows);
     AddToggle("VSYNC", display.vSync);
-    displayOptionsItem = &AddButton("DISPLAY", [] { Ui().OpenPage(UiPage::DisplayOptions); });
+    displayOptionsItem = &AddSmallButton("MORE_DISPLAY", [] { Ui().OpenPage(UiPage::DisplayOptions); });
 }
 
 // A screen lists a resolution once for each of its rates.

@@ -22,7 +22,7 @@ using engine::TextAlign;
 namespace {
 
 constexpr float FooterHeight = 56, TabOffset = 120, ViewOffset = 192;
-constexpr float ButtonTextSize = 40, ButtonRowHeight = 68, SpacerHeight = 24;
+constexpr float ButtonTextSize = 40, ButtonRowHeight = 68, SpacerHeight = 24, NoteHeight = 32;
 constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Indent = 28;
 
 } // namespace
@@ -43,13 +43,26 @@ template <class Control> Control& MenuPage::AddControl(std::string captionKey) {
     return control;
 }
 
-engine::Button& MenuPage::AddButton(std::string textKey, std::function<void()> onClick) {
+engine::Button& MenuPage::AddSmallButton(std::string textKey, std::function<void()> onClick) {
     auto& button = AddControl<engine::Button>("");
     button.onClick = std::move(onClick);
-    button.textStyle.size = ButtonTextSize;
-    rows.back().height = ButtonRowHeight;
     if (!textKey.empty()) rows.back().load = [&button, textKey = std::move(textKey)] { button.text = UiText(textKey); };
     return button;
+}
+
+engine::Button& MenuPage::AddButton(std::string textKey, std::function<void()> onClick) {
+    engine::Button& button = AddSmallButton(std::move(textKey), std::move(onClick));
+    button.textStyle.size = ButtonTextSize;
+    rows.back().height = ButtonRowHeight;
+    return button;
+}
+
+void MenuPage::AddNote(std::string textKey) {
+    engine::Button& note = AddSmallButton(std::move(textKey), {});
+    note.isInteractable = false;
+    note.colours.disabled = UiStyle::Plain;
+    note.textStyle.size = UiStyle::SmallText;
+    rows.back().height = NoteHeight;
 }
 
 engine::Button& MenuPage::AddBox(std::string captionKey, std::function<void()> onClick) {
@@ -258,7 +271,7 @@ float MenuPage::TitleTop(Rect canvas) {
 }
 
 float MenuPage::HeaderBottom(Rect canvas) const {
-    return TitleTop(canvas) + 140;
+    return TitleTop(canvas) + 116;
 }
 
 void MenuPage::DrawHeader(Painter& painter, Rect column) const {

@@ -60,6 +60,10 @@ protected:
 
     // Text keys are looked up whenever the page is shown.
     engine::Button& AddButton(std::string textKey, std::function<void()> onClick);
+    // The same among captions, as small as they are.
+    engine::Button& AddSmallButton(std::string textKey, std::function<void()> onClick);
+    // Explains the row above it.
+    void AddNote(std::string textKey);
     // A caption with a button whose text the page sets.
     engine::Button& AddBox(std::string captionKey, std::function<void()> onClick);
     // These three read and write the value, which must live as long as the page.
