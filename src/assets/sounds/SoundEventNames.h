@@ -117,6 +117,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/bring_him_to_me"},
         // what the watch says over whom it has struck down
         {"talk/thief_with_a_pipe"},
+        // the last word, over the lamps of the coast
+        {"talk/everybody_keeps_one"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

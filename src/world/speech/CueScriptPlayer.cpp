@@ -42,6 +42,7 @@ const std::vector<CueList> Lists{
      {10.9f, Voss}, {13.5f, Kade}, {16, Ild}, {17.3f, Voss}, {21.9f, Voss}, {22.8f, Voss}, {25.9f, Voss},
      {30.2f, Voss}}},
     {"it_is_over", Film, StoryEvent::GameFinished, {}, {{6.2f, Traveller}, {7.8f, Nadir}, {8.9f, Nadir}}},
+    {"everybody_keeps_one", Film, {}, {}, {{6.8f, Traveller}, {9.6f, Nadir}}},
     {"tower_is_lost", Film, {}, {}, {{1.1f, LastCaller}, {2.9f, Traveller}, {4, LastCaller}, {5.6f, Traveller},
      {7.3f, Traveller}, {8.8f, Traveller}}},
     {"bring_what_he_carries", Film, {}, {}, {{0, Voss}}},
