@@ -10,6 +10,7 @@
 #include "mapcompiler/GroundFinder.h"
 #include "mapcompiler/LevelArguments.h"
 #include "mapcompiler/LevelHints.h"
+#include "objects/triggers/HurtVolumes.h"
 #include "sourcetext/SourceError.h"
 #include "story/StoryThings.h"
 
@@ -460,6 +461,17 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
     entity.keys.push_back({"portal", fmt::format("{}", portalCount++)});
 }
 
+// A key may name something that the game has to know.
+void CheckName(const KindRow& kind, std::string_view key, const std::string& name) {
+    if (name.empty()) return;
+    if (key == "item" && !ItemTable::Find(name)) throw std::invalid_argument("no item is named " + name);
+    if (key == "cause" && !CauseNamed(name)) throw std::invalid_argument("nobody is hurt by " + name);
+    const bool isPerson =
+        key == "name" && kind.makers.classes & KindClass::Actor && name != "none"; // one of the locals
+    if (isPerson && CharacterNames::Find(name) == Person::Stranger)
+        throw std::invalid_argument("src/entities/People.inc knows no " + name);
+}
+
 void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
     const KindRow& kind = *FindKindByName(*entity.Find("classname"));
     while (!arguments.IsEmpty()) {
@@ -494,17 +506,10 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
-        } else if (key == "item") { // what somebody carries or a thing holds; may be nothing
-            const std::string name = arguments.Text();
-            if (!name.empty() && !ItemTable::Find(name)) throw std::invalid_argument("no item is named " + name);
-            entity.keys.push_back({key, name});
-        } else if (key == "name" && kind.makers.classes & KindClass::Actor) { // `none`: one of the locals
-            const std::string name = arguments.Text();
-            if (!name.empty() && name != "none" && CharacterNames::Find(name) == Person::Stranger)
-                throw std::invalid_argument(fmt::format("src/entities/People.inc knows no {}", name));
-            entity.keys.push_back({key, name});
         } else {
-            entity.keys.push_back({key, arguments.Text()});
+            const std::string text = arguments.Text();
+            CheckName(kind, key, text);
+            entity.keys.push_back({key, text});
         }
     }
 }

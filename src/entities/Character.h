@@ -180,8 +180,8 @@ public:
     int32_t bulletDamage = 0;
     float fireHeat = 0;
     float reactionDelay = 0;
-    float joinDelay = 0; // seconds until it takes over a quarrel of its group
-    float holdUntil = 0; // takes no cover
+    float joinDelay = 0;     // seconds until it takes over a quarrel of its group
+    float holdsOutUntil = 0; // takes no cover
     float crouchesUntil = 0;
     float lastActivityTime = 0;
     float alertTime = 0;

@@ -3,6 +3,7 @@
 #include "assets/settings/ControlSettings.h"
 #include "assets/settings/FightSettings.h"
 #include "assets/settings/GeneralSettings.h"
+#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -21,6 +22,7 @@
 #include "player/PlayerEntity.h"
 
 #include <cmath>
+#include <set>
 
 static constexpr int16_t MoveSpeed = 200;
 
@@ -101,9 +103,8 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player) {
     if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
-    for (PlayerAction key :
-         {PlayerAction::Weapon1, PlayerAction::Weapon2, PlayerAction::Weapon3, PlayerAction::Weapon4,
-          PlayerAction::Weapon5, PlayerAction::Weapon6, PlayerAction::Weapon7, PlayerAction::Weapon8})
+    static const std::set<PlayerAction> weaponKeys = ItemTable::WeaponKeys();
+    for (PlayerAction key : weaponKeys)
         if (Pressed(key)) Commands().PressWeaponKey(player, key);
     SendOnPress(PlayerAction::Reload, player, CommandWord::Reload);
     SendOnPress(PlayerAction::NextWeapon, player, CommandWord::NextWeapon);

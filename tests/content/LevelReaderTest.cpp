@@ -155,6 +155,7 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"guard at 0 0 0 riffle", "a guard has neither an option nor a key named riffle"},
         {"guard at 0 0 0 by_touch", "a guard has neither an option nor a key named by_touch"},
         {"guard at 0 0 0 name guardalfa", "src/entities/People.inc knows no guardalfa"},
+        {"damage_volume at 0 0 0 cause steem", "nobody is hurt by steem"},
         {"hint HINT_GATE", "HINT_GATE needs an `until`: what ends this task? Or is it `news`?"},
         {"hint HINT_GATE until lever", "HINT_GATE waits for lever, which no `target` in this level names"},
         {"news HINT_GATE target gate", "HINT_GATE only tells something: its `target` needs a volume of its own"},

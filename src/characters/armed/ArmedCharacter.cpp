@@ -81,7 +81,7 @@ void ArmedCharacter::RunFrameAction() {
 bool ArmedCharacter::IsStillAiming() const {
     if (!enemy || !enemy->isPlayer || WasHeardShooting(*enemy, 0)) return false;
     const Relation* quarrel = Relations().FindRelation(*this, *enemy);
-    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->holdUntil;
+    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->aimsUntil;
 }
 
 void ArmedCharacter::RunMoveEndAction() {

@@ -34,7 +34,7 @@ void ReleaseNearGoal(Character& victim) {
     if (!(victim.actorFlags & ActorFlag::TakesCover) || !isNear) return;
     victim.actorFlags &= ~ActorFlag::TakesCover;
     victim.navGoal = nullptr;
-    victim.holdUntil = Level().levelTime + 2;
+    victim.holdsOutUntil = Level().levelTime + 2;
 }
 
 void MoveToHostile(const Character& owner, const Character& other) {
@@ -91,7 +91,7 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
         const bool watches = distance <= inView && IsInFront(witness, victim);
         if (!(waits || watches) || !CanSee(witness, victim)) return;
         witness.reactionDelay = 0;
-        witness.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+        witness.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         Quarrels().JoinFight(witness, killer);
     });
 }

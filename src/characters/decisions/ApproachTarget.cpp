@@ -133,7 +133,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     if ((character.actorFlags & ActorFlag::TakesCover) && CanSee(candidate, *goal)) {
         character.actorFlags &= ~ActorFlag::TakesCover;
         character.navGoal = nullptr;
-        character.holdUntil = now + coverPause;
+        character.holdsOutUntil = now + coverPause;
         LoseRoute(character);
         return Next::Again;
     }
@@ -151,7 +151,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (HasClearShot(character, candidate)) {
         if (StrikeInPassing(candidate)) return Next::Done;
         if (!Reactions().TryAttack(character)) return TurnToShoot(candidate) ? Next::Done : Next::GoOn;
-        character.holdUntil = now + attackTime;
+        character.holdsOutUntil = now + attackTime;
         return Next::Done;
     }
     if (HasErrand(character)) return Next::GoOn;

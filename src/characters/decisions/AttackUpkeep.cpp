@@ -68,7 +68,8 @@ bool CharacterReactions::MaintainAttack(Character& character) {
         Movement().TurnToDesiredYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
-    if (character.holdUntil == CharacterDecisions::HoldsOutUntilAttack)
-        character.holdUntil = flags & ActorFlag::CloseCombat ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
+    if (character.holdsOutUntil == CharacterDecisions::HoldsOutUntilAttack)
+        character.holdsOutUntil =
+            flags & ActorFlag::CloseCombat ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
     return true;
 }

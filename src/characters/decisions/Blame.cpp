@@ -83,6 +83,10 @@ bool BlamesPlayer(const Character& person) {
     return opinion && (opinion->flags & RelationFlag::SawCrime);
 }
 
+float TimeToCalm(const Character& person) {
+    return BlamesPlayer(person) ? 30 : 5;
+}
+
 bool TurnFromPlayer(Character& person) {
     Character& player = *Player();
     if (!Relations().HasPlaces(person, player)) return false;

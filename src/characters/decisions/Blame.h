@@ -18,6 +18,8 @@ bool IsAccident(const Character& victim);
 bool JudgeDeed(Character& victim);
 // Has no friendly word for the player, no errand, and asks him for more money.
 bool BlamesPlayer(const Character& person);
+// Seconds until he feels safe again after a shot: more once he has seen the player shoot at people.
+float TimeToCalm(const Character& person);
 // He does from now on, and leaves him. False if he did before.
 bool TurnFromPlayer(Character& person);
 // Tells the player what he has seen, or heard, and that once. False when there is nothing to say.

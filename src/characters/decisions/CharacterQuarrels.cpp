@@ -59,7 +59,7 @@ void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
     Relation* relation = Relations().FindRelation(entity, player);
     if (!relation) return;
     relation->flags |= RelationFlag::OnlyForWeapon;
-    if (isFirst && (relation->flags & RelationFlag::MadeHostile)) relation->holdUntil = Level().levelTime + timeToAim;
+    if (isFirst && (relation->flags & RelationFlag::MadeHostile)) relation->aimsUntil = Level().levelTime + timeToAim;
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
@@ -171,7 +171,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
             if (!CanSee(entity, *other)) return;
             entity.actorFlags &= ~ActorFlag::TakesCover;
             entity.navGoal = nullptr;
-            if (relation.distance < tooCloseToHide) entity.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+            if (relation.distance < tooCloseToHide) entity.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         }
         if (nearest && relation.distance >= leastDistance) return;
         nearest = other;

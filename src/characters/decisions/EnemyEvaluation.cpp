@@ -24,7 +24,7 @@ bool MayEvaluate(const Character& character) {
     int32_t flags = character.actorFlags;
     bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
     return character.enemy && !character.navGoal && !HasErrand(character) && !(flags & ActorFlag::NoNavigation) &&
-           !isOnLeash && character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
+           !isOnLeash && character.holdsOutUntil <= now && now - SearchPause >= character.navQueryTime;
 }
 
 bool IsInLineOfFire(const Character& character, Character& enemy) {

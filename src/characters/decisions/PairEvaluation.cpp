@@ -70,7 +70,7 @@ private:
 
     // The other had its warning and time enough.
     bool GraceIsOver() const {
-        return relation.holdUntil != 0 && now > relation.holdUntil && now < relation.holdUntil + PatienceAfterGrace;
+        return relation.graceUntil != 0 && now > relation.graceUntil && now < relation.graceUntil + PatienceAfterGrace;
     }
     bool CanTurnAround() const { return HasRole(self, MoveRole::GoalWalk) && HasRole(self, MoveRole::GoalCrouchWalk); }
     void TurnIfStanding() {
@@ -147,7 +147,7 @@ void PairEvaluation::CalmComrades() {
         Relation* quarrel = Relations().FindRelation(comrade, other);
         if (!quarrel || !(quarrel->flags & RelationFlag::OnlyForWeapon)) return;
         Quarrels().MakePeace(comrade, other);
-        quarrel->holdUntil = 0;
+        quarrel->graceUntil = 0;
     });
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy
 }
@@ -182,7 +182,7 @@ void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
     if (GraceIsOver() && !heeds) TurnAgainst();
-    else if (now > relation.holdUntil && !isContent) WarnOfTerritory();
+    else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
     TurnIfStanding();
 }
 
@@ -210,7 +210,7 @@ void PairEvaluation::WarnOfTerritory() {
     else relation.flags &= ~RelationFlag::OnlyForWeapon;
     if (isFirst || isArmed) relation.flags &= ~RelationFlag::SentAway;
     else relation.flags |= RelationFlag::SentAway;
-    relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
+    relation.graceUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     WantToFace(self, other.position);
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
@@ -315,7 +315,7 @@ void PairEvaluation::FaceWeapon() {
         return;
     }
     if (GraceIsOver()) TurnAgainst();
-    else if (now > relation.holdUntil) WarnOfWeapon();
+    else if (now > relation.graceUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
@@ -325,8 +325,8 @@ void PairEvaluation::FaceWeapon() {
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     VoiceLines().Say(self, self.talkPartner, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
-    relation.holdUntil = now + GraceAfterWarning;
-    if (IsOnRound(self)) self.pauseUntil = relation.holdUntil;
+    relation.graceUntil = now + GraceAfterWarning;
+    if (IsOnRound(self)) self.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
 
@@ -410,7 +410,8 @@ void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
-        if (!(taken->flags & RelationFlag::MadeHostile))
-            taken->flags = (taken->flags & ~cause) | (quarrel.flags & cause);
+        if (taken->flags & RelationFlag::MadeHostile) return;
+        taken->flags = (taken->flags & ~cause) | (quarrel.flags & cause);
+        taken->aimsUntil = quarrel.aimsUntil;
     });
 }

@@ -96,7 +96,7 @@ bool VariantGunner::DecideAttack() {
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (isRapid && BackOffFromFire(gunner.backingAttack)) return true;
     const bool isTooFar = Carries(GunnerArm::Shotgun) && Distance(position, enemy->position) > pelletRange;
-    const bool isFree = isTooFar || holdUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
+    const bool isFree = isTooFar || holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);

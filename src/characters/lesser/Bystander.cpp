@@ -34,11 +34,6 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
 
-// Who has seen the player shoot at people is in no hurry to get up.
-float FrightTime(const Character& character) {
-    return BlamesPlayer(character) ? 30 : 5;
-}
-
 // A shot, or people who fight.
 bool IsDangerNear(const Character& character) {
     constexpr float justNow = 1.5f;
@@ -100,14 +95,14 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
 }
 
 void Bystander::TakeFright() {
-    crouchesUntil = Level().levelTime + FrightTime(*this);
+    crouchesUntil = Level().levelTime + TimeToCalm(*this);
     VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
     SetMove(Move::CrouchDown);
 }
 
 bool Bystander::StayDown() {
     const float now = Level().levelTime;
-    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + FrightTime(*this);
+    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + TimeToCalm(*this);
     return crouchesUntil > now;
 }
 
@@ -161,7 +156,7 @@ void Bystander::Pain(const Hit&) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Sound().Play(PainCry, this);
-    crouchesUntil = now + FrightTime(*this);
+    crouchesUntil = now + TimeToCalm(*this);
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

@@ -77,9 +77,8 @@ void HuntMarker::Think() {
 
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     // Of the noise that somebody made who isn't the character's enemy.
-    const float memory = hunted.isPlayer && BlamesPlayer(character) ? 30 : 5;
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
-    bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - memory;
+    bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - TimeToCalm(character);
     return !isThere || isSilent || !(character.actorFlags & ActorFlag::TakesCover);
 }
 
@@ -94,10 +93,10 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
-        if (!HasBlade(character)) character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+        if (!HasBlade(character)) character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         character.actorFlags &= ~ActorFlag::StaysInCover;
     } else if (LosesPatience(character, hunted)) {
-        character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+        character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
         return true;
     }
@@ -139,7 +138,7 @@ void HuntMarker::EndHunt() {
     if (Character* character = ToCharacter(ownerEntity); character && character->navGoal == this) {
         character->navGoal = nullptr;
         character->actorFlags &= ~ActorFlag::TakesCover;
-        character->holdUntil = std::max(character->holdUntil, Level().levelTime + coverPause);
+        character->holdsOutUntil = std::max(character->holdsOutUntil, Level().levelTime + coverPause);
         if (character->standingOn) LoseRoute(*character);
     }
     World().Free(*this);

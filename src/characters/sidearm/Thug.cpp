@@ -23,7 +23,7 @@ bool Thug::DecideShot() {
     constexpr float attackPause = 2;
     if (ActBeforeShot()) return true;
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
-    if (Level().levelTime - attackPause >= holdUntil) {
+    if (Level().levelTime - attackPause >= holdsOutUntil) {
         bool runs = Random().RandomInt(10) < 9;
         if (StepAside()) return true;
         if (Distance(position, enemy->position) > farAway && runs && IsInFront(*this, *enemy))

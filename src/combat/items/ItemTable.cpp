@@ -255,3 +255,10 @@ const ItemDef* ItemTable::Find(std::string_view name) {
 const ItemDef* ItemTable::FindByKind(int32_t kind) {
     return ItemOf(FindKind(kind));
 }
+
+std::set<PlayerAction> ItemTable::WeaponKeys() {
+    std::set<PlayerAction> keys;
+    for (const ItemDef& item : items)
+        if (item.key) keys.insert(*item.key);
+    return keys;
+}

@@ -3,6 +3,7 @@
 #include "combat/items/ItemDef.h"
 
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string_view>
 
@@ -16,5 +17,7 @@ const ItemDef* Find(int32_t index);
 const ItemDef* Find(std::string_view name);
 // By the kind of entity that it is while it lies about.
 const ItemDef* FindByKind(int32_t kind);
+// That draw weapons; some draw several.
+std::set<PlayerAction> WeaponKeys();
 
 } // namespace ItemTable

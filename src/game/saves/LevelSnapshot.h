@@ -20,7 +20,8 @@ struct RelationCellSnapshot {
     int32_t state = 0;
     float stateTime = 0;
     float distance = 0;
-    float holdUntil = 0;
+    float graceUntil = 0;
+    float aimsUntil = 0;
     float ignoredUntil = 0;
     uint8_t talkStep = 0;
     int16_t otherNode = 0;

@@ -123,7 +123,8 @@ template <class Visit> void Members(Is<RelationCellSnapshot> auto& r, const Visi
     member("State", r.state);
     member("ContactTime", r.stateTime);
     member("Distance", r.distance);
-    member("WarnTime", r.holdUntil);
+    member("WarnTime", r.graceUntil);
+    member("AimTime", r.aimsUntil);
     member("IgnoreUntil", r.ignoredUntil);
     member("Note", r.talkStep);
     member("LastKnownNode", r.otherNode);

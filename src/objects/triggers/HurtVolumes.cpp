@@ -13,7 +13,6 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
-#include <string_view>
 #include <utility>
 
 HurtVolume::HurtVolume(int32_t kind, const MapKeys& keys) : Trigger(keys) {
@@ -46,8 +45,7 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlag::NoProtection : 0;
 }
 
-// By the word that levels have for it.
-static DamageCause CauseOf(std::string_view word) {
+std::optional<DamageCause> CauseNamed(std::string_view word) {
     constexpr std::pair<std::string_view, DamageCause> causes[] = {{"weight", DamageCause::Crush},
                                                                    {"lava", DamageCause::Lava},
                                                                    {"steam", DamageCause::Scalding},
@@ -55,10 +53,11 @@ static DamageCause CauseOf(std::string_view word) {
                                                                    {"lightning", DamageCause::Lightning}};
     for (const auto& [name, cause] : causes)
         if (name == word) return cause;
-    return DamageCause::Hazard;
+    return {};
 }
 
-DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(Kind, keys), cause(CauseOf(keys.Text("cause"))) {
+DamageVolume::DamageVolume(const MapKeys& keys)
+    : HurtVolume(Kind, keys), cause(CauseNamed(keys.Text("cause")).value_or(DamageCause::Hazard)) {
     if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) answersUse = true;
 }
 

@@ -4,6 +4,9 @@
 #include "entities/Kinds.h"
 #include "objects/triggers/Trigger.h"
 
+#include <optional>
+#include <string_view>
+
 namespace HurtOption {
 inline constexpr int32_t StartsOff = 1;
 inline constexpr int32_t Switchable = 2; // again and again
@@ -27,6 +30,9 @@ protected:
 private:
     float nextSoundTime = 0;
 };
+
+// By the word that levels have for it. None: there is no such word.
+std::optional<DamageCause> CauseNamed(std::string_view word);
 
 class DamageVolume : public HurtVolume {
 public:

@@ -46,7 +46,7 @@ void StopCourier(Character& character, Character& player) {
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::TakesCover;
     VoiceLines().Say(character, &player, KrellSeesSignet);
     character.navGoal = nullptr;
-    character.holdUntil = CharacterDecisions::HoldsOutUntilAttack;
+    character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
 }
 
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
@@ -154,14 +154,14 @@ private:
     void Complain() {
         constexpr float pause = 5;
         int32_t& flags = character.actorFlags;
-        if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
-        if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
+        if (Now() <= relation.graceUntil || (flags & ActorFlag::SaysNothing)) return;
+        if (relation.graceUntil != 0 && Now() < relation.graceUntil + pause) { // once more, and no word afterwards
             VoiceLines().Say(character, &player, Random().RandomInt(3) == 0 ? LeaveMeAlone : CrakeDespisesPlayer);
             flags |= ActorFlag::SaysNothing;
             return;
         }
         VoiceLines().Say(character, &player, CrakeSeesWeapon);
-        relation.holdUntil = Now() + pause;
+        relation.graceUntil = Now() + pause;
         if (IsStanding(character)) character.TurnTo(&player);
     }
 
