@@ -158,6 +158,8 @@ inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
 inline constexpr Lines AbbeyIsSilent{OfAbbeyPeople, 0, 10};
 inline constexpr Lines AbbeyWaitsForAbbot{HirePrices, 11, 3};
 inline constexpr Lines UlmTellsOfCandles{OfAbbeyPeople, 10};
+inline constexpr Lines OdoMissesHisBells{OfAbbeyPeople, 11, 3};
+inline constexpr Lines MaudMissesHerBells{OfAbbeyPeople, 14, 2};
 inline constexpr Lines OpenerWaitsForAbbot{HirePrices, 10, 4};
 inline constexpr Lines OpenerLeavesItToOther{HirePrices, 18};
 inline constexpr Lines HoltOffersHelp{HirePrices, 14};

@@ -133,6 +133,10 @@ bool BirchChapter::Greet(Character& speaker, Character& listener) {
         talk.Say(BellringerGrumbles);
         return true;
     }
+    if (IsBellringer(person)) {
+        talk.SayInTurn(person == Person::Odo ? OdoMissesHisBells : MaudMissesHerBells);
+        return true;
+    }
     if (person == Person::Aldous) return TalkOfNovice(talk);
     return person == Person::Mirren && listener.isPlayer && TalkOfAbbot(talk);
 }
