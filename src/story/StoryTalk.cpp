@@ -29,7 +29,13 @@ void StoryTalk::Say(const Lines& lines) const {
     VoiceLines().Say(speaker, &listener, lines);
 }
 
+bool StoryTalk::IsAsked() const {
+    constexpr float patience = 5;
+    return Player()->talkPartner == &speaker && Player()->speechEndTime > Level().levelTime - patience;
+}
+
 void StoryTalk::SayInTurn(const Lines& lines) const {
+    if (relation && relation->talkStep >= lines.count && !IsAsked()) return;
     Say(relation ? lines.Line(relation->talkStep++ % lines.count) : lines);
 }
 

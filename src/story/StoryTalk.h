@@ -18,8 +18,10 @@ public:
 
     // Who speaks turns to whom he speaks to.
     void Say(const Lines& lines) const;
-    // One after the other, for whoever has something to tell.
+    // One after the other, for whoever has something to tell. Who has told it all waits until he is asked.
     void SayInTurn(const Lines& lines) const;
+    // The player has just spoken to him.
+    bool IsAsked() const;
 
     bool Has(int32_t flag) const;
     void Set(int32_t flag) const;

@@ -36,6 +36,7 @@ enum : int32_t {
     GasFlame = 158,
     Supper = 263,
     LeavingSteamer = 276,
+    CardPlayers = 2004,
 };
 } // namespace Kinds
 

@@ -39,7 +39,7 @@ bool TalkOfTom(const StoryTalk& talk) {
     if (talk.Has(AmberFlag::TomOpenedStore)) {
         talk.Say(TomIsGrateful);
     } else if (!isPromised && (!talk.Has(asked) || !talk.Has(askedAgain))) {
-        talk.Say(TomAsksForDrawing);
+        talk.Say(talk.Has(asked) ? TomSendsForDrawing : TomAsksForDrawing);
         talk.Set(talk.Has(asked) ? askedAgain : asked);
         talk.Ask(Question::Drawing);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
@@ -236,14 +236,16 @@ bool TalkOfWick(const StoryTalk& talk) {
     return true;
 }
 
-// Old Birdie, the hostess, knows what the town talks of. She doesn't say it twice in a row.
+// Old Birdie, the hostess, knows what the town talks of. She doesn't say it twice in a row, nor across the room again
+// and again.
 bool TalkOfBirdie(const StoryTalk& talk) {
     if (talk.SayOnce(AmberFlag::MetHostess, BirdieWelcomes)) return true;
     const Lines& news = talk.Has(AmberFlag::HandedInSignet)  ? BirdieSpeaksOfSteamer
                         : talk.Has(AmberFlag::FoundShip)     ? BirdieSpeaksOfSignet
                         : talk.Has(AmberFlag::FoundWallWalk) ? BirdieSpeaksOfOfficers
                                                              : BirdieSpeaksOfClock;
-    talk.Say(StoryTalk::WasSaidWithin(news, 40) ? BirdieSpeaksOfBed : news);
+    if (talk.IsAsked()) talk.Say(StoryTalk::WasSaidWithin(news, 15) ? BirdieSpeaksOfBed : news);
+    else if (!StoryTalk::WasSaidWithin(news, 180)) talk.Say(news);
     return true;
 }
 
