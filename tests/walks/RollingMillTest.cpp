@@ -13,8 +13,8 @@ class RollingMill : public testing::TestWithParam<bool> {};
 
 } // namespace
 
-// The fuse from the cabin, over the roll that stands still, to the board: with the rolls braked, the cabin has a
-// lever that opens the exit. The film there leads on, whether somebody watches it or not.
+// The fuse from the cabin, over the roll that stands still, to the board: when all rolls are braked, the overseer opens
+// the exit. The film there leads on, whether somebody watches it or not.
 TEST_P(RollingMill, WakesAndLetsOnePass) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("copper_2");
@@ -43,14 +43,8 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     walker.Use({860, -156, 50});
     ASSERT_TRUE(walker.GoTo({430, 200, 24}, 30));
     walker.Use({430, 156, 50});
-    constexpr Vector3 toTheCabin[] = {{60, -144, 24}, {430, -236, 216}, {1082, -285, 216}};
-    for (const Vector3& place : toTheCabin)
-        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
-    walker.Use({1082, -326, 242});
-    walker.Wait(3);
-    constexpr Vector3 toTheExit[] = {{430, -236, 216}, {60, -144, 24}, {1680, 0, 24}};
-    for (const Vector3& place : toTheExit)
-        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
+    walker.Wait(40);
+    ASSERT_TRUE(walker.GoTo({1680, 0, 24}, 30));
     for (float x : {1690, 1896})
         ASSERT_TRUE(walker.WalkStraight({x, 0}, patience)) << x;
     walker.Wait(0.5f);
