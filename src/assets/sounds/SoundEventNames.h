@@ -119,6 +119,11 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/thief_with_a_pipe"},
         // the last word, over the lamps of the coast
         {"talk/everybody_keeps_one"},
+        // the fjord
+        {"talk/coil_in_the_winch"},
+        {"talk/all_asleep_here"},
+        {"talk/who_is_in_my_boat"},
+        {"talk/if_i_fall"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

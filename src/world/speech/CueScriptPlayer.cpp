@@ -88,6 +88,10 @@ const std::vector<CueList> Lists{
     {"he_has_the_ledger", Emitter, {}, {}, {{0, FirstClerk}, {2, SecondClerk}}},
     {"every_name_is_in_it", Emitter, {}, {}, {{0, Ansel}, {2.1f, Ansel}}},
     {"last_bell", Emitter, {}, {}, {{0, Traveller}, {2.4f, Traveller}}},
+    {"coil_in_the_winch", Film, {}, {}, {{0.3f, Ild}, {3.7f, Ild}}},
+    {"all_asleep_here", Emitter, {}, {}, {{0, Doorkeeper}, {1.9f, Doorkeeper}}},
+    {"who_is_in_my_boat", Emitter, {}, {}, {{0, Ild}, {2.2f, Ild}}},
+    {"if_i_fall", Emitter, {}, {}, {{0, Ild}, {2.6f, Ild}}},
 };
 // clang-format on
 
