@@ -1,7 +1,7 @@
 #include "render/world/FloorLight.h"
 
 #include "assets/map/MapData.h"
-#include "world/collision/CollisionWorld.h"
+#include "foundation/GameMath.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
@@ -32,23 +32,41 @@ std::optional<Floor> FloorAt(const MapData& map, const MapFace& face, Vector3 pl
     return Floor{&face, place.z, sample};
 }
 
-// The highest one that isn't above the place, if it isn't too deep.
-std::optional<Floor> FloorBelow(const MapData& map, const Vector3 place) {
-    constexpr int steps = 10;
-    constexpr float sunkIn = 8; // some things stand a little in the floor
+// The highest one in a leaf of the map's tree that a way down through it meets.
+std::optional<Floor> FloorInLeaf(const MapData& map, const MapLeafView& leaf, Vector3 top, float bottom) {
+    constexpr float margin = 0.5f; // floors lie on the leaf's own border
     std::optional<Floor> highest;
-    Vector3 probe = place;
-    for (int i = 0; i < steps && !(highest && highest->height >= probe.z); ++i, probe.z -= UnitsPerSample) {
-        const int32_t leaf = Collision().LeafAtPoint(probe);
-        if (leaf < 0) break;
-        const MapLeafView& view = map.leafViews[leaf];
-        for (int32_t k = 0; k < view.leafFaceCount; ++k) {
-            const auto floor = FloorAt(map, map.faces[map.leafFaces[view.firstLeafFace + k]], place);
-            if (floor && floor->height <= place.z + sunkIn && (!highest || floor->height > highest->height))
-                highest = floor;
-        }
+    for (int32_t i = 0; i < leaf.leafFaceCount; ++i) {
+        const auto floor = FloorAt(map, map.faces[map.leafFaces[leaf.firstLeafFace + i]], top);
+        const bool isMet = floor && floor->height <= top.z + margin && floor->height >= bottom - margin;
+        if (isMet && (!highest || floor->height > highest->height)) highest = floor;
     }
     return highest;
+}
+
+// The first one on the way straight down from one place to another, below a node of the tree.
+std::optional<Floor> FloorOnWay(const MapData& map, int32_t number, Vector3 top, Vector3 bottom) {
+    while (number >= 0) {
+        const MapNode& node = map.nodes[number];
+        const float above = Dot(top, node.plane->normal) - node.plane->distance,
+                    below = Dot(bottom, node.plane->normal) - node.plane->distance;
+        const int side = above > 0 ? 0 : 1;
+        if ((below > 0) == (above > 0)) {
+            number = node.children[side];
+            continue;
+        }
+        const Vector3 border = GameMath::LerpVector(top, bottom, above / (above - below));
+        if (const auto floor = FloorOnWay(map, node.children[side], top, border)) return floor;
+        number = node.children[1 - side];
+        top = border;
+    }
+    return FloorInLeaf(map, map.leafViews[-1 - number], top, bottom.z);
+}
+
+std::optional<Floor> FloorBelow(const MapData& map, Vector3 place) {
+    constexpr Vector3 sunkIn{0, 0, 8};     // some things stand a little in the floor
+    constexpr Vector3 deepest{0, 0, 1000}; // below what hangs or flies
+    return FloorOnWay(map, map.models[0].headNode, place + sunkIn, place - deepest);
 }
 
 Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
@@ -61,10 +79,6 @@ Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
     return {channel(0), channel(1), channel(2)};
 }
 
-Vector3 Mix(Vector3 a, Vector3 b, float share) {
-    return a + (b - a) * share;
-}
-
 } // namespace
 
 Vector4 LightBelow(const MapData& map, Vector3 place) {
@@ -74,7 +88,8 @@ Vector4 LightBelow(const MapData& map, Vector3 place) {
     const auto x = static_cast<int>(sample.x), y = static_cast<int>(sample.y);
     const float right = sample.x - std::floor(sample.x), down = sample.y - std::floor(sample.y);
     const auto texel = [&](int dx, int dy) { return LightSample(map, *floor->face, x + dx, y + dy); };
-    const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
+    const Vector3 light = GameMath::LerpVector(GameMath::LerpVector(texel(0, 0), texel(1, 0), right),
+                                               GameMath::LerpVector(texel(0, 1), texel(1, 1), right), down);
     const float strength = Lights().GetStyleValue(floor->face->lightStyles[0]);
     return {light.x * strength, light.y * strength, light.z * strength, 0};
 }
