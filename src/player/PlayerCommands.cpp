@@ -1,21 +1,15 @@
 #include "player/PlayerCommands.h"
 
-#include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
-#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "objects/trader/Trader.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
-#include "world/speech/Occasions.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <span>
@@ -35,12 +29,6 @@ std::vector<std::string> SplitWords(std::string_view line) {
     }
     words.emplace_back(line.substr(start));
     return words;
-}
-
-void MoveTo(Entity& entity, Vector3 place) {
-    Collision().UnlinkEntity(entity);
-    entity.position = entity.previousPosition = place;
-    Collision().LinkEntity(entity);
 }
 
 } // namespace
@@ -123,55 +111,4 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
     record.lampIsOn = !record.lampIsOn && record.carried.inventory[ItemIndex::Lamp] != 0;
-}
-
-void PlayerCommands::ToggleFreeMove(PlayerEntity& player) {
-    player.moveKind = player.moveKind == MoveKind::NoClip ? MoveKind::Walk : MoveKind::NoClip;
-}
-
-void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
-    if (words.size() < 4) return;
-    Vector3 place;
-    for (int axis = 0; axis < 3; ++axis)
-        place[axis] = ParseFloat(words[axis + 1]).value_or(0);
-    MoveTo(player, place);
-}
-
-void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
-    std::string_view name = words.size() > 1 ? words[1] : "pistol";
-    Vector3 forward = GameMath::AnglesToAxes(player.Record().lookAngles).forward;
-    if (Entity* item = World().CreateItemEntity(player, name)) {
-        MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
-    }
-}
-
-void PlayerCommands::KillSelf(PlayerEntity& player) {
-    constexpr float shortestLife = 5;
-    if (player.collisionKind == CollisionKind::None) return;
-    if (Level().levelTime - player.Record().respawnTime < shortestLife) return;
-    player.stateFlags &= ~StateFlag::Invulnerable;
-    player.health = 0;
-    player.Die({.inflictor = &player, .attacker = &player, .damage = 1});
-}
-
-void PlayerCommands::SetPropsHidden(bool hide) {
-    for (Entity* prop : ActiveEntities()) {
-        const bool isDetail = prop->mapKeys && prop->mapKeys->Int("detail") != 0;
-        if (!(prop->worldFlags & WorldFlag::OwnSurface) || !isDetail) continue;
-        prop->worldFlags = hide ? prop->worldFlags | WorldFlag::Hidden : prop->worldFlags & ~WorldFlag::Hidden;
-        prop->collisionKind = hide ? CollisionKind::None : prop->spawnCollisionKind;
-    }
-}
-
-void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
-    constexpr float reach = 512;
-    for (Entity* entity : EntitiesWithin(player.position, reach)) {
-        Character* actor = entity->AsActor();
-        if (!actor || !actor->IsAlive()) continue;
-        actor->burnTime = 100;
-        actor->burner = actor;
-        VoiceLines().Say(*actor, actor, Occasion::OnFire);
-        actor->painDebounceUntil = Level().levelTime + 5;
-        actor->RunBurning();
-    }
 }

@@ -62,7 +62,8 @@ private:
     static bool CanAct(const PlayerEntity& player);
     static bool RunMatch(std::span<const WordHandler> handlers, Invocation& invocation);
 
-    // PlayerCommands.cpp
+    // TrialCommands.cpp
+    void Grant(PlayerEntity& player, const Words& words);
     void ToggleFreeMove(PlayerEntity& player);
     void Teleport(PlayerEntity& player, const Words& words);
     void SpawnItem(PlayerEntity& player, const Words& words);
@@ -71,7 +72,6 @@ private:
     void IgniteNearbyCharacters(PlayerEntity& player);
 
     // WeaponCommands.cpp
-    void Grant(PlayerEntity& player, const Words& words);
     void Wield(PlayerEntity& player, const Words& words);
     void UseSelectedItem(PlayerEntity& player);
     void NextWeapon(PlayerEntity& player);

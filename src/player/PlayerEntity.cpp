@@ -161,7 +161,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     RunTouches(moving);
     if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
-    Quarrels().UpdateForPlayer(pairsInAStep);
+    Quarrels().LookRound(pairsInAStep);
 }
 
 // Films and shops hold the player still.

@@ -1,34 +1,16 @@
-#include "assets/sounds/ItemSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/Numbers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "world/sound/SoundSystem.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
-#include <initializer_list>
-#include <optional>
 
 namespace {
-
-constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::LongBarrel,
-                                                  ItemIndex::RifleDrum};
-
-void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
-    for (int32_t index : items)
-        ItemTable::Find(index)->GiveTo(player);
-}
-
-void GiveAll(PlayerEntity& player, bool (ItemDef::*isMeant)() const, int32_t count) {
-    for (const ItemDef& item : ItemTable::items)
-        if ((item.*isMeant)()) item.GiveTo(player, count);
-}
 
 bool CarriesWeapon(const PlayerBelongings& carried, const ItemDef& item) {
     return item.IsWeapon() && carried.inventory[item.index] != 0;
@@ -72,44 +54,6 @@ void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
 }
 
 } // namespace
-
-void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
-    constexpr int32_t muchAmmunition = 500;
-    if (words.size() < 2) return;
-    const std::string& name = words[1];
-    bool hasAmount = words.size() > 2;
-    std::optional<int32_t> parsed = hasAmount ? ParseInt32(words[2]) : 0;
-    int32_t amount = std::max(parsed.value_or(0), 0);
-    PlayerBelongings& carried = player.Record().carried;
-
-    if (name == "keys") {
-        GiveAll(player, &ItemDef::StaysInChapter, 0);
-    } else if (name == "gear" || name == "kit") {
-        Give(player, {ItemIndex::SteelVest, ItemIndex::SteelGreaves, ItemIndex::SteelHelmet});
-    } else if (name == "items") {
-        Give(player, Upgrades);
-    } else if (name == "weapons") {
-        GiveAll(player, &ItemDef::IsWeapon, 0);
-    } else if (name == "ammo") {
-        GiveAll(player, &ItemDef::IsAmmunition, muchAmmunition);
-    } else if (!parsed) {
-        return;
-    } else if (name == "money") {
-        int64_t money = int64_t{carried.money} + (hasAmount ? amount : 100);
-        carried.money = static_cast<int32_t>(std::min<int64_t>(money, INT32_MAX));
-        Sound().Play(ItemSound::Money, &player);
-    } else if (name == "health" || name == "everything") {
-        player.health = hasAmount ? static_cast<float>(amount) : player.maxHealth;
-        if (name == "health") return;
-        Give(player, Upgrades);
-        GiveAll(player, &ItemDef::IsWeapon, 0);
-        GiveAll(player, &ItemDef::IsAmmunition, muchAmmunition);
-        GiveAll(player, &ItemDef::IsArmour, 0);
-        Give(player, {ItemIndex::Lamp});
-    } else if (const ItemDef* item = ItemTable::Find(name)) {
-        if (item->IsAmmunition()) item->GiveTo(player, amount);
-    }
-}
 
 void PlayerCommands::Wield(PlayerEntity& player, const Words& words) {
     const ItemDef* weapon = words.size() == 2 ? ItemTable::Find(words[1]) : nullptr;

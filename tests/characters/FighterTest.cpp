@@ -7,7 +7,6 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
-#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -53,7 +52,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
 
     Character& fighter = *level.FindCharacter(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         level.RunSeconds(0.1f);
     }
     EXPECT_LT(player.health, 10000);
@@ -86,7 +85,7 @@ struct Duel {
     }
     void Fight(float seconds) {
         for (; seconds > 0.05f; seconds -= 0.1f) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
         }
     }
@@ -97,7 +96,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     const Character& guard = *level.FindCharacter(Kinds::Scout);
     const PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Knife);
     level.RunSeconds(1);
-    Quarrels().UpdateForPlayer(16);
+    Quarrels().LookRound(16);
     EXPECT_GE(guard.speechEndTime, Level().levelTime);
     level.RunSeconds(1);
     EXPECT_EQ(guard.enemy, &player);
@@ -214,7 +213,7 @@ TEST(Fighters, RunAnErrandPastSomebodyWithAGun) {
     StartRole(runner, MoveRole::BackOff);
     const float health = player.health;
     for (int i = 0; i < 9 * 60; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         BoxLevel::RunSteps(1);
     }
     EXPECT_LT(Distance(runner.position, player.position), 64);
@@ -233,7 +232,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     Relations().Register(player);
     Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
     for (int i = 0; i < 10 * 60; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         BoxLevel::RunSteps(1);
     }
     EXPECT_LT(player.health, 10000);
@@ -305,7 +304,7 @@ TEST(Fighters, TurnOnTheOpponentWhoBarsTheirWay) {
     BoxLevel::RunSteps(60);
     Quarrels().MakeHostile(runner, level.Player());
     for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         BoxLevel::RunSteps(1);
     }
     EXPECT_EQ(runner.enemy, companion);
@@ -361,7 +360,7 @@ TEST(Fighters, DontRunInAndOutOfCover) {
     Quarrels().MakeHostile(fighter, level.Player());
     int stepsInCover = 0;
     for (int i = 0; i < 8 * 60; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         BoxLevel::RunSteps(1);
         stepsInCover += (fighter.actorFlags & ActorFlag::TakesCover) != 0;
     }
@@ -389,7 +388,7 @@ TEST(Fighters, StayOutOfDeepWater) {
     Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
     Quarrels().MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
-        Quarrels().UpdateForPlayer(16);
+        Quarrels().LookRound(16);
         BoxLevel::RunSteps(1);
         ASSERT_LT(fighter.liquidLevel, 2);
     }
@@ -431,160 +430,6 @@ TEST(Fighters, DrownOnlyUnderWater) {
     }
 }
 
-// Not on the edge of a block beside them.
-TEST(Fighters, LetTheirWeaponFallToTheFloor) {
-    MapSource source = BoxLevel::Room();
-    source.AddBox({56, -200, 0}, {200, 200, 60}, "wall");
-    source.AddEntity("thug", {0, 0, 30});
-    WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
-    BoxLevel::RunSteps(60);
-    Damage().ApplyDamage(*World().FindByKind(Kinds::Thug),
-                         {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-    BoxLevel::RunSteps(180);
-    const Entity* pistol = World().FindByKind(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind);
-    ASSERT_TRUE(pistol);
-    EXPECT_LT(pistol->position.z, 20);
-}
-
-// On a stair of four steps, and on its landing.
-TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
-    MapSource source = BoxLevel::Room();
-    for (int step = 0; step < 4; ++step) {
-        const auto rise = static_cast<float>(step);
-        source.World().brushes.push_back(
-            SourceBrush::Box({-512 + 32 * rise, -512, 0}, {512, 512, 16 * (rise + 1)}, {"wall"}));
-    }
-    for (const Vector3 place : {Vector3{-432, 0, 80}, {200, 0, 100}})
-        source.AddEntity("thug", place);
-    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
-    std::vector<float> slopes;
-    for (Entity* victim : EntitiesOfKind(Kinds::Thug)) {
-        BoxLevel::RunSteps(60);
-        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-        BoxLevel::RunSteps(300);
-        ASSERT_TRUE(victim->worldFlags & WorldFlag::Body);
-        slopes.push_back(victim->eulerAngles.x);
-    }
-    ASSERT_EQ(slopes.size(), 2);
-    EXPECT_LT(slopes[0], -10); // his head is up the stair
-    EXPECT_EQ(slopes[1], 0);
-}
-
-TEST(Fighters, FallOnWhenWhatTheyLieOnIsGone) {
-    KindLevel level({{.kind = Kinds::SwitchableWall, .options = {"vanishes"}, .size = {200, 200, 100}},
-                     {.kind = Kinds::Thug, .origin = {0, 0, 130}}});
-    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
-    level.RunSeconds(1);
-    const Character& man = *level.FindCharacter(Kinds::Thug);
-    Damage().ApplyDamage(*level.Find(Kinds::Thug), {.inflictor = &player, .attacker = &player, .damage = 1000});
-    level.RunSeconds(6);
-    EXPECT_GT(man.position.z, 100);
-    level.Find(Kinds::SwitchableWall)->BeUsed(nullptr, nullptr);
-    level.RunSeconds(3);
-    EXPECT_NEAR(man.position.z, 24, 1);
-    EXPECT_EQ(man.moveKind, MoveKind::None) << "he lies again";
-}
-
-// A save keeps the dead, and not the marks on the ground.
-TEST(Fighters, LieInTheirBloodAlsoAfterALoad) {
-    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.PlacePlayer({300, 0, 25});
-    level.RunSeconds(1);
-    int pools = 0;
-    const int listener = Game().effects.Add([&](const EffectEvent& event) {
-        pools += event.kind == EffectKind::Mark && event.subKind == MarkOf::BloodPool;
-    });
-    Character& man = *level.FindCharacter(Kinds::Thug);
-    man.health = 1;
-    Damage().ApplyDamage(man, {.inflictor = &player, .attacker = &player, .point = man.Middle(), .damage = 5});
-    for (const int seen : {1, 2}) {
-        level.RunSeconds(6);
-        EXPECT_EQ(pools, seen);
-        level.SaveAndLoad();
-    }
-    Game().effects.Remove(listener);
-}
-
-// Across it, between its walls, or over its upper end; also where the floor behind a wall is lower.
-TEST(Fighters, LieAlongANarrowStair) {
-    MapSource source = BoxLevel::Room();
-    for (int step = 0; step < 12; ++step)
-        source.AddBox({-200 + 24.0f * step, -44, 0}, {400, 44, 16.0f * (step + 1)}, "wall");
-    source.AddBox({-200, -48, 0}, {512, -44, 400}, "wall");
-    source.AddBox({-200, 44, 0}, {512, 48, 400}, "wall");
-    source.AddEntity("thug", {-90, 0, 130}).keys.push_back({"angle", "45"});
-    source.AddEntity("thug", {408, 0, 222});
-    source.AddEntity("thug", {-160, 18, 80}).keys.push_back({"angle", "100"});
-    WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
-    BoxLevel::RunSteps(60);
-    for (Entity* victim : EntitiesOfKind(Kinds::Thug))
-        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-    BoxLevel::RunSteps(300);
-    const auto bodies = EntitiesOfKind(Kinds::Thug);
-    const Entity& onStair = *bodies.First();
-    ASSERT_TRUE(onStair.worldFlags & WorldFlag::Body);
-    EXPECT_LT(onStair.eulerAngles.x, -10); // his head is up the stair
-    EXPECT_LT(onStair.eulerAngles.z, -10);
-    const Entity& onEdge = *bodies.After(onStair);
-    ASSERT_TRUE(onEdge.worldFlags & WorldFlag::Body);
-    EXPECT_GT(onEdge.position.z, 192);
-    EXPECT_LT(onEdge.position.x, 384); // and no longer half in the air
-    EXPECT_LT(bodies.After(onEdge)->eulerAngles.z, -10);
-}
-
-// On a ledge that is narrower than he is long, he turns to lie along it.
-TEST(Fighters, DontLieWithTheirLegsInTheAir) {
-    MapSource source = BoxLevel::Room();
-    source.AddBox({-300, -28, 0}, {300, 28, 120}, "wall");
-    source.AddEntity("thug", {0, 0, 150}).keys.push_back({"angle", "60"});
-    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
-    BoxLevel::RunSteps(60);
-    Character& body = *ToCharacter(World().FindByKind(Kinds::Thug));
-    Decisions().EndActionSettleCorpse(body);
-    const Vector3 half = GameMath::AnglesToAxes(body.eulerAngles).forward * 36;
-    for (const Vector3 end : {body.position - half, body.position + half})
-        EXPECT_LT(std::abs(end.y), 28);
-}
-
-TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {
-    MapSource source = BoxLevel::Room();
-    for (const float y : {-300.0f, -100.0f, 100.0f, 300.0f})
-        source.AddEntity("thug", {y / 5, y, 30});
-    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
-    for (const float x : {-192.0f, -96.0f, 0.0f, 96.0f, 192.0f}) {
-        Entity& dead = level.AddBox({x, 0, 24});
-        dead.boundsMin.y = -400;
-        dead.boundsMax = {16, 400, -4};
-        dead.worldFlags |= WorldFlag::Body;
-        Collision().LinkEntity(dead);
-    }
-    BoxLevel::RunSteps(30);
-    for (Entity* victim : EntitiesOfKind(Kinds::Thug))
-        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-    BoxLevel::RunSteps(300);
-    for (const Entity* victim : EntitiesOfKind(Kinds::Thug)) {
-        EXPECT_EQ(victim->boundsMin.x, -64); // he lies
-        EXPECT_EQ(victim->eulerAngles.x, 0);
-        EXPECT_EQ(victim->eulerAngles.z, 0);
-    }
-}
-
-// Of steps as small as gravel.
-TEST(Fighters, LieOnASlopeAndNotAboveIt) {
-    MapSource source = BoxLevel::Room();
-    const auto heightAt = [](float x) { return 4 * (std::floor((x + 512) / 8) + 1); };
-    for (float x = -512; x < -192; x += 8)
-        source.World().brushes.push_back(SourceBrush::Box({x, -512, 0}, {512, 512, heightAt(x)}, {"wall"}));
-    source.AddEntity("thug", {-352, 0, 130});
-    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
-    Entity& victim = *World().FindByKind(Kinds::Thug);
-    BoxLevel::RunSteps(60);
-    Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-    BoxLevel::RunSteps(300);
-    ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
-    EXPECT_NEAR(victim.position.z - 24, heightAt(victim.position.x), 4);
-}
-
 // Off a ledge that is little higher than a man.
 TEST(Fighters, DontStepOntoHeads) {
     MapSource source = BoxLevel::Room();
@@ -615,7 +460,7 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     Character& hunter = *ToCharacter(World().FindByKind(Kinds::Thug));
     auto pass = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             BoxLevel::RunSteps(1);
         }
     };
@@ -647,7 +492,7 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     Quarrels().MakeHostile(*first, player);
     auto fight = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
         }
     };

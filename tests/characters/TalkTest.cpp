@@ -106,7 +106,7 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     // He has to see him all the while: one gesture takes longer than he'd remember him.
     const auto lookOn = [&](int seconds) {
         for (int tenth = 0; tenth < 10 * seconds; ++tenth) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
         }
     };
@@ -160,7 +160,7 @@ TEST(TalkTest, WhoeverStaysIsGreetedTwiceUntilHeComesBack) {
         int greetings = 0;
         for (int tenth = 0; tenth < 600; ++tenth) {
             const float before = man.speechEndTime;
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
             greetings += man.speechEndTime != before;
         }

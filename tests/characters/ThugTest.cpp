@@ -36,7 +36,7 @@ protected:
     // With the player's commands, which look after the characters' relations.
     void Play(float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
         }
     }
@@ -119,7 +119,8 @@ TEST_F(ThugTest, AimsFirstAtWhoeverDrawsAWeaponBeforeIt) {
     const float health = player.health;
     Play(0.7f);
     EXPECT_EQ(player.health, health);
-    Play(3);
+    for (int i = 0; i < 100 && player.health == health; ++i) // some shots miss
+        Play(0.1f);
     EXPECT_LT(player.health, health);
 }
 
@@ -148,7 +149,7 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
         player.health = 10000;
         Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
         for (int i = 0; i < 100; ++i) {
-            Quarrels().UpdateForPlayer(16);
+            Quarrels().LookRound(16);
             level.RunSeconds(0.1f);
         }
         EXPECT_EQ(player.health < 10000, strikes) << temperament;

@@ -2,7 +2,7 @@
 #include "assets/settings/VolumeSettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
-#include "characters/markers/AttachedParts.h"
+#include "characters/markers/PlacesToGo.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"

@@ -74,7 +74,7 @@ void AngerFriends(Character& victim) {
     float recently = Level().levelTime - 3;
     Relations().ForEachRelation(victim, RelationState::Allied, [&](const Relation& relation) {
         Character* friendly = World().GetCharacter(relation.otherSlot);
-        if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
+        if (friendly && relation.stateTime > recently) Quarrels().ShareQuarrels(victim, *friendly);
     });
 }
 

@@ -1,6 +1,6 @@
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/markers/AttachedParts.h"
+#include "characters/markers/PlacesToGo.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"

@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
-#include "characters/markers/AttachedParts.h"
+#include "characters/markers/PlacesToGo.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"

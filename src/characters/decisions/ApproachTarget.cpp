@@ -2,7 +2,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
-#include "characters/markers/HelperEntities.h"
+#include "characters/markers/PlacesToGo.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
@@ -51,7 +51,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
         itsCode = TargetCode::Hunted;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
-        if (IsOnRound(character)) Quarrels().NoticePlayer(character);
+        if (IsOnRound(character)) Quarrels().HearPlayer(character);
         return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);

@@ -4,8 +4,8 @@
 #include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterReactions.h"
+#include "characters/decisions/DelayedDecisions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/markers/HelperEntities.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -77,12 +77,6 @@ void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
     relation->flags &= ~(RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon | RelationFlag::Chasing);
 }
 
-void CharacterQuarrels::JoinFight(Character& entity, Character& enemy) {
-    MakeHostile(entity, enemy);
-    if (Relation* relation = Relations().FindRelation(entity, enemy))
-        relation->Notice(enemy.position, Level().levelTime);
-}
-
 // Some join a fight later than their comrades, and look for cover until then, unless they have come for it. Not before
 // a weapon close by.
 bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
@@ -98,37 +92,6 @@ bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const 
     const bool hasComeForHim = entity.spawnOptions & CharacterOption::ComesForPlayer;
     const bool hides = !hasComeForHim && Decisions().StayHiddenFrom(entity, &enemy);
     if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reactionDelay);
-    return true;
-}
-
-// A group acts once: its name is used up. Those who still hide keep it.
-void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
-    const std::string group = std::exchange(entity.groupName, {});
-    const Relation* relation = Relations().FindRelation(entity, enemy);
-    if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
-    for (Entity* other : ActiveEntities()) {
-        Character* member = other->AsCharacter();
-        if (!member || member->deathState != DeathState::Alive || member->groupName != group) continue;
-        if (!Relations().HasPlaces(*member, enemy)) continue;
-        member->groupName.clear();
-        if (member->joinDelay == 0) JoinFight(*member, enemy);
-        else if (auto* helper = World().Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->joinDelay);
-    }
-}
-
-bool CharacterQuarrels::NoticePlayer(Character& entity) {
-    constexpr float hearing = 1538;
-    constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
-    int32_t& flags = entity.actorFlags;
-    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.side <= Side::Player) return false;
-    Character* player = Player();
-    if (!player) return false;
-    float silence = Level().levelTime - player->Record().lastNoisyShotTime;
-    if (!player->Record().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
-    if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
-    if (Distance(player->position, entity.position) >= hearing || PlayerDefendsHimself(entity)) return false;
-
-    MakeHostile(entity, *player);
     return true;
 }
 

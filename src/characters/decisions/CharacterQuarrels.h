@@ -14,12 +14,12 @@ struct Relation;
 // story may answer with a death.
 class CharacterQuarrels {
 public:
-    // The player's command looks after all pairs by turns.
-    void UpdateForPlayer(int32_t budget);
+    // With each of the player's steps everybody looks for him, and by turns for so many pairs of others.
+    void LookRound(int32_t budget);
     // One notices the other: may warn it, turn against it, or go and see.
     void EvaluatePair(Character& from, Character& to, float distance);
     // The other takes over the quarrels of a friend.
-    void UpdateRelatedPairs(Character& from, Character& other);
+    void ShareQuarrels(Character& from, Character& other);
 
     void MakeHostile(Character& entity, Character& enemy);
     // Over the weapon in the player's hand, and nothing else: until it is put away.
@@ -31,15 +31,15 @@ public:
     // As MakeHostile for somebody who has waited out of sight: he has heard where the fight is.
     void JoinFight(Character& entity, Character& enemy);
     // A standing character of another side hears the player's shots.
-    bool NoticePlayer(Character& entity);
+    bool HearPlayer(Character& entity);
     // The nearest one it has a quarrel with becomes its enemy.
     bool ChooseEnemyFromRelations(Character& entity);
     // Followers who were told to keep close don't run off after everybody.
     bool MayEngage(Character& entity, const Entity& target);
 
 private:
-    void TryEvaluatePair(Character& from, Character& to);
-    void EvaluateNextPairs(int32_t budget);
+    void LookFor(Character& from, Character& to);
+    void LookRoundByTurns(int32_t budget);
     void TakeGroupAlong(Character& entity, Character& enemy);
     static bool NeedsAMoment(Character& entity, Character& enemy, const Relation& relation);
     Character* FindNearestEnemy(Character& entity);
@@ -49,6 +49,9 @@ private:
 
 // A companion who dies or has had enough of the player no longer counts among his followers.
 void LeavePlayer(Character& companion);
+
+// Fast enough to be noticed by those who look elsewhere.
+bool IsRunning(const Entity& other);
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);

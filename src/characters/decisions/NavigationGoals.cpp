@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
+#include "characters/markers/PlacesToGo.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

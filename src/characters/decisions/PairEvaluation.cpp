@@ -11,24 +11,18 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/collision/MapVisibility.h"
-#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <cmath>
-
-// How characters notice each other and the player, and what they make of it.
+// What characters make of each other, and of the player.
 
 namespace {
 
 constexpr float WarningReach = 800;
 constexpr float ThreatDistance = 200;
-constexpr float RunningSpeed = 210;
 constexpr float FrightTime = 4;
 constexpr float GraceAfterWarning = 4;
 constexpr float GraceAfterSendingAway = 8;
@@ -88,7 +82,7 @@ void PairEvaluation::Run() {
     GoToAlarm();
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
-    if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
+    if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().ShareQuarrels(self, other);
     if (isForStory) return;
     if (IsEmployerToBlame()) return GiveNotice();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
@@ -311,7 +305,7 @@ void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
     if (distance < ThreatDistance) return Provoke();
     if (distance >= warningDistance) {
-        if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
+        if (distance < WarningReach && IsRunning(other)) TurnIfStanding();
         return;
     }
     if (GraceIsOver()) TurnAgainst();
@@ -336,82 +330,4 @@ void CharacterQuarrels::EvaluatePair(Character& from, Character& to, float dista
     if (!Relations().HasPlaces(from, to)) return; // somebody who hides until he is triggered
     Relation* relation = Relations().FindRelation(from, to);
     PairEvaluation(from, to, relation ? *relation : Relations().CreateRecord(from, to), distance).Run();
-}
-
-// Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void CharacterQuarrels::TryEvaluatePair(Character& from, Character& to) {
-    constexpr float closeBy = 65535; // square of the distance
-    if (!to.IsAlive() || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
-    float now = Level().levelTime;
-    MapVisibility& visibility = Collision().Visibility();
-    if (now < to.noiseUntil && visibility.IsInVisibleSet(from.position, to.noisePlace))
-        return EvaluatePair(from, to, Distance(from.position, to.position));
-
-    float square = SqrLength(to.position - from.position);
-    float range = from.awarenessRange;
-    const Relation* relation = Relations().FindRelation(from, to);
-    if (square > range * range || (relation && now < relation->ignoredUntil)) return;
-
-    bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
-    bool isKnown = relation && relation->stateTime >= now - 10;
-    if (mayBeOverlooked && !isKnown && !IsInFront(from, to)) return;
-    if (!visibility.IsInVisibleSet(EyesOf(from), EyesOf(to))) return;
-    bool isInView = relation && relation->stateTime >= now - 5;
-    if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
-}
-
-void CharacterQuarrels::UpdateForPlayer(int32_t budget) {
-    if (IsFilmRunning()) return;
-    Character* player = Relations().GetTable()->participants[0];
-    if (player && !(player->stateFlags & StateFlag::Untargetable))
-        Relations().ForEachParticipant([&](Character& entity) {
-            if (entity.IsAlive() && entity.side > Side::Player) TryEvaluatePair(entity, *player);
-        });
-    EvaluateNextPairs(budget);
-}
-
-// Everybody else by turns; those of other sides have just looked for the player.
-void CharacterQuarrels::EvaluateNextPairs(int32_t budget) {
-    const RelationTable& table = *Relations().GetTable();
-    if (selfCursor >= table.participantCount) selfCursor = 0;
-    if (otherCursor >= table.participantCount) otherCursor = 0;
-    int32_t evaluated = 0;
-    for (; selfCursor < table.participantCount; ++selfCursor, otherCursor = 0) {
-        CharacterRef self = table.participants[static_cast<size_t>(selfCursor)];
-        if (!self || self->isPlayer) continue;
-        for (; otherCursor < table.participantCount && self->IsAlive(); ++otherCursor) {
-            Character* other = table.participants[static_cast<size_t>(otherCursor)];
-            if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
-            if (evaluated++ > budget) return;
-            TryEvaluatePair(*self, *other);
-        }
-    }
-    selfCursor = 0;
-}
-
-void CharacterQuarrels::UpdateRelatedPairs(Character& from, Character& other) {
-    auto isAlone = [](const Character& entity) { return entity.side == Side::Player && !entity.leader; };
-    if (!Relations().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
-    Relations().ForEachRelation(from, RelationState::Hostile, [&](const Relation& quarrel) {
-        Character* enemy = World().GetCharacter(quarrel.otherSlot);
-        if (!enemy || !Relations().HasPlaces(other, *enemy)) return;
-        Relation* taken = Relations().FindRelation(other, *enemy);
-        const bool hasJoined = taken && (taken->flags & RelationFlag::MadeHostile);
-        if (other.reactionDelay > 0 && enemy->isPlayer && !hasJoined && (quarrel.flags & RelationFlag::MadeHostile)) {
-            if (quarrel.flags & RelationFlag::OnlyForWeapon) return FightWeapon(other, *enemy);
-            return MakeHostile(other, *enemy);
-        }
-        if (!taken) {
-            Relations().GetTable()->Set(other.relationPlace, enemy->relationPlace, quarrel);
-            taken = Relations().FindRelation(other, *enemy);
-            taken->question = Question::None;
-            taken->stateTime = Level().levelTime;
-            if (!other.walkTarget) Decisions().SendToAlarm(other); // he won't meet that one as a stranger any more
-        }
-        if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
-        constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
-        if (taken->flags & RelationFlag::MadeHostile) return;
-        taken->flags = (taken->flags & ~cause) | (quarrel.flags & cause);
-        taken->aimsUntil = quarrel.aimsUntil;
-    });
 }

@@ -141,7 +141,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (!character.enemy) Quarrels().NoticePlayer(character);
+    if (!character.enemy) Quarrels().HearPlayer(character);
     if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);

@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/markers/HelperEntities.h"
+#include "characters/markers/PlacesToGo.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"

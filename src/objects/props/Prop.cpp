@@ -1,7 +1,6 @@
 #include "objects/props/Prop.h"
 
 #include "assets/sounds/ThingSounds.h"
-#include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -9,6 +8,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
+#include "objects/props/AttachedPart.h"
 #include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

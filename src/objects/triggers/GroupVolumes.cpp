@@ -2,7 +2,7 @@
 
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
-#include "characters/markers/HelperEntities.h"
+#include "characters/decisions/DelayedDecisions.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

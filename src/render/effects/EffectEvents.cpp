@@ -22,6 +22,37 @@ DebrisBurst SparksOfMetal(int32_t count) {
             .lifeSpread = 0.25f};
 }
 
+DebrisBurst SparksOfRicochet() {
+    return {.kind = DebrisBurst::Kind::Sparks,
+            .spread = 0.5f,
+            .count = 4 + PictureRandom().RandomInt(4),
+            .speed = 100,
+            .speedSpread = 120,
+            .life = 0.35f,
+            .lifeSpread = 0.25f};
+}
+
+DebrisBurst Splinters() {
+    return {.kind = DebrisBurst::Kind::Wood,
+            .spread = 0.7f,
+            .count = 6 + PictureRandom().RandomInt(5),
+            .speed = 50,
+            .speedSpread = 80,
+            .life = 0.5f,
+            .lifeSpread = 0.6f,
+            .size = 2.2f,
+            .isLit = false};
+}
+
+DebrisBurst DropsOfFire(float count) {
+    return {.count = static_cast<int32_t>(std::clamp(count, 0.0f, 256.0f)),
+            .speed = 100,
+            .speedSpread = 50,
+            .life = 0.75f,
+            .lifeSpread = 0.5f,
+            .isLit = false};
+}
+
 // For each thing that the player may want more or less of.
 float AmountFactor() {
     return FightOptions().DebrisFactor();
@@ -58,7 +89,37 @@ struct EffectsManager::Explosion {
     int32_t sound = 0; // 0: none
     DebrisBurst debris{};
     int32_t moreDebris = 0; // at random
+
+    // None: an event of that kind is no explosion.
+    static const Explosion* Find(int32_t kind);
 };
+
+const EffectsManager::Explosion* EffectsManager::Explosion::Find(int32_t kind) {
+    constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
+    static constexpr Explosion explosions[] = {
+        {.kind = EffectKind::BigExplosion,
+         .scale = 2,
+         .sound = boom,
+         .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
+        {.kind = EffectKind::Explosion,
+         .scale = 1.6f,
+         .sound = boom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         .moreDebris = 10},
+        {.kind = EffectKind::SmallExplosion,
+         .scale = 0.4f,
+         .sound = smallBoom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
+        {.kind = EffectKind::Flash, .scale = 2},
+        {.kind = EffectKind::GrenadeExplosion,
+         .scale = 0.75f,
+         .sound = smallBoom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         .moreDebris = 10},
+    };
+    const Explosion* found = std::ranges::find(explosions, kind, &Explosion::kind);
+    return found == std::end(explosions) ? nullptr : found;
+}
 
 void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
     constexpr float leastReach = 40, mostReach = 260, lightTime = 1, soundDistance = 450;
@@ -101,31 +162,7 @@ void EffectsManager::PlaceMark(const EffectEvent& event) {
 }
 
 void EffectsManager::HandleEvent(const EffectEvent& event) {
-    constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
-    static constexpr Explosion explosions[] = {
-        {.kind = EffectKind::BigExplosion,
-         .scale = 2,
-         .sound = boom,
-         .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
-        {.kind = EffectKind::Explosion,
-         .scale = 1.6f,
-         .sound = boom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         .moreDebris = 10},
-        {.kind = EffectKind::SmallExplosion,
-         .scale = 0.4f,
-         .sound = smallBoom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
-        {.kind = EffectKind::Flash, .scale = 2},
-        {.kind = EffectKind::GrenadeExplosion,
-         .scale = 0.75f,
-         .sound = smallBoom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         .moreDebris = 10},
-    };
-    const Explosion* explosion = std::ranges::find(explosions, event.kind, &Explosion::kind);
-    if (explosion != std::end(explosions)) return Explode(*explosion, event);
-
+    if (const Explosion* explosion = Explosion::Find(event.kind)) return Explode(*explosion, event);
     const auto size = static_cast<float>(event.size);
     switch (event.kind) {
     case EffectKind::Impact:
@@ -136,28 +173,12 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         if (!IsOnPlayer(event.position)) AddDrops(particles, event, event.magnitude * AmountFactor(), 0.4f, 60);
         return;
     case EffectKind::Ricochet:
-        debris.Throw({.kind = DebrisBurst::Kind::Sparks,
-                      .spread = 0.5f,
-                      .count = 4 + PictureRandom().RandomInt(4),
-                      .speed = 100,
-                      .speedSpread = 120,
-                      .life = 0.35f,
-                      .lifeSpread = 0.25f},
-                     event.position, event.direction);
+        debris.Throw(SparksOfRicochet(), event.position, event.direction);
         return lights.AddFadingLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
-        if (event.subKind & SurfaceFlag::Wood)
-            return debris.Throw({.kind = DebrisBurst::Kind::Wood,
-                                 .spread = 0.7f,
-                                 .count = 6 + PictureRandom().RandomInt(5),
-                                 .speed = 50,
-                                 .speedSpread = 80,
-                                 .life = 0.5f,
-                                 .lifeSpread = 0.6f,
-                                 .size = 2.2f,
-                                 .isLit = false},
-                                event.position, event.direction);
-        return debris.Throw(SparksOfMetal(4 + PictureRandom().RandomInt(4)), event.position, event.direction);
+        return debris.Throw(event.subKind & SurfaceFlag::Wood ? Splinters()
+                                                              : SparksOfMetal(4 + PictureRandom().RandomInt(4)),
+                            event.position, event.direction);
     case EffectKind::Spray: return SprayDrops(event);
     case EffectKind::Bubbles: return particles.SpawnBubbles(event.position, event.endPosition);
     case EffectKind::Wisp: return particles.SpawnWisp(ParticleSet::Wisps, event.position, size, event.intensity);
@@ -165,14 +186,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Burning: return particles.SpawnBurning(event);
     case EffectKind::Rain: return rain.Spawn(event);
     case EffectKind::Mark: return PlaceMark(event);
-    case EffectKind::FireSpray:
-        return debris.Throw({.count = static_cast<int32_t>(std::clamp(event.count, 0.0f, 256.0f)),
-                             .speed = 100,
-                             .speedSpread = 50,
-                             .life = 0.75f,
-                             .lifeSpread = 0.5f,
-                             .isLit = false},
-                            event.position, event.direction);
+    case EffectKind::FireSpray: return debris.Throw(DropsOfFire(event.count), event.position, event.direction);
     case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.position, event.magnitude);
     case EffectKind::ShotFlash: return SpawnShotFlash(event.position);
     case EffectKind::MuzzleFire: return SpawnMuzzleFire(event.position);

@@ -1,6 +1,5 @@
-#include "objects/triggers/Emitters.h"
+#include "objects/triggers/EffectPlaces.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
@@ -11,11 +10,8 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
-#include "world/sound/LoopSound.h"
-#include "world/sound/SoundInstance.h"
-#include "world/sound/SoundSystem.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <utility>
@@ -99,9 +95,7 @@ void FirePoint::Think() {
     ScheduleThink<&FirePoint::Think>(0.1f);
     burntFor += 0.1f;
     const float size = static_cast<float>(flameSize);
-    const auto shift = [&] {
-        return static_cast<float>(Random().RandomBits(3)) * (0.2f * size - 0.1f * size) * spread;
-    };
+    const auto shift = [&] { return static_cast<float>(Random().RandomBits(3)) * 0.1f * size * spread; };
     for (int32_t i = 0; i < flamesAtOnce; ++i) {
         Vector3 point = position;
         point.x += shift();
@@ -125,86 +119,6 @@ void FirePoint::ListSaved(SavedFields& saved) {
                  thinkDueTime, strength, duration, spread);
 }
 
-// --- SoundEmitter
-
-namespace {
-
-constexpr std::string_view SoundEnding = ".snd";
-
-// The map writes one of three classes, -1 for a sound that is everywhere, or the distance itself at which it ends.
-float DistanceFor(float written, std::string_view soundName) {
-    constexpr std::string_view recordings = "talk/";
-    constexpr float everywhere = -1;
-    const bool isEverywhere = soundName.starts_with(recordings) || soundName.find("music") != std::string_view::npos;
-    if (written == 0) written = isEverywhere ? everywhere : 1;
-    if (written == everywhere) return SoundReach::AtListener;
-    if (written == 1) return 20;
-    if (written == 2) return 10;
-    return written == 3 ? 33.333336f : written;
-}
-
-} // namespace
-
-SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
-    kindId = Kind;
-    answersUse = true;
-    if (const auto name = keys.Text("sound"); !name.empty()) Init(name, keys);
-    Collision().LinkEntity(*this);
-}
-
-void SoundEmitter::Init(std::string_view soundName, const MapKeys& keys) {
-    givenName = soundName;
-    volume = keys.Float("volume", 1);
-    reach = DistanceFor(keys.Float("attenuation"), soundName);
-    std::string eventName(soundName);
-    if (eventName.find(SoundEnding) == std::string::npos) eventName += SoundEnding;
-    sound = SoundEventCatalogue::FindEvent(eventName);
-    if (spawnOptions & SoundOption::LoopsAtOnce) StartLoop();
-}
-
-bool SoundEmitter::IsLooping() const {
-    return (spawnOptions & (SoundOption::LoopsAtOnce | SoundOption::LoopsWhenUsed)) != 0;
-}
-
-void SoundEmitter::StartLoop() {
-    SetLoopSound(*this, sound, reach);
-    if (loopSoundInstance) loopSoundInstance->SetVolume(volume);
-}
-
-void SoundEmitter::Use(Entity*, Entity*) {
-    if (IsLooping()) {
-        SwitchLoop();
-    } else if (auto playing = Sound().Play(sound, this, {.distance = reach})) {
-        playing->SetVolume(volume);
-        playing->PlayOnce();
-    }
-    if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this);
-}
-
-void SoundEmitter::SwitchLoop() {
-    if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
-    else StartLoop();
-}
-
-void SoundEmitter::ResumeAtLevelStart() {
-    if (!loopSoundEvent.IsSet()) return;
-    SetLoopSound(*this, {});
-    StartLoop();
-}
-
-void SoundEmitter::Save(SaveRecordGroup& group) {
-    Entity::Save(group);
-    group.AddRecord({.id = Kind, .ints = {loopSoundEvent.IsSet()}});
-}
-
-void SoundEmitter::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord* record = group.FindOptionalRecord(Kind);
-    if (!record || record->ints.empty()) return;
-    const bool sounds = record->ints.front() != 0;
-    if (sounds != loopSoundEvent.IsSet()) SwitchLoop();
-}
-
 // --- EffectBurst
 
 namespace {
@@ -218,13 +132,13 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     puffSize = keys.Int("puff_size");
-    speed = keys.Int("most");
+    speed = keys.Int("speed");
     strength = keys.Float("strength");
     answersUse = true;
     count = keys.Int("count", 32);
     puffGrowth = keys.Int("size");
     direction = eulerAngles == ZeroVector ? Vector3{0, 0, 1} : EntityWorld::TakeDirection(eulerAngles);
-    drift = keys.Vector("rotation");
+    drift = keys.Vector("drift");
     worldFlags = WorldFlag::Hidden;
 }
 
@@ -265,4 +179,29 @@ void EffectBurst::SendSmoke() {
 
 void EffectBurst::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::EffectBurst, puffSize, speed, puffGrowth, count);
+}
+
+// --- RainVolume
+
+RainVolume::RainVolume(const MapKeys& keys) : Entity(keys), drops(keys.Int("size")) {
+    kindId = Kind;
+    collisionKind = CollisionKind::Brush;
+    worldFlags |= WorldFlag::Hidden;
+    ScheduleThink<&RainVolume::Think>(1.0f / 6);
+    SetBrushModel(*this, modelName);
+}
+
+void RainVolume::Think() {
+    drops = drops <= 0 ? 400 : std::min(drops, 1000);
+    Vector3 extent, start;
+    for (int axis = 0; axis < 3; ++axis) {
+        const int32_t length = static_cast<int32_t>(boundsMax[axis] - boundsMin[axis]) - 2;
+        extent[axis] = static_cast<float>(length);
+        start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
+    }
+    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(drops)});
+}
+
+void RainVolume::ListSaved(SavedFields& saved) {
+    saved.Record(Kinds::RainVolume, drops);
 }

@@ -3,7 +3,8 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
-// Entities without body or picture that services make to carry one piece of work.
+// What characters decide only after a while. Each waits as an entity of its own, without body or picture, since a save
+// has to keep it.
 
 // Looks for a goal for its character once that has none.
 class GoalSearch : public Entity {
@@ -60,35 +61,4 @@ public:
 private:
     EntityRef noticed;
     float endTime = 0;
-};
-
-// A point that a character walks to, out of the way of a mover. It goes after three seconds.
-class PlaceAside : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::PlaceAside;
-
-    PlaceAside();
-
-    void Start(Entity* owner, Vector3 point);
-    void Think() { Release(); }
-    // Frees it; whoever was on the way to it forgets it.
-    void Release();
-};
-
-// A point from which a character may see its enemy again.
-class Outlook : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::Outlook;
-
-    Outlook();
-    void Start(Vector3 point) { position = point; }
-};
-
-// Where a companion was told to wait.
-class WaitMarker : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::WaitMarker;
-
-    WaitMarker() { kindId = Kind; }
-    void Start(Vector3 point) { position = point; }
 };

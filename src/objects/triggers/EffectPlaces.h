@@ -3,7 +3,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
-// Points of a map that make effects or noise.
+// Places of a map that make effects.
 
 // Puffs of smoke twice a second, in four sizes.
 class SmokeEmitter : public Entity {
@@ -53,36 +53,6 @@ private:
     float nextHurtTime = 0;
 };
 
-namespace SoundOption {
-inline constexpr int32_t LoopsAtOnce = 1;
-inline constexpr int32_t LoopsWhenUsed = 2;
-} // namespace SoundOption
-
-// Plays its sound when it is used, or keeps a loop that each use switches.
-class SoundEmitter : public Entity {
-public:
-    static constexpr int32_t Kind = Kinds::SoundEmitter;
-
-    SoundEmitter(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator) override;
-    void ResumeAtLevelStart() override;
-
-    void Save(SaveRecordGroup& group) override;
-    void Load(const SaveRecordGroup& group) override;
-
-    float Reach() const { return reach; }
-
-private:
-    void Init(std::string_view soundName, const MapKeys& keys);
-    bool IsLooping() const;
-    void StartLoop();
-    void SwitchLoop();
-
-    SoundEventId sound;
-    float volume = 1;
-    float reach = 0;
-};
-
 namespace BurstOption {
 inline constexpr int32_t Fire = 1; // burning chips
 inline constexpr int32_t Smoke = 2;
@@ -107,4 +77,18 @@ private:
     float strength = 0;
     Vector3 direction; // of sparks
     Vector3 drift;     // of smoke
+};
+
+// A volume full of falling streaks.
+class RainVolume : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::RainVolume;
+
+    RainVolume(const MapKeys& keys);
+    void Think();
+
+    void ListSaved(SavedFields& saved) override;
+
+private:
+    int32_t drops = 0;
 };

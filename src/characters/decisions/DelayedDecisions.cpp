@@ -1,4 +1,4 @@
-#include "characters/markers/HelperEntities.h"
+#include "characters/decisions/DelayedDecisions.h"
 
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
@@ -8,7 +8,6 @@
 #include "entities/SavedFields.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
@@ -113,30 +112,4 @@ void Surprise::ListSaved(SavedFields& saved) {
 void Surprise::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (Character* character = ToCharacter(ownerEntity)) character->actorFlags |= ActorFlag::ReactionPending;
-}
-
-// Also of one that comes out of a save.
-PlaceAside::PlaceAside() {
-    constexpr float lifetime = 3;
-    kindId = Kind;
-    ScheduleThink<&PlaceAside::Think>(lifetime);
-}
-
-void PlaceAside::Start(Entity* owner, Vector3 point) {
-    ownerEntity = owner;
-    position = point;
-}
-
-void PlaceAside::Release() {
-    for (Entity* entity : ActiveEntities())
-        if (Character* character = entity->AsCharacter(); character && character->walkTarget == this)
-            character->walkTarget = nullptr;
-    FreeSelf();
-}
-
-Outlook::Outlook() {
-    constexpr float lifetime = 5;
-    kindId = Kind;
-    stateFlags = StateFlag::DrawsRunners;
-    ScheduleThink<&Entity::FreeSelf>(lifetime);
 }

@@ -1,7 +1,6 @@
-#include "characters/markers/AttachedParts.h"
+#include "objects/props/AttachedPart.h"
 
 #include "assets/map/MapFormat.h"
-#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -39,24 +38,11 @@ constexpr PartRow Rows[] = {
 
 const PartRow& RowOf(int32_t kind) {
     const auto* row = std::ranges::find(Rows, kind, &PartRow::kind);
-    if (row == std::end(Rows))
-        throw std::invalid_argument(fmt::format("kind {} has no row in AttachedParts.cpp", kind));
+    if (row == std::end(Rows)) throw std::invalid_argument(fmt::format("kind {} has no row in AttachedPart.cpp", kind));
     return *row;
 }
 
 } // namespace
-
-HomeMarker::HomeMarker() {
-    kindId = Kind;
-    worldFlags = WorldFlag::Hidden;
-}
-
-void HomeMarker::AttachTo(Character& character) {
-    position = character.position;
-    boundsMin = character.boundsMin;
-    boundsMax = character.boundsMax;
-    ownerEntity = &character;
-}
 
 AttachedPart::AttachedPart(int32_t kind) {
     const PartRow& row = RowOf(kind);

@@ -1,0 +1,88 @@
+#include "characters/decisions/Blame.h"
+#include "characters/decisions/CharacterQuarrels.h"
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
+#include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <cmath>
+
+// Who becomes aware of whom: by turns, since not everybody can look round in each step.
+
+bool IsRunning(const Entity& other) {
+    constexpr float runningSpeed = 210;
+    return Length(other.velocity) > runningSpeed;
+}
+
+// Cheap tests first; whom one has been aware of lately, one needn't look at again.
+void CharacterQuarrels::LookFor(Character& from, Character& to) {
+    constexpr float closeBy = 65535; // square of the distance
+    if (!to.IsAlive() || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
+    float now = Level().levelTime;
+    MapVisibility& visibility = Collision().Visibility();
+    if (now < to.noiseUntil && visibility.IsInVisibleSet(from.position, to.noisePlace))
+        return EvaluatePair(from, to, Distance(from.position, to.position));
+
+    float square = SqrLength(to.position - from.position);
+    float range = from.awarenessRange;
+    const Relation* relation = Relations().FindRelation(from, to);
+    if (square > range * range || (relation && now < relation->ignoredUntil)) return;
+
+    bool mayBeOverlooked = square > closeBy || (to.isPlayer && !IsRunning(to));
+    bool isKnown = relation && relation->stateTime >= now - 10;
+    if (mayBeOverlooked && !isKnown && !IsInFront(from, to)) return;
+    if (!visibility.IsInVisibleSet(EyesOf(from), EyesOf(to))) return;
+    bool isInView = relation && relation->stateTime >= now - 5;
+    if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
+}
+
+void CharacterQuarrels::LookRound(int32_t budget) {
+    if (IsFilmRunning()) return;
+    Character* player = Relations().GetTable()->participants[0];
+    if (player && !(player->stateFlags & StateFlag::Untargetable))
+        Relations().ForEachParticipant([&](Character& entity) {
+            if (entity.IsAlive() && entity.side > Side::Player) LookFor(entity, *player);
+        });
+    LookRoundByTurns(budget);
+}
+
+// Everybody else by turns; those of other sides have just looked for the player.
+void CharacterQuarrels::LookRoundByTurns(int32_t budget) {
+    const RelationTable& table = *Relations().GetTable();
+    if (selfCursor >= table.participantCount) selfCursor = 0;
+    if (otherCursor >= table.participantCount) otherCursor = 0;
+    int32_t evaluated = 0;
+    for (; selfCursor < table.participantCount; ++selfCursor, otherCursor = 0) {
+        CharacterRef self = table.participants[static_cast<size_t>(selfCursor)];
+        if (!self || self->isPlayer) continue;
+        for (; otherCursor < table.participantCount && self->IsAlive(); ++otherCursor) {
+            Character* other = table.participants[static_cast<size_t>(otherCursor)];
+            if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
+            if (evaluated++ > budget) return;
+            LookFor(*self, *other);
+        }
+    }
+    selfCursor = 0;
+}
+
+bool CharacterQuarrels::HearPlayer(Character& entity) {
+    constexpr float hearing = 1538;
+    constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
+    int32_t& flags = entity.actorFlags;
+    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.side <= Side::Player) return false;
+    Character* player = Player();
+    if (!player) return false;
+    float silence = Level().levelTime - player->Record().lastNoisyShotTime;
+    if (!player->Record().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
+    if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
+    if (Distance(player->position, entity.position) >= hearing || PlayerDefendsHimself(entity)) return false;
+
+    MakeHostile(entity, *player);
+    return true;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+
+// Points that characters walk to. Nobody sees them.
+
+// A point that a character walks to, out of the way of a mover. It goes after three seconds.
+class PlaceAside : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::PlaceAside;
+
+    PlaceAside();
+
+    void Start(Entity* owner, Vector3 point);
+    void Think() { Release(); }
+    // Frees it; whoever was on the way to it forgets it.
+    void Release();
+};
+
+// A point from which a character may see its enemy again.
+class Outlook : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::Outlook;
+
+    Outlook();
+    void Start(Vector3 point) { position = point; }
+};
+
+// Where a companion was told to wait.
+class WaitMarker : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::WaitMarker;
+
+    WaitMarker() { kindId = Kind; }
+    void Start(Vector3 point) { position = point; }
+};
+
+// Where a character stood at the start; it walks back there when nothing keeps it.
+class HomeMarker : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::HomeMarker;
+
+    HomeMarker();
+    void AttachTo(Character& character);
+};
