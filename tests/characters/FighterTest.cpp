@@ -392,8 +392,9 @@ TEST(Fighters, StayOutOfDeepWater) {
         BoxLevel::RunSteps(1);
         ASSERT_LT(fighter.liquidLevel, 2);
     }
-    NavNextHop hop; // nor does he choose a cover beyond it
+    NavNextHop hop; // nor does he choose a cover beyond it, or run down to its edge again
     EXPECT_EQ(Navigation().RouteToNode(fighter, *Navigation().FindNearestNode(player), hop), RouteResult::None);
+    EXPECT_EQ(Navigation().RouteToEntity(fighter, player, hop), RouteResult::None);
 }
 
 // He comes down on a ramp that leads into it, and his employer is beyond.

@@ -57,11 +57,12 @@ const NavNode* FindShore(const Character& swimmer, bool mayBeSeen) {
     return nearest;
 }
 
-// Whom the player would miss gets out of the water by himself: unseen, unless it is his last moment.
+// Everybody gets out of the water by himself while nobody looks, and whom the player would miss in his last moment
+// anyway.
 bool ClimbAshore(Character& swimmer, bool isLastMoment) {
-    const bool isMissed = swimmer.leader || swimmer.person != 0;
-    if (!isMissed || (!isLastMoment && IsInView(swimmer.position))) return false;
-    const NavNode* shore = FindShore(swimmer, isLastMoment);
+    const bool isMissed = swimmer.leader || swimmer.person != 0, mayBeSeen = isMissed && isLastMoment;
+    if (!mayBeSeen && IsInView(swimmer.position)) return false;
+    const NavNode* shore = FindShore(swimmer, mayBeSeen);
     if (!shore) return false;
     swimmer.position = swimmer.previousPosition = swimmer.renderSnapshot.origin = shore->position;
     swimmer.velocity = {};

@@ -5,6 +5,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "foundation/GameMath.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -49,6 +50,7 @@ void ApproachStep::Run() {
     if (next == Next::Done || !CanGoOn(character)) return;
 
     ApplyUrgentTargets();
+    ForgetOldWay();
     character.headingFor = target;
     if (!target) return StartRole(character, MoveRole::Stand);
     if (LeaderRidesAway()) {
@@ -64,15 +66,18 @@ void ApproachStep::Run() {
 }
 
 // False when it has run on the spot for a while, or up and down before something: a crowd can keep a fighter there for
-// good.
+// good. Whoever still turns round takes small steps.
 bool ApproachStep::GetOn() {
-    constexpr float patience = 0.6f, legPatience = 3;
+    constexpr float patience = 0.6f, legPatience = 3, turnPatience = 1.2f;
+    constexpr float turnedEnough = 30;
     constexpr float leastWay = 24;
     constexpr float betweenSteps = 0.15f;
     const float since = now - character.progressTime;
     const float sinceStep = now - std::exchange(character.approachTime, now);
     const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
-    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay) return since <= patience;
+    const bool turns = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw)) > turnedEnough;
+    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay)
+        return since <= patience || (turns && since <= turnPatience);
     character.progressPlace = character.position;
     character.progressTime = now;
     if (!hasJustBegun) return now - character.legTime <= legPatience;
@@ -110,6 +115,15 @@ void ApproachStep::AwaitEnemy(float seconds) {
     character.actorFlags &= ~ActorFlag::TakesCover;
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
     TurnToward(character, (character.enemy ? character.enemy.Get() : character.hunted.Get())->position);
+}
+
+// Whoever changes his mind doesn't run on to the next node first, unless he is in the air or on a lift.
+void ApproachStep::ForgetOldWay() {
+    constexpr float sameWay = 128;
+    const Entity* before = character.headingFor;
+    const bool isFree = !RideOf(character) && !(character.stateFlags & StateFlag::Flying);
+    if (before && target && before != target && isFree && Distance(before->position, target->position) > sameWay)
+        LoseRoute(character);
 }
 
 void ApproachStep::PrepareBody() {

@@ -28,6 +28,7 @@ private:
     bool WaitForMover();
     Next FollowLeader();
     void ApplyUrgentTargets();
+    void ForgetOldWay();
     bool GetOn();
     bool Wavers();
     void HoldGround();

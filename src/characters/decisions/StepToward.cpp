@@ -10,6 +10,7 @@
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
@@ -54,6 +55,15 @@ Vector3 ChoosePlace(const Character& character, Vector3 direction, float targetD
     }
     bool goesStraight = distance > smallStep || targetDistance < closeBy;
     return character.position + (goesStraight ? direction : forward) * distance;
+}
+
+// 1 is to the left.
+float SideToPass(const Character& character, float distance) {
+    const Axes axes = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0});
+    const TraceResult ahead = Sweep(character, character.position, character.position + axes.forward * distance);
+    if (const Character* other = ahead.entity->AsCharacter())
+        return Dot(other->position - character.position, axes.right) > 0 ? 1 : -1;
+    return ToInt32(Level().levelTime) % 6 < 3 ? -1 : 1;
 }
 
 // Of another side, and ready to fight for it.
@@ -116,13 +126,13 @@ bool CharacterDecisions::MoveTowardEntity(Character& character, Entity& target, 
     return true;
 }
 
-// Ever shorter walks ahead, then slanted ones. They all lead to one side for some seconds, so that the character gets
-// along an obstacle.
+// Ever shorter walks ahead, then slanted ones. They all lead to one side: that on which somebody in the way isn't, or
+// to the same one for some seconds, so that the character gets along an obstacle.
 bool CharacterDecisions::WalkAround(Character& character, Entity& target, float distance) {
     struct Slant {
         float angle, part;
     };
-    float side = ToInt32(Level().levelTime) % 6 < 3 ? -1 : 1;
+    const float side = SideToPass(character, distance);
     Vector3 before = character.position;
     character.steerTarget = &target;
     auto walks = [&](float angle, float length) {
@@ -194,6 +204,9 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
+    // A gate, say, which won't open for it: there may be a way round.
+    const NavNode* next = obstacle.IsDoor() ? nullptr : Navigation().NextNodeOf(character);
+    if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
     LeftOrRight side = FindFreeSide(character, 32);
     if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
     Movement().TurnToDesiredYaw(character);

@@ -1,6 +1,7 @@
 #include "world/navigation/Barriers.h"
 
 #include "entities/Entity.h"
+#include "world/physics/Footing.h"
 
 #include <algorithm>
 #include <queue>
@@ -20,25 +21,29 @@ bool NavBarriers::IsKnown(const Entity& thing) const {
                                [&](const Barrier& barrier) { return barrier.thing == &thing && barrier.Stands(); });
 }
 
-bool NavBarriers::IsShut(Way way) const {
-    return std::ranges::any_of(barriers, [&](const Barrier& barrier) {
+bool NavBarriers::IsShut(const NavNode& from, const NavNode& to, const Entity* keepsDry) const {
+    if (keepsDry && IsTooDeep(*keepsDry, to.position)) return true;
+    return std::ranges::any_of(barriers, [way = Way{from.index, to.index}](const Barrier& barrier) {
         return std::ranges::binary_search(barrier.ways, way) && barrier.Stands();
     });
 }
 
-bool NavBarriers::IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const {
+bool NavBarriers::IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                            const Entity* keepsDry) const {
     const NavNode* node = &from;
     for (int32_t i = 0; node != &goal && i < nodes.Count(); ++i) {
         const NavNode* next = nodes.NextToward(*node, goal);
-        if (!next || IsShut({node->index, next->index})) return false;
+        if (!next || IsShut(*node, *next, keepsDry)) return false;
         node = next;
     }
     return true;
 }
 
-const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const {
+const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                                       const Entity& walker) const {
+    const Entity* keepsDry = IsTooDeep(walker, goal.position) ? nullptr : &walker;
     const NavNode* next = nodes.NextToward(from, goal);
-    if (barriers.empty() || !next || IsWayOpen(nodes, from, goal)) return next;
+    if (!next || IsWayOpen(nodes, from, goal, keepsDry)) return next;
 
     struct Step {
         float length;
@@ -58,7 +63,7 @@ const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& f
         for (int32_t slot = 0; slot < here.neighbourCount; ++slot) {
             const NavNode& there = nodes.nodes[here.neighbours[slot]];
             const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.leapNode;
-            if (!isOnFoot || isKnown[there.index] || IsShut({here.index, there.index})) continue;
+            if (!isOnFoot || isKnown[there.index] || IsShut(here, there, keepsDry)) continue;
             const int16_t first = step.first < 0 ? there.index : step.first;
             open.push({step.length + Distance(here.position, there.position), there.index, first});
         }

@@ -15,8 +15,10 @@ public:
     void Clear() { barriers.clear(); }
     void Add(Entity& thing, std::vector<Way> ways);
     bool IsKnown(const Entity& thing) const;
-    // Where the way goes on, round what is shut. None when there is no way on foot.
-    const NavNode* NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const;
+    // Where the walker's way goes on, round what is shut or too deep for him; he comes down to the water for who is in
+    // it. None when there is no way on foot.
+    const NavNode* NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                              const Entity& walker) const;
 
 private:
     struct Barrier {
@@ -27,8 +29,8 @@ private:
         bool Stands() const;
     };
 
-    bool IsShut(Way way) const;
-    bool IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const;
+    bool IsShut(const NavNode& from, const NavNode& to, const Entity* keepsDry) const;
+    bool IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal, const Entity* keepsDry) const;
 
     std::vector<Barrier> barriers;
 };

@@ -69,8 +69,9 @@ public:
     RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start = nullptr);
     RouteResult RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop);
     RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, NavNextHop& hop);
-    // It doesn't get to the node: from now on, ways lead round what is between them if that doesn't walk.
-    void NoticeBarrier(const Entity& mover, const NavNode& node);
+    // It doesn't get to the node: from now on, ways lead round what is between them if that doesn't walk. True when
+    // nobody knew of that yet.
+    bool NoticeBarrier(const Entity& mover, const NavNode& node);
 
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Character& character, const Entity& other, Vector3& direction);
@@ -93,7 +94,6 @@ private:
     // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t lookAhead) const;
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
-    bool LeadsThroughWater(const Entity& mover, const NavNode& start, const NavNode& goal) const;
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;

@@ -114,8 +114,8 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
 const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal,
                                           int32_t lookAhead) const {
     const NavNode* best = first;
-    const NavNode* node = barriers.NextToward(*nodes, *first, goal);
-    for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal)) {
+    const NavNode* node = barriers.NextToward(*nodes, *first, goal, mover);
+    for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal, mover)) {
         if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
         if (IsNodeReachable(mover.position, node->position, NavHull::Body, IsLow(mover)) &&
             CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsLow(mover),
@@ -153,26 +153,18 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNex
         hop = DirectHop(distance);
         return RouteResult::Direct;
     }
-    const NavNode* next = barriers.NextToward(*nodes, *best, *goal);
+    const NavNode* next = barriers.NextToward(*nodes, *best, *goal, mover);
     if (!next) return RouteResult::None;
     best = SkipAhead(mover, start ? next : best, *goal, 2);
     hop = {best->index, best->nextHop[goal->index].distance};
     return RouteResult::Graph;
 }
 
-// Too deep for the mover, who would stop at its edge.
-bool NavigationGraph::LeadsThroughWater(const Entity& mover, const NavNode& start, const NavNode& goal) const {
-    const NavNode* node = &start;
-    for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, goal))
-        if (IsTooDeep(mover, node->position)) return true;
-    return false;
-}
-
 RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop) {
     hop.nextNode = -1;
     const NavNode* start = FindNearestNode(mover);
-    if (!start || !barriers.NextToward(*nodes, *start, goal)) return RouteResult::None;
-    if (LeadsThroughWater(mover, *start, goal)) return RouteResult::None;
+    if (!start || IsTooDeep(mover, goal.position) || !barriers.NextToward(*nodes, *start, goal, mover))
+        return RouteResult::None;
     const NavNode* next = SkipAhead(mover, start, goal, 5);
     hop = {next->index, next->nextHop[goal.index].distance};
     return RouteResult::Graph;
@@ -200,7 +192,7 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
     return RouteResult::Graph;
 }
 
-void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
+bool NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
     int32_t stops = WalkTest::FloorMask;
     const auto thingBetween = [&](Vector3 from, Vector3 to, bool crouch) -> Entity* {
         const WalkTest::Box box = WalkTest::HullBox(NavHull::Body, crouch);
@@ -214,7 +206,8 @@ void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
     }
     const bool stands = thing && thing->collisionKind == CollisionKind::Brush && thing->velocity == ZeroVector &&
                         thing->angularVelocity == ZeroVector && !OpensToAnybody(*thing);
-    if (!stands || thing == World().GetWorldEntity() || thing == mover.standingOn || barriers.IsKnown(*thing)) return;
+    if (!stands || thing == World().GetWorldEntity() || thing == mover.standingOn || barriers.IsKnown(*thing))
+        return false;
 
     std::vector<NavBarriers::Way> ways;
     for (const NavNode& from : nodes->nodes) {
@@ -228,4 +221,5 @@ void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
         }
     }
     barriers.Add(*thing, std::move(ways));
+    return true;
 }

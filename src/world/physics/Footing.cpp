@@ -5,6 +5,9 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <algorithm>
+#include <array>
+
 namespace {
 
 constexpr float Stair = 28;
@@ -17,9 +20,9 @@ float DepthBelow(const Character& character, float x, float y) {
 }
 
 bool IsOnPost(const Character& character) {
-    constexpr float reach = 20;
-    return DepthBelow(character, reach, 0) >= Stair && DepthBelow(character, -reach, 0) >= Stair &&
-           DepthBelow(character, 0, reach) >= Stair && DepthBelow(character, 0, -reach) >= Stair;
+    constexpr float reach = 20, high = 24;
+    return DepthBelow(character, reach, 0) >= high && DepthBelow(character, -reach, 0) >= high &&
+           DepthBelow(character, 0, reach) >= high && DepthBelow(character, 0, -reach) >= high;
 }
 
 // To any side: along a railing he would come down on it again.
@@ -30,26 +33,48 @@ void HopDown(Character& character) {
     character.standingOn = nullptr;
 }
 
+constexpr float Unevenness = 2;
+
+// From its middle to what carries it; none when the floor is as deep on all sides.
+Vector3 WayToFloor(const Character& character, float depth) {
+    constexpr float corner = 15;
+    std::array<float, 9> depths;
+    const auto offset = [](size_t i) {
+        return Vector3{static_cast<float>(i / 3) - 1, static_cast<float>(i % 3) - 1, 0} * corner;
+    };
+    for (size_t i = 0; i < depths.size(); ++i)
+        depths[i] = DepthBelow(character, offset(i).x, offset(i).y);
+    const float least = *std::ranges::min_element(depths);
+    Vector3 way;
+    for (size_t i = 0; i < depths.size(); ++i)
+        if (least < depth - Unevenness && depths[i] <= least + Unevenness) way += offset(i);
+    return way;
+}
+
+bool StepAside(Character& character, Vector3 way) {
+    constexpr float length = 4;
+    if (way == ZeroVector) return false;
+    const Vector3 place = character.position + Normalized(way) * length;
+    const TraceResult met = Collision().Trace(character.position, character.boundsMin, character.boundsMax, place,
+                                              &character, ContentMask::Walker);
+    if (met.fraction < 1) return false;
+    character.position = place;
+    Collision().LinkEntity(character);
+    return true;
+}
+
 } // namespace
 
 void KeepFooting(Character& character) {
-    constexpr float corner = 15, unevenness = 2, stepBack = 4;
     const float depth = DepthBelow(character, 0, 0);
     const bool hasMoved = character.enemy || character.leader; // else a level may have put him there
     const bool isHigh = depth >= Stair || hasMoved;
     if (isHigh && character.IsAlive() && IsOnPost(character)) return HopDown(character);
-    if (depth <= unevenness) return;
-    Vector3 toFloor; // which carries it
-    for (const float x : {-corner, 0.0f, corner})
-        for (const float y : {-corner, 0.0f, corner})
-            if (DepthBelow(character, x, y) <= unevenness) toFloor += {x, y, 0};
-    if (toFloor == ZeroVector) return;
-    const Vector3 place = character.position + Normalized(toFloor) * stepBack;
-    const TraceResult way = Collision().Trace(character.position, character.boundsMin, character.boundsMax, place,
-                                              &character, ContentMask::Walker);
-    if (way.fraction < 1) return; // the next stair, or a slope
-    character.position = place;
-    Collision().LinkEntity(character);
+    if (depth <= Unevenness) return;
+    const Vector3 way = WayToFloor(character, depth);
+    if (StepAside(character, way) || depth < Stair) return;
+    // The next stair is in the way: along it.
+    if (!StepAside(character, {way.x, 0, 0})) StepAside(character, {0, way.y, 0});
 }
 
 bool IsTooDeep(const Entity& entity, Vector3 place) {
