@@ -124,6 +124,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/all_asleep_here"},
         {"talk/who_is_in_my_boat"},
         {"talk/if_i_fall"},
+        // what the lamplighter calls out to whoever comes ashore
+        {"talk/a_copper_thief"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

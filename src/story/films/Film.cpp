@@ -219,7 +219,6 @@ void Film::GoToNextPoint() {
 }
 
 void Film::ReleasePlayer() {
-    constexpr int32_t firstGroup = 1; // has no HUD yet
     Character& player = *Player();
     PlayerRecord& record = player.Record();
     LevelRecord& level = Level();
@@ -230,7 +229,7 @@ void Film::ReleasePlayer() {
     level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
-    if (Game().mapGroup != firstGroup) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
+    ShowInHud({.kind = HudEventKind::Shown, .number = 1});
     RaiseWeapon(player);
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
 }
