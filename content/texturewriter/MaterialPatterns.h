@@ -1,0 +1,23 @@
+#pragma once
+
+#include "texturewriter/SurfacePattern.h"
+
+// What ground, walls and water are made of.
+
+SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Planks(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Plain(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Flank(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Sand(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Metal(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Shingles(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Tread(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Grate(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Stripes(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Falls(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Ray(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Lava(const TextureRecipe& recipe, float u, float v);
