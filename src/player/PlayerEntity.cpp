@@ -211,7 +211,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
 // Somebody who stands in a doorway doesn't bar it for good.
 void PlayerEntity::PushPast(Character& actor, const UserCommand& command) {
     constexpr float stopped = 40;
-    constexpr float patience = 0.6f;
+    constexpr float patience = 0.3f;
     float now = Level().levelTime;
     bool pushes = (command.forwardMove != 0 || command.sideMove != 0) && Length(velocity) < stopped;
     if (!pushes || now < pushedSince || now > pushedLast + patience) pushedSince = now;

@@ -391,20 +391,31 @@ TEST(Companion, RidesLiftsUpAndDown) {
     }
 }
 
-TEST(Stranger, WhoStandsInADoorwayMakesWay) {
-    MapSource source;
-    source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
-    source.AddBox({400, 0, 0}, {416, 168, 160}, "wall");
-    source.AddBox({400, 232, 0}, {416, 400, 160}, "wall");
-    source.AddEntity("bruiser", {408, 200, 30});
-    WalkedLevel level(source, Vector3{100, 200, 30}, {300, 200, 25});
-    PlayerEntity& player = level.Player();
-    UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};
-    for (int i = 0; i < 10 * 60 && player.position.x < 600; ++i) {
-        player.RunCommand(ahead);
-        BoxLevel::RunSteps(1);
+// He gets through soon, whoever it is.
+TEST(People, WhoStandInADoorwayMakeWay) {
+    struct Case {
+        const char* kind;
+        bool isCompanion;
+    };
+    for (const Case& each : {Case{"bruiser", false}, {"bystander", false}, {"bruiser", true}}) {
+        SCOPED_TRACE(testing::Message() << each.kind << " " << each.isCompanion);
+        MapSource source;
+        source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
+        source.AddBox({400, 0, 0}, {416, 168, 160}, "wall");
+        source.AddBox({400, 232, 0}, {416, 400, 160}, "wall");
+        source.AddEntity(each.kind, {408, 200, 30}).keys.push_back({"side", "1"});
+        WalkedLevel level(source, Vector3{100, 200, 30}, {300, 200, 25});
+        PlayerEntity& player = level.Player();
+        Relations().Register(player);
+        BoxLevel::RunSteps(30);
+        if (each.isCompanion) ToCharacter(World().FindByKind(Kinds::Bruiser))->leader = &player;
+        UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};
+        for (int i = 0; i < 5 * 60 && player.position.x < 600; ++i) {
+            player.RunCommand(ahead);
+            BoxLevel::RunSteps(1);
+        }
+        EXPECT_GE(player.position.x, 600);
     }
-    EXPECT_GE(player.position.x, 600);
 }
 
 } // namespace

@@ -123,7 +123,7 @@ void CharacterDecisions::GoHome(Character& character) {
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
 void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
-    constexpr float roomForTwo = 36;
+    const float roomForTwo = character.boundsMax.x + passer.boundsMax.x + 4;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
     constexpr Vector2 elbowRoom{40, 40};

@@ -98,7 +98,8 @@ void AskToStepAside(Character& character, Character& other) {
 } // namespace
 
 void CharacterDecisions::GoToTarget(Character& character, float distance) {
-    if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
+    if (Entity* target = character.walkTarget)
+        MoveTowardEntity(character, *target, std::min(distance, Distance(character.position, target->position)));
 }
 
 bool CharacterDecisions::MoveTowardEntity(Character& character, Entity& target, float distance) {

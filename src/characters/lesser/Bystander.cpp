@@ -28,7 +28,7 @@
 namespace {
 
 namespace Move {
-enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise };
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise, StepAside };
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
@@ -61,7 +61,7 @@ const MoveTable Bystander::Moves{
     {Move::StandB, 52, 84, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::Flinch, 85, 139, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::Cower, 85, 139, EndAction::None, Decision::Idle},
-    {Move::Gesture, 140, 174, EndAction::Idle, Decision::None, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::Gesture, 140, 174, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::PainA, 175, 188, EndAction::Idle, Decision::None},
     {Move::PainB, 189, 204, EndAction::Idle, Decision::None},
     {Move::DeathA, 205, 220, EndAction::SettleCorpse, Decision::None},
@@ -69,6 +69,13 @@ const MoveTable Bystander::Moves{
     {Move::CrouchDown, 238, 245, EndAction::Idle, Decision::None},
     {Move::StayDown, 246, 275, EndAction::Idle, Decision::None},
     {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
+    {Move::StepAside,
+     284,
+     295,
+     EndAction::Idle,
+     Decision::GoToTarget,
+     {{EveryFrame, FrameAction::SayLine}},
+     std::vector<float>(12, 6.0f)},
 };
 
 Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
@@ -85,6 +92,7 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     voiceSet = VoiceSet::Plain;
     attackRange = 64;
     roleMoves = {Move::Stand};
+    roleMoves[MoveRole::Walk] = Move::StepAside;
     actorFlags |= ActorFlag::Talks | ActorFlag::StaysWhenFacing;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
@@ -104,6 +112,12 @@ bool Bystander::StayDown() {
     const float now = Level().levelTime;
     if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + TimeToCalm(*this);
     return crouchesUntil > now;
+}
+
+// It only makes way for others.
+bool Bystander::IsUnderWay() const {
+    return currentMoveId == Move::StepAside && walkTarget &&
+           Distance(position, walkTarget->position) > walkTarget->nearEnough;
 }
 
 // The two beggars stand still.
@@ -141,11 +155,13 @@ void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
     if (IsDangerNear(*this)) return TakeFright();
+    if (currentMoveId == Move::StepAside && !IsUnderWay()) return PickIdleMove();
     Movement().TurnToDesiredYaw(*this);
     Decisions().Talk(*this);
 }
 
 void Bystander::RunMoveEndAction() {
+    if (IsUnderWay()) return SetMove(Move::StepAside);
     if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
     if (currentMove.endAction == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
 }

@@ -28,6 +28,7 @@ private:
     void ForgiveWeapon();
     void TakeFright();
     bool StayDown();
+    bool IsUnderWay() const;
 
     static const MoveTable Moves;
 };
