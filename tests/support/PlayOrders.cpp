@@ -209,6 +209,12 @@ bool PlayOrders::IsWorthSaving() {
     return isWell && !swims;
 }
 
+bool PlayOrders::LeadsBack(const std::string& line) {
+    std::istringstream words(line);
+    std::string word;
+    return words >> word && word == "go" && ScriptedPlayer::IsPlaying() && ScriptedPlayer::HasWayTo(TakePlace(words));
+}
+
 void PlayOrders::AfterFights(std::function<void()> act) {
     player.afterFight = std::move(act);
 }

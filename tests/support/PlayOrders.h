@@ -20,6 +20,8 @@ public:
     // After a fight and in a new map: takes what lies about, comes back, and loads. False when he finds no way back.
     bool TakeCare(bool hasArrived);
     static bool IsWorthSaving();
+    // Whether that order leads him back onto his way when he has fallen off it.
+    static bool LeadsBack(const std::string& line);
     void AfterFights(std::function<void()> act);
     bool SaveAs(const std::string& name) { return player.Save(name); }
     bool StartOver(const std::string& save);

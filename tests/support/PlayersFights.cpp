@@ -158,14 +158,14 @@ bool ScriptedPlayer::Fight() {
     AimAt(*attacker);
     constexpr float stride = 60;
     if (frame % 45 == 0) sidestep = random() % 2 == 0 ? 1 : -1;
-    if (!HasFloor(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
+    if (!CanRun(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, Body().position);
     const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes;
-    game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
+    game.Hold("w", !stands && strikes && distance > 50 && CanRun(stride, 0));
     game.Hold("space", Body().liquidLevel >= LiquidLevel::Waist); // or he drowns
-    game.Hold("a", dodges && sidestep < 0 && HasFloor(0, stride));
-    game.Hold("d", dodges && sidestep > 0 && HasFloor(0, -stride));
-    game.Hold("s", !stands && !strikes && distance < 120 && HasFloor(-stride, 0));
+    game.Hold("a", dodges && sidestep < 0 && CanRun(0, stride));
+    game.Hold("d", dodges && sidestep > 0 && CanRun(0, -stride));
+    game.Hold("s", !stands && !strikes && distance < 120 && CanRun(-stride, 0));
     return true;
 }
 

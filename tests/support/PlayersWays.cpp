@@ -113,26 +113,48 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     return false;
 }
 
-// The nearest one in sight.
+// Neither a person nor a thing is in his way there.
+static bool IsFirstStepFree(Vector3 place) {
+    constexpr float stride = 40;
+    constexpr Vector3 stair{0, 0, 18};
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const Vector3 way = place - body.position, step = Length(way) > stride ? Normalized(way) * stride : way;
+    const Vector3 from = body.position + stair;
+    return Collision()
+               .Trace(from, body.boundsMin, body.boundsMax - stair, from + step, &body, ContentMask::Player)
+               .fraction == 1;
+}
+
+// The nearest one in sight, or at all where he sees none.
 const NavNode* ScriptedPlayer::NodeAt(Vector3 place, bool isWalkedTo) {
-    const NavNode* nearest = nullptr;
-    float best = 600;
+    const NavNode *nearest = nullptr, *hidden = nullptr;
+    float best = 600, bestHidden = 200;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const float distance = Distance(node.position, place);
-        if (distance >= best || !CanSee(place, node.position)) continue;
-        if (isWalkedTo && !NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()))
+        if (distance >= best) continue;
+        if (!CanSee(place, node.position)) {
+            if (distance < bestHidden) bestHidden = distance, hidden = &node;
+            continue;
+        }
+        if (isWalkedTo && !(NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()) &&
+                            IsFirstStepFree(node.position)))
             continue;
         best = distance;
         nearest = &node;
     }
-    return nearest;
+    return nearest || isWalkedTo ? nearest : hidden;
+}
+
+bool ScriptedPlayer::HasWayTo(Vector3 place) {
+    const NavNode *here = NodeAt(Body().position), *there = NodeAt(place);
+    return here && there && (here == there || here->nextHop[there->index].nextNode >= 0);
 }
 
 void ScriptedPlayer::SetOut(Vector3 place) {
     goal = place;
     last = NodeAt(goal);
     next = nullptr;
-    idleSeconds = detours = 0;
+    idleSeconds = secondsToNext = detours = 0;
 }
 
 void ScriptedPlayer::Steer() {
@@ -185,7 +207,7 @@ bool ScriptedPlayer::WaitsForLift() {
     const bool isThere = lift->velocity == ZeroVector &&
                          Collision().Trace(next->position, {}, {}, foot, &Body(), ContentMask::Solid).entity == lift;
     if (isThere && Body().standingOn == lift) return false;
-    idleSeconds = 0;
+    idleSeconds = secondsToNext = 0;
     if (isThere) return false;
     LetGo();
     if (lift->velocity == ZeroVector) SendLift(*lift);
@@ -240,7 +262,11 @@ static const Entity* FindShutDoor() {
 
 // Whoever doesn't get on uses what is there, then jumps, then steps aside and tries it from elsewhere.
 void ScriptedPlayer::HelpHimself() {
-    if (idleSeconds == 3) {
+    constexpr int patience = 6; // who steps to and fro before somebody isn't idle
+    secondsToNext = next == lastNext ? secondsToNext + 1 : 0;
+    lastNext = next;
+    if (idleSeconds == 3 || secondsToNext > patience) {
+        secondsToNext = 0;
         next = nullptr;
         ++detours;
     }
@@ -261,9 +287,18 @@ bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
     return IsFloor(place);
 }
 
-bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
+Vector3 ScriptedPlayer::PlaceBeside(float ahead, float aside) {
     const float yaw = GameMath::DegToRad(Body().Record().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
-    const Vector3 place = Body().position + forward * ahead + left * aside;
-    return IsFloor(place);
+    return Body().position + forward * ahead + left * aside;
+}
+
+bool ScriptedPlayer::HasFloor(float ahead, float aside) {
+    return IsFloor(PlaceBeside(ahead, aside));
+}
+
+bool ScriptedPlayer::CanRun(float ahead, float aside) {
+    constexpr float glide = 0.2f; // seconds until he stands
+    const Vector3 place = PlaceBeside(ahead, aside);
+    return IsFloor(place) && IsFloor(place + Vector3{Body().velocity.x, Body().velocity.y, 0} * glide);
 }

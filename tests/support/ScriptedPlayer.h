@@ -61,6 +61,8 @@ public:
 
     // False when he dies on the way, leaves the map or doesn't get there in time.
     bool GoTo(Vector3 place, float seconds, float near = 40);
+    // Whether people walk there from where he is.
+    static bool HasWayTo(Vector3 place);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
@@ -134,7 +136,10 @@ private:
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
     static bool HasFloorUpTo(Vector3 place);
-    bool HasFloor(float ahead, float aside) const;
+    static Vector3 PlaceBeside(float ahead, float aside);
+    static bool HasFloor(float ahead, float aside);
+    // The same for somebody who doesn't stop at once.
+    static bool CanRun(float ahead, float aside);
 
     ShippedGame& game;
     std::mt19937 random;
@@ -144,9 +149,9 @@ private:
 
     // The way
     Vector3 goal;
-    const NavNode *next = nullptr, *last = nullptr;
+    const NavNode *next = nullptr, *last = nullptr, *lastNext = nullptr;
     Vector3 lastPlace;
-    int idleSeconds = 0, detours = 0;
+    int idleSeconds = 0, secondsToNext = 0, detours = 0;
     bool leaps = false, skipsNode = false;
     bool isInAir = false;
     bool sendsLift = false;

@@ -74,6 +74,7 @@ private:
     void SaveAfterFight();
     bool IsRegretted() const { return reloads > 0 && play.isCareful && kept.IsRegretted(); }
     bool Load(const Outcome& outcome);
+    bool WalkBack();
 
     PlayOrders& play;
     const std::span<const PlayLine> lines;
@@ -83,6 +84,7 @@ private:
     size_t next = 0;
     bool hasFought = false;             // in this line, on a harder skill
     std::map<std::string, Loads> loads; // by level
+    std::map<size_t, int> walksBack;    // by line where he got nowhere
 };
 
 // For whoever writes a play: orders from the terminal, one after another, whatever comes of them.
@@ -144,6 +146,22 @@ bool Run::Load(const Outcome& outcome) {
     return true;
 }
 
+// Whoever has fallen off his way goes back to the last place of it that he can walk to, and on from there; the next
+// time to one before that.
+bool Run::WalkBack() {
+    constexpr int patience = 3;
+    int& walks = walksBack[next];
+    if (walks >= patience) return false;
+    int further = walks++;
+    for (size_t line = next - 1; line-- > 0 && !lines[line].text.starts_with("travel ");) {
+        if (!PlayOrders::LeadsBack(lines[line].text) || further-- > 0) continue;
+        if (tells) fmt::print("walks back to line {}\n", line);
+        next = line;
+        return true;
+    }
+    return false;
+}
+
 std::string Run::Play() {
     using enum Outcome::Kind;
     if (reloads > 0) kept.Add(0);
@@ -174,7 +192,7 @@ std::string Run::Play() {
             if (tells) fmt::print("once more: {}\n", outcome.mistake);
             if (tells && ScriptedPlayer::IsPlaying()) play.Do("people 400");
             --next;
-        } else if (!Load(outcome)) {
+        } else if (!(outcome.kind == Failed && WalkBack()) && !Load(outcome)) {
             return fmt::format("{} ({})", mistake, TellPlayer());
         }
     }
