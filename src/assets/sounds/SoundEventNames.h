@@ -126,6 +126,11 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/if_i_fall"},
         // what the lamplighter calls out to whoever comes ashore
         {"talk/a_copper_thief"},
+        // the mill's overseer, customs men in the desert, and the scout from the cistern
+        {"talk/who_stopped_my_mill"},
+        {"talk/one_crate_is_ours"},
+        {"talk/they_heard_my_door"},
+        {"talk/there_was_water"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
