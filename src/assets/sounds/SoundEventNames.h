@@ -131,6 +131,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/one_crate_is_ours"},
         {"talk/they_heard_my_door"},
         {"talk/there_was_water"},
+        {"talk/no_crate_tonight"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

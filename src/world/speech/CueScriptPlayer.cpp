@@ -98,6 +98,7 @@ const std::vector<CueList> Lists{
     {"all_asleep_here", Emitter, {}, {}, {{0, Doorkeeper}, {1.9f, Doorkeeper}}},
     {"who_is_in_my_boat", Emitter, {}, {}, {{0, Ild}, {2.2f, Ild}}},
     {"if_i_fall", Emitter, {}, {}, {{0, Ild}, {2.6f, Ild}}},
+    {"no_crate_tonight", Emitter, {}, {}, {{0, Corden}, {2.3f, Corden}}},
 };
 // clang-format on
 
