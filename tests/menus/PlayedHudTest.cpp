@@ -1,5 +1,6 @@
 #include "hud/HudController.h"
 
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Time.h"
@@ -12,6 +13,7 @@
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
+#include "world/EntityWorld.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -109,6 +111,15 @@ TEST_F(PlayedHudTest, TheSameKeyOnceMoreIsAKindWord) {
     Press("e");
     Frames(10);
     EXPECT_GT(Level().talkReadyTime, 0);
+}
+
+TEST_F(PlayedHudTest, WhoeverIsHurtStopsTalking) {
+    Press("e");
+    ASSERT_TRUE(Hud().talkPanel.IsShown());
+    Damage().ApplyDamage(*Player(), {.inflictor = World().GetWorldEntity(), .damage = 5});
+    Frames(20);
+    EXPECT_FALSE(Hud().talkPanel.IsShown());
+    EXPECT_EQ(Level().talkReadyTime, 0) << "he has said nothing";
 }
 
 TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
