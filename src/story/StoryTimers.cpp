@@ -1,5 +1,6 @@
 #include "story/StoryTimers.h"
 
+#include "characters/decisions/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -10,6 +11,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/StoryVoices.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -31,6 +33,15 @@ void ShotWatcher::Think() {
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
     Story().SetStoryFlag(player, FjordFlag::GuardsHeardShot);
     ScheduleThink<&ShotWatcher::Think>(15);
+    for (Entity* each : EntitiesWithLabel(targetLabel))
+        if (Character* guard = each->AsActor(); guard && guard->IsAlive()) Rouse(*guard, player);
+}
+
+// He leaves his post and comes to where the shot fell.
+void ShotWatcher::Rouse(Character& guard, Character& player) {
+    guard.post = nullptr;
+    Quarrels().JoinFight(guard, player);
+    guard.SayAlertLine(&player);
 }
 
 void ShotWatcher::ListSaved(SavedFields& saved) {

@@ -5,7 +5,8 @@
 
 // What the story and the player's words bring about a little later. Saves leave all but the first two out.
 
-// Hears the player fire at the wrong side of a boundary while a prisoner is there.
+// Hears the player fire at the wrong side of a boundary while a prisoner is there, and rouses those whom its `target`
+// names.
 class ShotWatcher : public FloorPoint {
 public:
     static constexpr int32_t Kind = Kinds::ShotWatcher;
@@ -14,6 +15,9 @@ public:
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    static void Rouse(Character& guard, Character& player);
 };
 
 // Stoker Hagen has something to say about the death of his foreman.

@@ -376,6 +376,25 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     EXPECT_EQ(stage.carried.inventory[ItemIndex::BrassKey], 1);
 }
 
+// Whom it hasn't to do with doesn't hear it: he is behind many walls.
+TEST(Story, AShotBringsTheGuardsOfThePrisoners) {
+    StoryStage stage(6, Person::Jute, Kinds::Scout);
+    const auto placeGuard = [&](const char* label, float y) {
+        return ToCharacter(stage.level.Spawn({.kind = Kinds::Thug,
+                                              .keys = {{"side", "2"}, {"label", label}, {"angle", "180"}},
+                                              .origin = {400, y, 30}}));
+    };
+    const Character *guard = placeGuard("posts", 300), *other = placeGuard("elsewhere", -300);
+    stage.level.Spawn({.kind = Kinds::ShotWatcher, .keys = {{"target", "posts"}}, .origin = {0, 300, 30}});
+    stage.player.storyFlags |= FjordFlag::BeyondSilentLine;
+    stage.level.RunSeconds(1);
+    EXPECT_FALSE(guard->enemy);
+    stage.player.Record().lastNoisyShotTime = Level().levelTime;
+    stage.level.RunSeconds(1);
+    EXPECT_EQ(guard->enemy, &stage.player);
+    EXPECT_FALSE(other->enemy);
+}
+
 TEST(Story, ShotsMakePrisonersExpensive) {
     StoryStage stage(6, Person::Jute, Kinds::Scout);
     Story().SetStoryFlag(stage.player, FjordFlag::GuardsHeardShot);
