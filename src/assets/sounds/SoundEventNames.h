@@ -132,6 +132,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/they_heard_my_door"},
         {"talk/there_was_water"},
         {"talk/no_crate_tonight"},
+        {"talk/lamp_stays_out"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

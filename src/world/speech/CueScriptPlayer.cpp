@@ -99,6 +99,7 @@ const std::vector<CueList> Lists{
     {"who_is_in_my_boat", Emitter, {}, {}, {{0, Ild}, {2.2f, Ild}}},
     {"if_i_fall", Emitter, {}, {}, {{0, Ild}, {2.6f, Ild}}},
     {"no_crate_tonight", Emitter, {}, {}, {{0, Corden}, {2.3f, Corden}}},
+    {"lamp_stays_out", Emitter, {}, {}, {{0, Dace}, {2.1f, Lodd}}},
 };
 // clang-format on
 
