@@ -11,8 +11,8 @@ struct OutfitCut {
     std::string_view outfit, cut;
 };
 
-inline constexpr OutfitCut TownsfolksHeads[] = {
-    {"old", "old"}, {"lady", "lady"}, {"grey", "grey"}, {"cook", "cap"}, {"watch", "cap"}};
+inline constexpr OutfitCut TownsfolksHeads[] = {{"old", "old"},  {"lady", "lady"}, {"grey", "grey"},
+                                                {"cook", "cap"}, {"watch", "cap"}, {"marshal", "cap"}};
 inline constexpr OutfitCut ArmedMensHeads[] = {{"old", "old"},   {"cook", "cap"},       {"watch", "cap"},
                                                {"work", "cap"},  {"uniform", "helmet"}, {"plain", "bare"},
                                                {"fine", "bare"}, {"habit", "bare"},     {"desert", "turban"}};

@@ -33,8 +33,9 @@ static std::string_view TakeWord(std::string_view& text) {
 
 // Words that are left out leave a part as usual.
 void Actor::LoadBody(const KindLook& look) {
-    static constexpr OutfitCut torsos[] = {{"habit", "robe"}, {"lady", "gown"},   {"fine", "coat"}, {"desert", "coat"},
-                                           {"watch", "coat"}, {"forge", "apron"}, {"cook", "apron"}};
+    static constexpr OutfitCut torsos[] = {{"habit", "robe"},  {"lady", "gown"},  {"fine", "coat"},
+                                           {"desert", "coat"}, {"watch", "coat"}, {"marshal", "coat"},
+                                           {"forge", "apron"}, {"cook", "apron"}};
     if (skinNames.empty()) skinNames = look.outfits;
     std::string_view own = skinNames, usual = look.outfits;
     const auto takeOutfit = [&] {
