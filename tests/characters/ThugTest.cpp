@@ -226,6 +226,22 @@ TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     }
 }
 
+// From where one reads that he can be spoken to, but not from farther away.
+TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
+    for (const auto& [distance, isStruck] : {std::pair{200.0f, false}, {140.0f, true}}) {
+        level.PlacePlayer({distance, 0, 25}, ItemIndex::Pipe);
+        PlayerRecord& record = player.Record();
+        record.carried.newWeapon = record.carried.weapon;
+        Weapons().ChangeWeapon(player);
+        record.lookAngles = {0, 180, 0};
+        for (int i = 0; i < 60; ++i) {
+            player.RunCommand({.duration = 1.0f / 60, .buttons = UserButton::Attack, .angles = {0, 180, 0}});
+            level.RunSeconds(1.0f / 60);
+        }
+        EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << distance;
+    }
+}
+
 class ThugsGroundTest : public ThugTest {
 protected:
     ThugsGroundTest()

@@ -28,6 +28,22 @@ Vector3 AimBlow(const Entity& player, Vector3 start, Vector3 angles) {
 
 } // namespace
 
+void HeldWeapon::StepUp() {
+    constexpr float farthest = 128;      // from where he could speak to him
+    constexpr float speedPerUnit = 8.6f; // friction has stopped him when the blow falls
+    constexpr float margin = 8;
+    constexpr Vector3 stair{0, 0, 24}, lift{0, 0, 1};
+    const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
+    const Vector3 ahead = GameMath::AnglesToAxes(record.lookAngles).forward;
+    const TraceResult met = Collision().Trace(start, {}, {}, start + ahead * farthest, &player, ContentMask::Shot);
+    const bool isEnemy = met.entity->IsActor() && met.entity->IsAlive() && met.entity->side > Side::Player;
+    const float missing = met.fraction * farthest - BlowReach() + margin;
+    if (!isEnemy || missing <= margin || !player.standingOn) return;
+    const Vector3 way = Normalized(Vector3{ahead.x, ahead.y, 0}), place = player.position + way * missing;
+    const bool hasFloor = Collision().Sweep(player, place + lift, place - stair, ContentMask::Player).fraction < 1;
+    if (hasFloor) player.velocity += way * (missing * speedPerUnit);
+}
+
 void HeldWeapon::Strike(int32_t damage, DamageCause cause) {
     const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
     const Vector3 direction = AimBlow(player, start, record.lookAngles);
