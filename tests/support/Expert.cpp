@@ -14,7 +14,6 @@
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
-#include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -79,10 +78,6 @@ bool IsGunBusy() {
     const ItemDef* gun = Carried().weapon;
     return !gun || (gun->magazineSize > 0 && Loaded(*gun) == 0) ||
            (state != WeaponState::Ready && state != WeaponState::Firing && state != WeaponState::WeaponDriven);
-}
-
-bool IsAfterHim(const Character& actor) {
-    return actor.enemy == &ScriptedPlayer::Body() && !IsHarmless(actor);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "entities/Sides.h"
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -79,6 +80,11 @@ bool IsFriendBefore(const Entity& target, Vector3 eye, Vector3 mark) {
     const TraceResult line = Collision().Trace(eye, -elbowRoom, elbowRoom, mark, &body, ContentFlag::Box);
     const Character* actor = line.entity->AsActor();
     return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->side <= Side::Player;
+}
+
+bool IsAfterHim(const Character& actor) {
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    return actor.enemy && (actor.enemy == &body || Follows(*actor.enemy, body)) && !IsHarmless(actor);
 }
 
 bool IsFightingComrade(const Character& actor) {

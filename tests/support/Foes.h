@@ -15,6 +15,8 @@ std::optional<Vector3> FindOpenMark(Vector3 eye, const Entity& target);
 // Somebody who does him no harm stands in the line of fire, or close to it.
 bool IsFriendBefore(const Entity& target, Vector3 eye, Vector3 mark);
 
+// Or one of his companions.
+bool IsAfterHim(const Character& actor);
 bool IsFightingComrade(const Character& actor);
 
 // Whoever may hit him, on purpose or not.

@@ -14,7 +14,6 @@
 #include "support/Foes.h"
 #include "support/ShippedGame.h"
 #include "support/Surroundings.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -107,12 +106,10 @@ static std::optional<Vector3> FindMark(const Entity& target) {
 
 Entity* ScriptedPlayer::FindAttacker() const {
     constexpr float inRange = 2000;
-    const auto isFoe = [&](const Character& entity) {
-        return (entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim;
-    };
     const auto isTarget = [&](const Entity& entity) {
         const Character* actor = entity.AsActor();
-        return actor && actor->IsAlive() && isFoe(*actor) && CanReach(entity) && FindMark(entity);
+        return actor && actor->IsAlive() && (actor == victim || IsAfterHim(*actor)) && CanReach(entity) &&
+               FindMark(entity);
     };
     Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
     return same ? same : FindNearest(inRange, isTarget);
