@@ -152,8 +152,9 @@ bool ScriptedPlayer::Fight() {
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
+    next = nullptr; // it leads him off his way
     AimAt(*attacker);
-    constexpr float stride = 60;
+    constexpr float stride = 30;
     if (frame % 45 == 0) sidestep = random() % 2 == 0 ? 1 : -1;
     if (!CanRun(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, Body().position);

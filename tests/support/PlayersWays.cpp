@@ -37,11 +37,16 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
 }
 
 bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
-    constexpr float near = 20, upward = -45;
+    constexpr float near = 20, upward = -45, patience = 15;
+    constexpr int stall = FramesPerSecond / 2;
     const std::string map = Level().mapName;
+    lastPlace = {};
     for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
         if (!IsPlaying() || Level().mapName != map || Length(place - Vector2(Body().position)) < near)
             return LetGo(), true;
+        if (frame % stall == 0 && Distance(std::exchange(lastPlace, Body().position), Body().position) < near &&
+            IsAttacked())
+            FightOn(patience); // somebody bars his way
         const bool swims = Body().liquidLevel > 0;
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
@@ -125,24 +130,27 @@ static bool IsFirstStepFree(Vector3 place) {
                .fraction == 1;
 }
 
-// The nearest one in sight, or at all where he sees none.
+// The nearest one in sight to which no pit and no fire lies in between, if there is any.
 const NavNode* ScriptedPlayer::NodeAt(Vector3 place, bool isWalkedTo) {
-    const NavNode *nearest = nullptr, *hidden = nullptr;
-    float best = 600, bestHidden = 200;
+    constexpr float farthest = 600, corner = 200;
+    constexpr float hidden = 2000, risky = 1000;
+    const bool isHere = place == Body().position;
+    const NavNode* best = nullptr;
+    float least = hidden + corner;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const float distance = Distance(node.position, place);
-        if (distance >= best) continue;
-        if (!CanSee(place, node.position)) {
-            if (distance < bestHidden) bestHidden = distance, hidden = &node;
-            continue;
-        }
+        if (distance >= std::min(farthest, least)) continue;
+        const bool isSeen = CanSee(place, node.position);
+        if (!isSeen && (isWalkedTo || distance >= corner)) continue;
         if (isWalkedTo && !(NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()) &&
                             IsFirstStepFree(node.position)))
             continue;
-        best = distance;
-        nearest = &node;
+        const float cost = distance + (isSeen ? 0 : hidden) + (isHere && !HasFloorUpTo(node.position) ? risky : 0);
+        if (cost >= least) continue;
+        least = cost;
+        best = &node;
     }
-    return nearest || isWalkedTo ? nearest : hidden;
+    return best;
 }
 
 bool ScriptedPlayer::HasWayTo(Vector3 place) {
