@@ -28,8 +28,6 @@ void Tick(Entity& part) {
 ScreenPart::ScreenPart() {
     kindId = Kind;
     drawKind = DrawKind::AnimatedModel;
-    renderFlags |= RenderFlag::NoLightSampling;
-    drawFlags |= DrawFlag::FullBright;
 }
 
 void Trader::BuildScreen(std::string_view man) {
