@@ -1,7 +1,9 @@
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -17,6 +19,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <gtest/gtest.h>
 #include <utility>
@@ -76,8 +79,8 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
     EXPECT_LT(man.frame, firstFrameDown);
-    for (const ShotNoise noise : {ShotNoise::Shot, ShotNoise::Impact, ShotNoise::Movement}) // at a wall, and leaps
-        Weapons().RecordShotNoise(player, noise);
+    for (const NoiseOf noise : {NoiseOf::Shot, NoiseOf::Impact, NoiseOf::Movement}) // at a wall, and leaps
+        Weapons().RecordNoise(player, noise);
     level.RunSeconds(3);
     EXPECT_GE(man.frame, firstFrameDown);
     level.RunSeconds(10);
@@ -92,7 +95,7 @@ TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
     constexpr int32_t firstFrameDown = 238;
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
-    Weapons().RecordShotNoise(player, ShotNoise::Shot);
+    Weapons().RecordNoise(player, NoiseOf::Shot);
     Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
     level.RunSeconds(20);
     EXPECT_GE(man.frame, firstFrameDown);
@@ -137,6 +140,23 @@ TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
         EXPECT_EQ(asked->lastLine.category, Occasion::ToCulprit.plain.category);
         EXPECT_GE(asked->lastLine.index, Occasion::ToCulprit.plain.first);
     }
+}
+
+TEST(TalkTest, WhatThePlayerHasntSpokenYetOffendsNobody) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
+    const PlayerEntity& player = level.PlacePlayer({100, 0, 25});
+    std::vector<engine::SoundEvent> words;
+    for (const int32_t sound : FindVoiceCategory(Occasion::PlayerIsRude.category)->sounds)
+        words.push_back({.id = SoundEventCatalogue::Entry(sound), .recordings = {"words"}});
+    engine::AudioRuntime::SetBank(engine::SoundBank(std::move(words)));
+    level.RunSeconds(1);
+    Game().lookedAtCharacter = level.FindCharacter(Kinds::Thug);
+    for (int press = 0; press < 3; ++press) {
+        Commands().Talk(level.Player(), Tone::Rude);
+        level.RunSeconds(2);
+    }
+    EXPECT_EQ(player.warningLevel, 1);
+    engine::AudioRuntime::SetBank({});
 }
 
 TEST(TalkTest, WhoIsOffendedAnswersOnce) {
