@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/RunProgress.h"
 #include "foundation/AnimationMove.h"
 
 #include <array>
@@ -83,6 +84,15 @@ inline float YawAside(LeftOrRight side, float angle = 90) {
     return angle * static_cast<float>(side);
 }
 
+enum class NoiseOf : int32_t { Movement, Shot, Impact };
+
+// What others heard of somebody, and from where.
+struct Noise {
+    float until = 0;
+    Vector3 place, angles;
+    NoiseOf kind = NoiseOf::Movement;
+};
+
 // The last voice line a character said.
 struct SpokenLine {
     int32_t category = 0;
@@ -163,13 +173,9 @@ public:
     float navQueryTime = 0;
     float coverSearchTime = 0;
     float pathWaitUntil = 0;
-    float routeUntil = 0;  // then it looks for another way
-    float stepUntil = 0;   // and then it climbs over what is in this one
-    Vector3 progressPlace; // where a runner was when it last got along
-    float progressTime = 0;
-    Vector3 legStart, lastLeg; // of a runner's way to its enemy
-    float legTime = 0, turnBackTime = 0;
-    float approachTime = 0; // of its last step after somebody
+    float routeUntil = 0; // then it looks for another way
+    float stepUntil = 0;  // and then it climbs over what is in this one
+    RunProgress progress; // to its enemy
     float sideStepTime = 0;
     LeftOrRight sideStepSide = LeftOrRight::Neither;
 
@@ -195,10 +201,7 @@ public:
     float lastFootstepTime = 0;
     int32_t groundSurfaceKind = 0;
     int32_t stepEvent = 0; // StepEvent of this step
-    float noiseUntil = 0;
-    Vector3 noisePlace;
-    Vector3 noiseAngles;
-    int32_t noiseKind = 0; // ShotNoise
+    Noise noise;           // its last one
 
     // --- Life and death
     int32_t shatterHealth = 0;

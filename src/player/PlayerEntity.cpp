@@ -109,8 +109,7 @@ void PlayerEntity::BeginLevel() {
     airUntil = now + AirSupply;
     orderTime = now;
     burnTime = speechEndTime = painDebounceUntil = nextLiquidBurn = lastFootstepTime = 0;
-    noiseUntil = 0;
-    noiseKind = 0;
+    noise = {};
     record.lastNoisyShotTime = -1;
     territory = nullptr; // nobody's ground reaches into another map
     territorySide = -1;
@@ -197,7 +196,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.Jumps() && moved.liquidLevel == LiquidLevel::Dry) {
         Sound().Play(BodySound::Jump, this);
-        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        Weapons().RecordNoise(*this, NoiseOf::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
     liquidLevel = moved.liquidLevel;

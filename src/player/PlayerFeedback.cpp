@@ -143,14 +143,14 @@ void PlayerEntity::FeelLiquid() {
 void PlayerEntity::CrossSurface(int32_t before) {
     const float now = Level().levelTime;
     if (before == LiquidLevel::Dry) {
-        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        Weapons().RecordNoise(*this, NoiseOf::Movement);
         if (liquidKind & ContentFlag::Liquids)
             Sound().Play(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
     if (liquidLevel == LiquidLevel::Dry) {
-        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        Weapons().RecordNoise(*this, NoiseOf::Movement);
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
@@ -161,7 +161,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
     if (before == LiquidLevel::Under) {
         if (now > airUntil) {
             Sound().Play(BodySound::Gasp, this);
-            Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+            Weapons().RecordNoise(*this, NoiseOf::Movement);
         } else if (now + 11 > airUntil) {
             Sound().Play(BodySound::Breath, this);
         }

@@ -103,8 +103,7 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
 }
 
 bool WasHeardShooting(const Character& shooter, float memory) {
-    return shooter.noiseUntil > Level().levelTime - memory &&
-           shooter.noiseKind != static_cast<int32_t>(ShotNoise::Movement);
+    return shooter.noise.until > Level().levelTime - memory && shooter.noise.kind != NoiseOf::Movement;
 }
 
 bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {

@@ -10,8 +10,6 @@ enum class LeftOrRight : int32_t;
 
 // What characters see and hear, and where there is room for them.
 
-enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
-
 inline constexpr float FlameReach = 384; // attack range of flamethrowers, which need more room than other weapons
 
 // From eye to eye.

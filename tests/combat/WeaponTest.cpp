@@ -87,9 +87,9 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
         if (Index(carried.weapon) != gun.index && left >= gun.roundsOfShot)
             carried.newWeapon = ItemTable::Find(gun.index);
-        float lastNoise = player.noiseUntil;
+        float lastNoise = player.noise.until;
         Think();
-        bool isHeard = Index(carried.weapon) == gun.index && player.noiseUntil != lastNoise;
+        bool isHeard = Index(carried.weapon) == gun.index && player.noise.until != lastNoise;
         isLoud |= isHeard;
         int32_t now = Rounds(gun);
         bool hasFired = isLoud ? isHeard : now != left;
@@ -202,7 +202,7 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
         record.latchedButtons = UserButton::Attack;
         Think();
         EXPECT_LT(loaded, before);
-        EXPECT_EQ(player.noiseUntil > Level().levelTime, pistol == ItemIndex::Pistol);
+        EXPECT_EQ(player.noise.until > Level().levelTime, pistol == ItemIndex::Pistol);
         EXPECT_EQ(record.lastShotNoisy, pistol == ItemIndex::Pistol);
     }
 }

@@ -64,15 +64,15 @@ std::vector<std::byte> SmallMap(const std::string& exitTo) {
 
 // Two groups to travel between, one that can't be entered, one that ends the game and the last scene.
 MapGroupTable TestUnits() {
-    std::vector<MapGroup> groups(MapGroupTable::EndingGroup + 1);
+    std::vector<MapGroup> groups(MapGroupTable::EpilogueGroup + 1);
     groups[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
     groups[2].maps = {{.name = "south_0"}, {.name = "south_1"}, {.name = "rest_0"}};
     groups[3].maps = {{.name = "damaged"}, {.name = "absent"}};
     for (int i = 0; i < 12; ++i)
         groups[4].maps.push_back({.name = "far_" + std::to_string(i)});
-    groups[MapGroupTable::EndGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
-    groups[MapGroupTable::EndingGroup].maps = {{.name = "last"},
-                                               {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
+    groups[MapGroupTable::CreditsGroup].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
+    groups[MapGroupTable::EpilogueGroup].maps = {{.name = "last"},
+                                                 {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
     return MapGroupTable(std::move(groups));
 }
 

@@ -140,14 +140,14 @@ private:
         const bool hasPistol =
             !HasBlade(character) &&
             (character.kindId == Kinds::Thug || character.kindId == Kinds::Bruiser || character.kindId == Kinds::Scout);
-        if (!hasPistol || character.noiseUntil == lastShot) return;
-        if (character.noiseUntil - lastShot > loadingTime) shots = 0;
-        lastShot = character.noiseUntil;
+        if (!hasPistol || character.noise.until == lastShot) return;
+        if (character.noise.until - lastShot > loadingTime) shots = 0;
+        lastShot = character.noise.until;
         if (++shots % plenty == 0) report(UnloadedShot);
     }
     template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
         Entity* enemy = character.enemy;
-        const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noiseUntil > 1 &&
+        const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noise.until > 1 &&
                             Distance(character.position, enemy->position) < character.attackRange &&
                             HasClearShot(character, *enemy);
         if (!isIdle) lastDeed = std::max(lastDeed, now);
@@ -160,12 +160,12 @@ private:
     template <class Report> void LookForMercy(const Character& character, float now, const Report& report) {
         constexpr float armsLength = 200, loadingTime = 3;
         const Entity* enemy = character.enemy;
-        const bool fights = character.noiseUntil > lastNoise || character.CurrentFrame().action == FrameAction::Strike;
+        const bool fights = character.noise.until > lastNoise || character.CurrentFrame().action == FrameAction::Strike;
         const bool isClose =
             enemy && enemy->IsAlive() && !HasBlade(character) && character.kindId != Kinds::Bystander &&
             Distance(character.position, enemy->position) < armsLength && HasClearShot(character, *enemy);
         if (!isClose || fights) closeSince = now;
-        lastNoise = character.noiseUntil;
+        lastNoise = character.noise.until;
         if (now - closeSince < loadingTime) return;
         report(Spare);
         closeSince = now + Patience;

@@ -132,7 +132,7 @@ TEST(Story, GuideAnswersABulletWithWordsAlone) {
     Level().levelTime = 1;
     stage.speaker.side = Side::None;
     stage.player.eulerAngles = {30, 180, 0}; // at his legs
-    Weapons().RecordShotNoise(stage.player, ShotNoise::Shot);
+    Weapons().RecordNoise(stage.player, NoiseOf::Shot);
     stage.speaker.TakeHurt(&stage.player, 10);
     EXPECT_FALSE(stage.speaker.enemy);
     EXPECT_TRUE(stage.Said(MerrowIsShotAt));

@@ -111,8 +111,8 @@ TEST(Hints, OldNewsWaitWhileHeIsFiredAt) {
                      {.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}});
     Character& gunman = *level.FindCharacter(Kinds::Thug);
     gunman.enemy = &level.Player();
-    gunman.noiseKind = static_cast<int32_t>(ShotNoise::Shot);
-    gunman.noiseUntil = Level().levelTime + 1;
+    gunman.noise.kind = NoiseOf::Shot;
+    gunman.noise.until = Level().levelTime + 1;
     level.Fire("alarm");
     EXPECT_EQ(level.Read(), (Texts{"HINT_GATE", "HINT_ALARM"})) << "what he has to do, and what has just happened";
     gunman.health = 0;

@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -59,46 +58,15 @@ void ApproachStep::Run() {
     }
     if (Approach()) return;
     if ((character.enemy || character.hunted) && !IsCrouched(character)) {
-        if (!GetOn()) return HoldGround();
-        if (Wavers() && !HasErrand(character)) return AwaitEnemy(2);
+        if (!character.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
+        if (character.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
     }
     if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
 }
 
-// False when it has run on the spot for a while, or up and down before something: a crowd can keep a fighter there for
-// good. Whoever still turns round takes small steps.
-bool ApproachStep::GetOn() {
-    constexpr float patience = 0.6f, legPatience = 3, turnPatience = 1.2f;
+bool ApproachStep::IsTurning() const {
     constexpr float turnedEnough = 30;
-    constexpr float leastWay = 24;
-    constexpr float betweenSteps = 0.15f;
-    const float since = now - character.progressTime;
-    const float sinceStep = now - std::exchange(character.approachTime, now);
-    const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
-    const bool turns = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw)) > turnedEnough;
-    if (!hasJustBegun && Distance(character.position, character.progressPlace) < leastWay)
-        return since <= patience || (turns && since <= turnPatience);
-    character.progressPlace = character.position;
-    character.progressTime = now;
-    if (!hasJustBegun) return now - character.legTime <= legPatience;
-    character.legStart = character.position;
-    character.legTime = now;
-    character.lastLeg = {};
-    return true;
-}
-
-// It turns back, and has done so just before: whoever it is after runs round the same thing.
-bool ApproachStep::Wavers() {
-    constexpr float legLength = 80;
-    constexpr float justBefore = 4;
-    constexpr float opposite = -0.7f;
-    const Vector3 leg = character.position - character.legStart;
-    if (Length(leg) < legLength) return false;
-    character.legStart = character.position;
-    character.legTime = now;
-    const Vector3 before = std::exchange(character.lastLeg, Normalized(leg));
-    if (Dot(before, character.lastLeg) > opposite) return false;
-    return now - std::exchange(character.turnBackTime, now) < justBefore;
+    return std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw)) > turnedEnough;
 }
 
 // It stands for a moment, ready for its enemy, and then thinks of another way.

@@ -29,8 +29,7 @@ private:
     Next FollowLeader();
     void ApplyUrgentTargets();
     void ForgetOldWay();
-    bool GetOn();
-    bool Wavers();
+    bool IsTurning() const;
     void HoldGround();
     void AwaitEnemy(float seconds);
     bool LeaderRidesAway() const;

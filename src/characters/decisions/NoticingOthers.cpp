@@ -26,7 +26,7 @@ void CharacterQuarrels::LookFor(Character& from, Character& to) {
     if (!to.IsAlive() || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
     MapVisibility& visibility = Collision().Visibility();
-    if (now < to.noiseUntil && visibility.IsInVisibleSet(from.position, to.noisePlace))
+    if (now < to.noise.until && visibility.IsInVisibleSet(from.position, to.noise.place))
         return EvaluatePair(from, to, Distance(from.position, to.position));
 
     float square = SqrLength(to.position - from.position);

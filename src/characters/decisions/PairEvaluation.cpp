@@ -259,7 +259,7 @@ bool PairEvaluation::HearsShot() const {
     bool isItsMatter = (self.side == Side::None || other.territorySide != self.side) && !self.IsFearless();
     bool hasFired = WasHeardShooting(other, 3);
     const bool isHidden = Hides() && (PlaysRole(self, MoveRole::Run) || !CanSee(other, self)); // or will be in a moment
-    return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noiseAngles, other, self);
+    return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noise.angles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {
@@ -277,7 +277,7 @@ bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
     // People of the town don't take a shot at the other end of their street for one at them.
     if (self.side == Side::None && distance >= WarningReach) return false;
-    return WasHeardShooting(other, 1) && IsStanding(self) && IsInAimCone(other.noiseAngles, other, self) &&
+    return WasHeardShooting(other, 1) && IsStanding(self) && IsInAimCone(other.noise.angles, other, self) &&
            CanSee(other, self);
 }
 

@@ -78,7 +78,7 @@ void HuntMarker::Think() {
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     // Of the noise that somebody made who isn't the character's enemy.
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
-    bool isSilent = &hunted != character.enemy && hunted.noiseUntil < Level().levelTime - TimeToCalm(character);
+    bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - TimeToCalm(character);
     return !isThere || isSilent || !(character.actorFlags & ActorFlag::TakesCover);
 }
 

@@ -135,7 +135,7 @@ bool SidearmFighter::PauseFire() {
         SetMove(enemy ? sidearm.lowerGun : MoveOfRole(*this, MoveRole::Stand));
         return true;
     }
-    if (noiseUntil < Level().levelTime - calmAfter) shotsFired = 0;
+    if (noise.until < Level().levelTime - calmAfter) shotsFired = 0;
     const bool isAside = actorFlags & ActorFlag::AimsAside, isEmpty = shotsFired++ > sidearm.magazine;
     if (isAside || !isEmpty) return false;
     if (IsCrouched(*this)) return GetUp();

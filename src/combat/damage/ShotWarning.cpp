@@ -21,6 +21,6 @@ void DamageSystem::WarnOfShot(Entity& source, float reach) {
         character.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
-        if (Character* shooter = source.AsCharacter()) shooter->noiseUntil = Level().levelTime;
+        if (Character* shooter = source.AsCharacter()) shooter->noise.until = Level().levelTime;
     });
 }

@@ -128,7 +128,7 @@ void HeldWeapon::Flash(float light, int32_t sound, float distance) {
 }
 
 void HeldWeapon::Alarm() {
-    Weapons().RecordShotNoise(player, ShotNoise::Shot);
+    Weapons().RecordNoise(player, NoiseOf::Shot);
     record.lastShotNoisy = true;
 }
 

@@ -117,7 +117,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .cause = bullet.cause,
               .isQuiet = bullet.isQuiet,
               .end = start + direction * Range};
-    if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
+    if (!shot.isQuiet) RecordNoise(shooter, NoiseOf::Shot);
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle

@@ -33,7 +33,7 @@ void WeaponSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 directio
 }
 
 void WeaponSystem::AnnounceMissile(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
-    RecordShotNoise(shooter, ShotNoise::Shot);
+    RecordNoise(shooter, NoiseOf::Shot);
     if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
 }
 
@@ -61,7 +61,7 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
     constexpr float reach = 600;
     TraceResult ahead =
         Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
-    RecordShotNoise(shooter, ShotNoise::Shot);
+    RecordNoise(shooter, NoiseOf::Shot);
     bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * Flame::Lifetime < 64;
     if (!shooter.IsActor() && isPressedAgainst) {
         Hit hit{.inflictor = &shooter,

@@ -6,6 +6,7 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -46,7 +47,7 @@ void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direc
 
 void LetOwnerBeHeard(const Entity& projectile) {
     if (projectile.ownerEntity && projectile.ownerEntity->isPlayer)
-        Weapons().RecordShotNoise(*projectile.ownerEntity, ShotNoise::Impact);
+        Weapons().RecordNoise(*projectile.ownerEntity, NoiseOf::Impact);
 }
 
 bool HasFlag(const MapTextureInfo* surface, int32_t flag) {

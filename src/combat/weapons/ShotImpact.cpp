@@ -54,7 +54,7 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
 void WeaponSystem::SurfaceImpact(Entity& shooter, const TraceResult& trace) {
     if (IsSky(trace)) return;
     SendImpact(EffectKind::ShotImpact, shooter, trace.endPosition, trace.plane.normal);
-    if (shooter.isPlayer) RecordShotNoise(shooter, ShotNoise::Impact);
+    if (shooter.isPlayer) RecordNoise(shooter, NoiseOf::Impact);
 }
 
 void WeaponSystem::ShowImpact(const Shot& shot) {
@@ -75,15 +75,15 @@ void WeaponSystem::DeflectShot(const Shot& shot) {
 }
 
 void RecordImpactNoise(const Shot& shot) {
-    if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordShotNoise(shot.shooter, ShotNoise::Impact);
+    if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordNoise(shot.shooter, NoiseOf::Impact);
 }
 
-void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
+void WeaponSystem::RecordNoise(Entity& shooter, NoiseOf kind) {
     Character* character = shooter.AsCharacter();
     if (!character) return;
-    if (kind == ShotNoise::Movement && WasHeardShooting(*character, 0)) return; // the shot drowns it
-    character->noisePlace = shooter.position;
-    character->noiseUntil = Level().levelTime + NoiseTime;
-    character->noiseKind = Level().isInn ? 0 : static_cast<int32_t>(kind);
-    character->noiseAngles = shooter.eulerAngles;
+    if (kind == NoiseOf::Movement && WasHeardShooting(*character, 0)) return; // the shot drowns it
+    character->noise = {.until = Level().levelTime + NoiseTime,
+                        .place = shooter.position,
+                        .angles = shooter.eulerAngles,
+                        .kind = Level().isInn ? NoiseOf::Movement : kind};
 }

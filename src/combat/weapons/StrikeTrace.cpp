@@ -94,7 +94,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
     bool isLiving = target.IsActor() || target.isPlayer;
     if (!isLiving && !isBite) {
         Sound().Play(splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), &shooter);
-        RecordShotNoise(shooter, ShotNoise::Shot);
+        RecordNoise(shooter, NoiseOf::Shot);
     }
     if (target.damageMode == DamageMode::None) {
         SurfaceImpact(shooter, shot.trace);

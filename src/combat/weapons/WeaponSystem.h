@@ -24,8 +24,8 @@ enum class WeaponState : int32_t {
     WeaponDriven = 6, // an animation that the shotgun starts and ends by itself
 };
 
-// What characters hear of somebody; Character::noiseKind.
-enum class ShotNoise : int32_t;
+// What characters hear of somebody; Noise::kind.
+enum class NoiseOf : int32_t;
 
 // How a bullet shows its way, and where that begins beside the line of the shot.
 struct ShotStyle {
@@ -80,7 +80,7 @@ public:
     void UseWeapon(Character& player, const ItemDef& weapon);
 
     // Lets characters hear the shooter for the next two seconds.
-    void RecordShotNoise(Entity& shooter, ShotNoise kind);
+    void RecordNoise(Entity& shooter, NoiseOf kind);
 
     // The direction of all shots is a unit vector.
     void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet);

@@ -75,14 +75,14 @@ StepResult GameFlowController::ChangeMap() {
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
     Arrive();
-    if (Game().mapGroup != MapGroupTable::EndingGroup)
+    if (Game().mapGroup != MapGroupTable::EpilogueGroup)
         engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
 StepResult GameFlowController::LeaveGroup() {
     Sound().StopAll();
-    if (position.targetGroup == MapGroupTable::EndGroup) {
+    if (position.targetGroup == MapGroupTable::CreditsGroup) {
         ReturnToMainMenu(UiPage::Credits);
         Game().showsEndCredits = true;
         return StepResult::Ended;

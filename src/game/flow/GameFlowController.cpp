@@ -158,6 +158,6 @@ void GameFlowController::GiveUp() {
 }
 
 void GameFlowController::CoverPicture() {
-    if (position.targetGroup != MapGroupTable::EndGroup) Hud().cover.Show();
+    if (position.targetGroup != MapGroupTable::CreditsGroup) Hud().cover.Show();
     if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

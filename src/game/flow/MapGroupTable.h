@@ -30,8 +30,8 @@ struct MapGroup {
 class MapGroupTable {
 public:
     static constexpr int32_t StartGroup = 1;
-    static constexpr int32_t EndGroup = 9;     // going there ends the game
-    static constexpr int32_t EndingGroup = 10; // the last scene; nothing is saved on the way through it
+    static constexpr int32_t CreditsGroup = 9;   // going there ends the game
+    static constexpr int32_t EpilogueGroup = 10; // the last scene; nothing is saved on the way through it
 
     explicit MapGroupTable(std::vector<MapGroup> groups) : groups(std::move(groups)) {}
     // The maps that the game ships, with the checksums that their builder wrote down.

@@ -46,7 +46,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     collisionKind = static_cast<int32_t>(player.collisionKind);
     health = player.health;
     maxHealth = player.maxHealth;
-    shotNoiseUntil = player.noiseUntil;
+    shotNoiseUntil = player.noise.until;
     deathState = player.deathState;
     position = player.position;
     lookAngles = record.lookAngles;
@@ -120,7 +120,7 @@ static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
     player.worldFlags = saved.worldFlags;
     player.damageMode = saved.damageMode;
     player.moveKind = static_cast<MoveKind>(saved.moveKind);
-    player.noiseUntil = saved.shotNoiseUntil;
+    player.noise.until = saved.shotNoiseUntil;
     player.collisionKind = static_cast<CollisionKind>(saved.collisionKind);
     player.contentMask = saved.contentMask;
     player.stateFlags = saved.stateFlags;

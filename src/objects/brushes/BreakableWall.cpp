@@ -100,7 +100,7 @@ void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     damageMode = DamageMode::None;
     answersUse = false;
     answersTouch = false;
-    if (attacker) Weapons().RecordShotNoise(*attacker, ShotNoise::Shot);
+    if (attacker) Weapons().RecordNoise(*attacker, NoiseOf::Shot);
     position = absBoundsMin + size * 0.5f;
     if (damage != 0) Damage().Burst(*this, attacker);
     velocity = inflictor ? position - inflictor->position : ZeroVector;

@@ -1,7 +1,6 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "engine/Localization.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -10,16 +9,14 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "foundation/PictureRandom.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/LastChapterVoices.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/PersonalVoices.h"
 #include "world/speech/VoiceCategories.h"
 
 #include <algorithm>
-#include <array>
-#include <fmt/format.h>
 #include <ranges>
 
 using namespace Saying;
@@ -40,77 +37,6 @@ bool IsStrangerToPlayer(const Character& speaker, const Character* listener) {
     return listener && listener->isPlayer && speaker.side > Side::Player;
 }
 
-using CategoryPair = std::array<int32_t, 2>;
-
-// In the last chapter people have other voices; the two sets of characters each their own. They say nothing for which
-// there is none.
-constexpr CategoryPair PlainVoices[] = {{Greeting, FjordGreeting},
-                                        {SecondGreeting, FjordSecondGreeting},
-                                        {PlayerIsKind, FjordReply},
-                                        {Chat, FjordChat},
-                                        {Grumbling, FjordGrumbling},
-                                        {ToStranger, FjordToStranger},
-                                        {ToPest, FjordToPest},
-                                        {LastWarning, FjordLastWarning},
-                                        {CompanionFights, FjordCompanionFights},
-                                        {CompanionIsHit, FjordCompanionIsHit},
-                                        {CompanionIsHurt, FjordCompanionIsHurt},
-                                        {Attack, FjordAttack},
-                                        {Challenge, FjordChallenge},
-                                        {WeaponWarning, FjordWeaponWarning},
-                                        {Pain, FjordPain},
-                                        {Strike, FjordStrike}};
-constexpr CategoryPair RoughVoices[] = {{Challenge, FjordChallenge},
-                                        {RoughGreeting, FjordRoughGreeting},
-                                        {RoughSecondGreeting, FjordRoughSecondGreeting},
-                                        {RoughReply, FjordRoughReply},
-                                        {RoughChat, FjordRoughChat},
-                                        {RoughToStranger, FjordRoughToStranger},
-                                        {RoughToPest, FjordRoughToPest},
-                                        {RoughLastWarning, FjordRoughLastWarning},
-                                        {RoughAttack, FjordRoughAttack},
-                                        {RoughChallenge, FjordRoughChallenge},
-                                        {RoughWarning, FjordRoughWarning},
-                                        {RoughPain, FjordRoughPain},
-                                        {RoughStrike, FjordRoughStrike}};
-
-template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
-    const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
-    return found == std::end(pairs) ? 0 : (*found)[1];
-}
-
-int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
-    constexpr int32_t withOwnVoice[] = {Person::Merrow, Person::Voss, Person::Kade, Person::Ild,
-                                        Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
-    bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
-    if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
-    if (speaker.voiceSet == VoiceSet::Rough) return Translate(RoughVoices, category);
-    bool isPlain = speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
-    return isPlain ? Translate(PlainVoices, category) : category;
-}
-
-// The chapter whose enemies are about in this level.
-int32_t ChapterOfEnemies() {
-    return Level().enemiesOf != 0 ? Level().enemiesOf : Level().chapter;
-}
-
-// Of a text that can also be put otherwise: "pain_9", "pain_9_or1" and so on.
-std::string ChooseWording(const std::string& text) {
-    const auto otherwise = [&](int32_t number) { return fmt::format("{}_or{}", text, number); };
-    int32_t others = 0;
-    while (engine::Localization::GetTable("VoiceLineTexts")->GetEntry(otherwise(others + 1)))
-        ++others;
-    const int32_t chosen = others == 0 ? 0 : PictureRandom().RandomInt(others + 1);
-    return chosen == 0 ? text : otherwise(chosen);
-}
-
-// Each chapter's enemies have some words of their own.
-std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
-    const std::string text = category.TextKey(line);
-    const bool isEnemy = speaker.side > Side::Player;
-    return ChooseWording(isEnemy ? VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()) : text);
-}
-
 // Whoever fights on is heard, and has nothing to say.
 bool IsOnlyCry(const Character& speaker, const VoiceCategory& category, int32_t line) {
     return (category.id == RoughPain || category.id == FjordRoughPain) && line > 0 && speaker.IsAlive();
@@ -125,48 +51,7 @@ bool IsTooFaint(const Character& speaker, const Character* listener, const Voice
     return !isForPlayer && isFaint && Distance(speaker.position, Player()->position) > overheard;
 }
 
-// What anybody shouts in any fight.
-bool IsShout(const VoiceCategory& category, int32_t line) {
-    constexpr int32_t shouts[] = {Attack,      Strike,      Pain,      CompanionFights,
-                                  RoughAttack, RoughStrike, RoughPain, RoughLastWarning};
-    const auto is = [&](int32_t usual) {
-        return category.id == usual || category.id == Translate(PlainVoices, usual) ||
-               category.id == Translate(RoughVoices, usual);
-    };
-    const Lines& help = Occasion::CallForHelp.plain;
-    return std::ranges::any_of(shouts, is) || (is(help.category) && line == help.first);
-}
-
-std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
-    if (speaker.isPlayer) return SpeakerColour::Player;
-    const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.killer;
-    if (enemy && enemy->isPlayer) return SpeakerColour::Enemy;
-    if (listener && listener->isPlayer) return SpeakerColour::Friend;
-    return std::nullopt;
-}
-
 } // namespace
-
-std::string_view VoiceLineBank::NameOf(const Character& speaker) {
-    struct Nameless {
-        std::string_view enemy, other;
-    };
-    constexpr Nameless chapters[] = {{"Watchman", "Local"},  {"Robber", "Monk"},          {"Guard", "Worker"},
-                                     {"Raider", "Villager"}, {"Soldier", "Templekeeper"}, {"Soldier", "Prisoner"}};
-    if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
-    if (speaker.voiceSet == VoiceSet::None) return "Beast";
-    const bool isEnemy = speaker.side > Side::Player;
-    const int32_t chapter = isEnemy ? ChapterOfEnemies() : Level().chapter;
-    if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
-    if (!speaker.CommonName().empty()) return speaker.CommonName();
-    if (!isEnemy) return chapter == 1 && Level().isInn ? "Guest" : chapters[chapter - 1].other;
-    return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[chapter - 1].enemy;
-}
-
-std::string VoiceLineBank::TextInChapter(const std::string& table, const std::string& line, int32_t chapter) {
-    const std::string own = fmt::format("{}_chapter{}", line, chapter);
-    return engine::Localization::GetTable(table)->GetEntry(own) ? own : line;
-}
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
     const auto& voice = speaker.voiceSoundInstance;
@@ -330,24 +215,6 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     if (!IsOnlyCry(speaker, category, line) && !IsTooFaint(speaker, listener, category, sound->IsMuffled()))
         WriteOut(speaker, listener, category, line);
     return std::max(sound->lengthSeconds - overlap, 0.0f);
-}
-
-// Of men without a name who call all at once the player reads one, besides whom he talks with, and no shout that he
-// still remembers.
-void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
-                             int32_t line) {
-    constexpr float atOnce = 1, remembered = 150;
-    const float now = Level().levelTime;
-    const std::string text = TextOf(speaker, category, line), name(NameOf(speaker));
-    const bool isAnswer = Player()->talkPartner == &speaker && !speaker.enemy;
-    if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
-    if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
-    if (speaker.person == Person::Stranger && !speaker.isPlayer) unwrittenUntil[name] = now + atOnce;
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = text,
-               .table = "VoiceLineTexts",
-               .speaker = name,
-               .colour = ColourOf(speaker, listener)});
 }
 
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {

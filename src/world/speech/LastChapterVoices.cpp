@@ -1,0 +1,68 @@
+#include "world/speech/LastChapterVoices.h"
+
+#include "entities/Character.h"
+#include "entities/CharacterNames.h"
+#include "entities/LevelRecord.h"
+#include "entities/Sides.h"
+#include "world/speech/VoiceCategories.h"
+
+#include <algorithm>
+#include <array>
+
+using namespace Saying;
+
+namespace {
+
+using CategoryPair = std::array<int32_t, 2>;
+
+constexpr CategoryPair PlainVoices[] = {{Greeting, FjordGreeting},
+                                        {SecondGreeting, FjordSecondGreeting},
+                                        {PlayerIsKind, FjordReply},
+                                        {Chat, FjordChat},
+                                        {Grumbling, FjordGrumbling},
+                                        {ToStranger, FjordToStranger},
+                                        {ToPest, FjordToPest},
+                                        {LastWarning, FjordLastWarning},
+                                        {CompanionFights, FjordCompanionFights},
+                                        {CompanionIsHit, FjordCompanionIsHit},
+                                        {CompanionIsHurt, FjordCompanionIsHurt},
+                                        {Attack, FjordAttack},
+                                        {Challenge, FjordChallenge},
+                                        {WeaponWarning, FjordWeaponWarning},
+                                        {Pain, FjordPain},
+                                        {Strike, FjordStrike}};
+constexpr CategoryPair RoughVoices[] = {{Challenge, FjordChallenge},
+                                        {RoughGreeting, FjordRoughGreeting},
+                                        {RoughSecondGreeting, FjordRoughSecondGreeting},
+                                        {RoughReply, FjordRoughReply},
+                                        {RoughChat, FjordRoughChat},
+                                        {RoughToStranger, FjordRoughToStranger},
+                                        {RoughToPest, FjordRoughToPest},
+                                        {RoughLastWarning, FjordRoughLastWarning},
+                                        {RoughAttack, FjordRoughAttack},
+                                        {RoughChallenge, FjordRoughChallenge},
+                                        {RoughWarning, FjordRoughWarning},
+                                        {RoughPain, FjordRoughPain},
+                                        {RoughStrike, FjordRoughStrike}};
+
+template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
+    const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
+    return found == std::end(pairs) ? 0 : (*found)[1];
+}
+
+} // namespace
+
+int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
+    constexpr int32_t withOwnVoice[] = {Person::Merrow, Person::Voss, Person::Kade, Person::Ild,
+                                        Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
+    bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
+    constexpr int32_t lastChapter = 6;
+    if (speaker.isPlayer || Level().chapter != lastChapter || keepsVoice) return category;
+    if (speaker.voiceSet == VoiceSet::Rough) return Translate(RoughVoices, category);
+    bool isPlain = speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
+    return isPlain ? Translate(PlainVoices, category) : category;
+}
+
+bool StandsFor(int32_t category, int32_t usual) {
+    return category == usual || category == Translate(PlainVoices, usual) || category == Translate(RoughVoices, usual);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+class Character;
+
+// In the last chapter people have other voices; the two sets of characters each their own.
+
+// What somebody says there in place of a category. 0: nothing.
+int32_t CategoryInLastChapter(const Character& speaker, int32_t category);
+// The category is that one, or has taken its place.
+bool StandsFor(int32_t category, int32_t usual);
