@@ -53,7 +53,7 @@ void ArmedCharacter::Die(const Hit& hit) {
     if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);
     relationPlace = -1;
-    DropCarriedItem();
+    DropMoney();
     if (!(actorFlags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == RocketInFlight::Kind;
     if (isThrown) FlyWith(*hit.inflictor);

@@ -83,8 +83,8 @@ protected:
     static bool IgnoresPain(const Entity& attacker);
     // False when a heavy blow leaves nothing of the body, or it lies there already.
     bool BeginDeath(const Hit& hit);
-    // The money or whatever else it has on it.
-    void DropCarriedItem();
+    // As loose change beside it.
+    void DropMoney();
 
 private:
     void PutThingsOn();

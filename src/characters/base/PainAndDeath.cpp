@@ -65,7 +65,7 @@ bool Actor::BeginDeath(const Hit& hit) {
     return true;
 }
 
-void Actor::DropCarriedItem() {
+void Actor::DropMoney() {
     if (money < 1) return;
     Entity* pickup = World().CreateItemEntity(*this, ItemTable::Find(ItemIndex::LooseChange)->name);
     if (pickup) static_cast<ItemPickup*>(pickup)->money = std::exchange(money, 0);

@@ -178,7 +178,7 @@ void Bystander::Pain(const Hit&) {
 
 void Bystander::Die(const Hit& hit) {
     if (!BeginDeath(hit)) return;
-    DropCarriedItem();
+    DropMoney();
     Sound().Play(DeathCry, this);
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
 }
