@@ -113,6 +113,7 @@ inline constexpr Lines HaleGivesWarning{OfHale, 4, 3};
 inline constexpr Lines HaleSeesWeapon{OfHale, 7, 2};
 inline constexpr Lines HaleMissesHisLanterns{OfHale, 9};
 inline constexpr Lines HaleSeesHisLanterns{OfHale, 10};
+inline constexpr Lines WatchSeesPrisoner{OfPrisonWatch, 0};
 
 inline constexpr Lines ThaneWasRobbed{OfThane, 0, 4};
 inline constexpr Lines ThaneSpeaksOfSignet{OfThane, 0, 8};

@@ -133,6 +133,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/there_was_water"},
         {"talk/no_crate_tonight"},
         {"talk/lamp_stays_out"},
+        // what the watch says below its casks
+        {"talk/what_creaks"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -60,6 +60,7 @@ private:
     bool IsFrightened() const;
     void TakeFright();
     void FaceWeapon();
+    void GiveLastCall();
     void WarnOfWeapon();
 
     // The other had its warning and time enough.
@@ -308,12 +309,18 @@ void PairEvaluation::FaceWeapon() {
         if (distance < WarningReach && IsRunning(other)) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) TurnAgainst();
+    if (GraceIsOver()) GiveLastCall();
     else if (now > relation.graceUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
     self.lastActivityTime = now;
+}
+
+// The weapon is raised already, but is used a moment later.
+void PairEvaluation::GiveLastCall() {
+    TurnAgainst();
+    VoiceLines().Say(self, &other, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
 }
 
 void PairEvaluation::WarnOfWeapon() {

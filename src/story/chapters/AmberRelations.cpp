@@ -180,6 +180,14 @@ void WarnArmedPlayer(Character& character, Character& player, Relation& relation
     VoiceLines().Say(character, &player, HaleSeesWeapon);
 }
 
+// The customs house's watch doesn't wait for empty hands of somebody who has broken out of its cell.
+void SeizePrisoner(Character& watchman, Character& player, const Relation& relation) {
+    if (relation.flags & RelationFlag::MadeHostile) return;
+    if (!IsInFront(watchman, player) || !HasClearLineBetweenEyes(watchman, player)) return;
+    Quarrels().MakeHostile(watchman, player);
+    if (relation.flags & RelationFlag::MadeHostile) VoiceLines().Say(watchman, &player, WatchSeesPrisoner);
+}
+
 void MeetLane(Character& character, Character& other, Relation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, AmberFlag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
@@ -222,6 +230,9 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
     case Person::Ansel: return other.isPlayer; // whatever he holds in his cell
     case Person::Hale:
         if (other.isPlayer) WarnArmedPlayer(character, other, relation);
+        break;
+    case Person::CustomsMan:
+        if (other.isPlayer) SeizePrisoner(character, other, relation);
         break;
     case Person::Crake:
         if (other.isPlayer) return Timid(character, other, relation).Run();

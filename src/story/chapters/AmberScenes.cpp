@@ -119,6 +119,16 @@ void Remove(int32_t person) {
     if (Character* character = Story().FindCharacter(person)) World().Free(*character);
 }
 
+// The watch looks over to the fire of Dace and Lodd, or no longer does.
+void DuckAtFire(bool down) {
+    for (int32_t person : {Person::Dace, Person::Lodd}) {
+        Character* character = Story().FindCharacter(person);
+        if (!character) continue;
+        SetStance(*character, down);
+        StartRole(*character, down ? MoveRole::CrouchDown : MoveRole::StandUp);
+    }
+}
+
 // Dace and Lodd leave the fire for their post.
 void LeaveFire() {
     if (Entity* post = World().FindByKind(Kinds::MeetingHome)) {
@@ -149,6 +159,8 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
         Remove(Person::SecondClerk);
     }
     if (step == "pilot_collapses") Collapse(character);
+    if (step == "smugglers_duck") DuckAtFire(true);
+    if (step == "smugglers_rise") DuckAtFire(false);
     if (step == "fire_is_left") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
     Character* pilot = Story().FindCharacter(Person::Ansel);

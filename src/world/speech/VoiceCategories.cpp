@@ -290,6 +290,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfTorr, .name = "torr", .speaker = Person::Torr, .face = Angry, .lines = 10},
     {.id = OfBirdie, .name = "birdie", .speaker = Person::OldBirdie, .lines = 6, .answeredBy = PlayerIsKind},
     {.id = OfOrr, .name = "orr", .speaker = Person::Orr, .lines = 3, .answeredBy = PlayerIsKind},
+    {.id = OfPrisonWatch, .name = "prison_watch", .speaker = Person::CustomsMan, .face = Angry, .lines = 3},
 }; }
 // clang-format on
 

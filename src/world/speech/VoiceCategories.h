@@ -144,6 +144,7 @@ enum : int32_t {
     OfTorr,
     OfBirdie,
     OfOrr,
+    OfPrisonWatch,
     Count
 };
 } // namespace Saying
