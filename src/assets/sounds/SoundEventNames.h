@@ -135,6 +135,9 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/lamp_stays_out"},
         // what the watch says below its casks
         {"talk/what_creaks"},
+        // and in its tower
+        {"talk/lamps_out"},
+        {"talk/drop_the_weight"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
