@@ -77,6 +77,7 @@ constexpr PropRow Props[] = {
     {Kinds::LeavingSteamer,  {-600, -200, -260}, {600, 200, 260}, false, false, 5, Lit,    0,                  0},
     {Kinds::Supper,          { -20,  -20,  -24}, {116,  20,  48}, true,  false, 4, Lit,    0,                  0},
     {Kinds::CardPlayers,     { -20,  -20,  -24}, {116,  20,  48}, true,  false, 4, Lit,    0,                  0},
+    {Kinds::ReadingMonk,     { -20,  -20,  -24}, { 20,  20,  48}, true,  false, 1, Lit,    0,                  0},
     {Kinds::WallTorch,       {  -3,   -5,   -6}, {  3,   5,   6}, false, false, 1, Dim,    SurfaceFlag::Metal, Kinds::TorchFlame},
     {Kinds::Curtain,         { -32,   -8,  -58}, { 32,   8,  58}, false, true,  1, DimToo, SurfaceFlag::Glass, 0},
     {Kinds::GasFlame,        {  -2,   -2,   -2}, {  2,   2,   2}, false, false, 1, Dim,    SurfaceFlag::Metal, Kinds::GasFlameGlow},
@@ -118,6 +119,7 @@ constexpr PropMotion Motions[] = {
     {Kinds::LeavingSteamer,  PropEnd::Free,        111,  0, true,  0},
     {Kinds::Supper,          PropEnd::Loop,         49,  0, true,  0},
     {Kinds::CardPlayers,     PropEnd::Loop,         49,  0, true,  0},
+    {Kinds::ReadingMonk,     PropEnd::Loop,         49,  0, true,  0},
 };
 // clang-format on
 

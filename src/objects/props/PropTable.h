@@ -37,6 +37,7 @@ enum : int32_t {
     Supper = 263,
     LeavingSteamer = 276,
     CardPlayers = 2004,
+    ReadingMonk = 2005,
 };
 } // namespace Kinds
 
