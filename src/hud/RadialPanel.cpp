@@ -10,6 +10,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
+#include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -160,8 +161,12 @@ bool TalkPanel::IsReadyFor(const Character& character) {
 void TalkPanel::OpenFor(Character& character) {
     if (!IsReadyFor(character)) return;
     rows.clear();
-    for (const auto& [text, tone] : RowsFor(character))
-        rows.push_back({static_cast<int32_t>(tone), UiText(text)});
+    const std::string coins = std::to_string(LocalPlayer()->Record().carried.money);
+    for (const auto& [key, tone] : RowsFor(character)) {
+        std::string text = UiText(key);
+        ReplaceAll(text, "{coins}", coins);
+        rows.push_back({static_cast<int32_t>(tone), text});
+    }
     Activate();
     highlighted = 0; // to press the key once more is a kind word
 }
