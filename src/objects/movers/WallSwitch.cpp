@@ -98,7 +98,8 @@ bool WallSwitch::Refuses(const Entity* activator) const {
 }
 
 void WallSwitch::Touch(Entity* other, const Contact&) {
-    if (Refuses(other) || !other->IsAlive()) return;
+    const bool isRat = other->stateFlags & StateFlag::SmallAnimal;
+    if (Refuses(other) || !other->IsAlive() || isRat) return;
     firedBy = other;
     Fire();
 }
