@@ -61,7 +61,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     const float yaw = fighter.eulerAngles.y;
     fighter.desiredYaw = yaw + 180; // it was about to turn round
     Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
-    EXPECT_EQ(fighter.deathState, 2);
+    EXPECT_EQ(fighter.deathState, DeathState::Dead);
     bool leavesWeapon = row.weapon != 0 && level.Find(FindKindByName(ItemTable::Find(row.weapon)->name)->kind);
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);

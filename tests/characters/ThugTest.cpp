@@ -391,7 +391,7 @@ TEST_F(ThugTest, AvengesAComradeWhoFallsBeforeItsEyes) {
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Play(1);
     Kill(thug);
-    EXPECT_EQ(thug.deathState, 2);
+    EXPECT_EQ(thug.deathState, DeathState::Dead);
     EXPECT_EQ(thug.relationPlace, -1);
     EXPECT_TRUE(level.Find(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind));
     Play(5);

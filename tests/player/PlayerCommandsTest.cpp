@@ -211,10 +211,10 @@ TEST_F(Commands, LootABodyOnlyWhenCrouched) {
 TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
     record.respawnTime = Level().levelTime - 4;
     Send("killself");
-    EXPECT_EQ(player.deathState, 0);
+    EXPECT_EQ(player.deathState, DeathState::Alive);
     record.respawnTime = 0;
     Send("killself");
-    EXPECT_EQ(player.deathState, 2);
+    EXPECT_EQ(player.deathState, DeathState::Dead);
 }
 
 TEST_F(Commands, HireAFriendAndGiveHimOrders) {

@@ -158,7 +158,7 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     record.carried.inventory[ItemIndex::Bullets] = 50;
     player.health = -5;
     player.Die({.damage = 20});
-    EXPECT_EQ(player.deathState, 2);
+    EXPECT_EQ(player.deathState, DeathState::Dead);
     EXPECT_EQ(record.carried.inventory[ItemIndex::Bullets], 0);
     EXPECT_GT(record.respawnTime, Level().levelTime);
     Run(1, {.forwardMove = 400});
