@@ -205,8 +205,9 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
-    // A gate, say, which won't open for it: there may be a way round.
-    const NavNode* next = obstacle.IsDoor() ? nullptr : Navigation().NextNodeOf(character);
+    // A gate, say, which won't open for a fighter: there may be a way round. Companions wait until it does.
+    const bool mayGoRound = character.enemy && !obstacle.IsDoor();
+    const NavNode* next = mayGoRound ? Navigation().NextNodeOf(character) : nullptr;
     if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
     LeftOrRight side = FindFreeSide(character, 32);
     if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
