@@ -37,7 +37,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
 }
 
 bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
-    constexpr float near = 20, upward = -45, patience = 15;
+    constexpr float near = 20, upward = -45, patience = 2;
     constexpr int stall = FramesPerSecond / 2;
     const std::string map = Level().mapName;
     lastPlace = {};
@@ -46,7 +46,7 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
             return LetGo(), true;
         if (frame % stall == 0 && Distance(std::exchange(lastPlace, Body().position), Body().position) < near &&
             IsAttacked())
-            FightOn(patience); // somebody bars his way
+            HoldOut(patience); // somebody bars his way
         const bool swims = Body().liquidLevel > 0;
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
