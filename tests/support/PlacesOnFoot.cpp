@@ -100,7 +100,9 @@ bool PlacesOnFoot::Add(const PlayerCommandState& arrived, int32_t from) {
         place.ground = ground;
         place.groundAt = ground->position;
     }
-    if (!known.insert(CellOf(place)).second) return false;
+    const auto [cell, isNew] = known.emplace(CellOf(place), static_cast<int32_t>(all.size()));
+    if (from >= 0) steps.emplace_back(from, cell->second);
+    if (!isNew) return false;
     place.isOutside = IsOutside(place.at);
     open.push_back(static_cast<int32_t>(all.size()));
     all.push_back(place);

@@ -6,7 +6,8 @@
 #include <cstdint>
 #include <map>
 #include <string>
-#include <unordered_set>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 struct PlayerCommandState;
@@ -26,6 +27,7 @@ public:
     };
 
     std::vector<Place> all;
+    std::vector<std::pair<int32_t, int32_t>> steps; // from place to place, also to those that were known
     std::vector<Vector3> inside;    // whoever gets far from all of these has left the level, and goes no farther
     std::vector<EntityRef> avoided; // as long as they don't answer his touch
 
@@ -51,7 +53,7 @@ private:
     bool IsDeadlyAt(const PlayerCommandState& moving) const;
     bool IsOutside(Vector3 at) const;
 
-    std::unordered_set<uint64_t> known;
+    std::unordered_map<uint64_t, int32_t> known; // the place in each cell
     std::vector<int32_t> open;
     std::vector<Box> dangers;
     std::map<int32_t, Box> shapes; // of all that can move and is at rest, by slot
