@@ -72,6 +72,15 @@ bool IsOpponent(const Character& character, const Character& other) {
     return relation && relation->state == RelationState::Hostile && !IsHarmless(other);
 }
 
+// It gets neither through nor over that.
+bool IsGate(const Character& character, const Entity& thing, Vector3 direction) {
+    constexpr float armLength = 32;
+    const bool yields = thing.IsDoor() || thing.kindId == Kinds::BreakableWall;
+    if (yields || thing.collisionKind != CollisionKind::Brush) return false;
+    const Vector3 hand = character.position + Vector3{0, 0, armLength};
+    return Collision().Trace(hand, {}, {}, hand + direction * armLength, &character, ContentMask::Solid).fraction < 1;
+}
+
 // Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
 // moment for that, then one goes round. In a fight one waits behind it, ready to shoot past, but not for ever.
 void AskToStepAside(Character& character, Character& other) {
@@ -190,6 +199,7 @@ bool CharacterDecisions::TryStepTo(Character& character, Vector3& place) {
 void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
+    const Entity& thing = *hit.entity;
     if (!hit.entity->IsActor())
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
@@ -205,9 +215,9 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
                                                .direction = direction,
                                                .point = hit.endPosition,
                                                .damage = blow});
-    // A gate, say, which won't open for a fighter: there may be a way round. Companions wait until it does.
-    const bool mayGoRound = character.enemy && !obstacle.IsDoor();
-    const NavNode* next = mayGoRound ? Navigation().NextNodeOf(character) : nullptr;
+    // A fighter looks for a way round. Companions wait until it opens.
+    const bool goesRound = character.enemy && IsGate(character, thing, direction);
+    const NavNode* next = goesRound ? Navigation().NextNodeOf(character) : nullptr;
     if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
     LeftOrRight side = FindFreeSide(character, 32);
     if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
