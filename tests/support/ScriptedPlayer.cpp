@@ -157,7 +157,8 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
         }
     };
     constexpr float pause = 2.2f, longestSpeech = 10, longestThought = 6;
-    waitFor(longestSpeech, [&] { return Level().levelTime > partner->speechEndTime + pause; });
+    waitFor(longestSpeech,
+            [&] { return Level().levelTime > std::max(partner->speechEndTime + pause, Body().speechEndTime); });
     LookAt(EyesOf(*partner));
     Wait(0.05f);
     const float asked = Level().levelTime;

@@ -3,9 +3,10 @@
 #include "entities/Kinds.h"
 
 bool IsAround(const Entity& volume, Vector3 place) {
-    constexpr float elbowRoom = 16;
+    constexpr Vector3 room{16, 16, 40}; // he is taller than wide
     for (int axis = 0; axis < 3; ++axis)
-        if (place[axis] < volume.absBoundsMin[axis] - elbowRoom || place[axis] > volume.absBoundsMax[axis] + elbowRoom)
+        if (place[axis] < volume.absBoundsMin[axis] - room[axis] ||
+            place[axis] > volume.absBoundsMax[axis] + room[axis])
             return false;
     return true;
 }
