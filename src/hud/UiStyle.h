@@ -24,7 +24,8 @@ inline constexpr Colour PlainReadout{0.49803922f, 0.7254902f, 0.4627451f, 1};
 inline constexpr Colour Plain{0.7f, 0.7f, 0.7f, 1};
 inline constexpr Colour Dim{0.425f, 0.425f, 0.425f, 1};
 inline constexpr Colour Accent = Lerp(Colour::Yellow, Colour::Red, 0.5f);
-inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
+inline constexpr Colour News = Lerp(Accent, Colour::White, 0.45f); // a text that is new
+inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1};  // so far above 1 that it glows
 inline constexpr Colour Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
 inline constexpr Colour Air{0.62f, 0.85f, 0.95f, 0.9f};
 inline constexpr Colour Plate{0, 0, 0, 0.45f}; // behind what must be read over anything

@@ -110,7 +110,7 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     const std::string wayOn = TextOfWayOn(nextStep, nextStepAge);
     const size_t above = wayOn.empty() ? 0 : 1; // it comes first
-    const Colour colour = nextStepAge < NewFor ? UiStyle::Accent : Colour::White;
+    const Colour colour = nextStepAge < NewFor ? UiStyle::News : Colour::White;
     if (above > 0) stack.Add(wayOn, colour.WithAlpha(nextStepAge < 1 ? Blink::Slow() : 1));
     const std::vector<Popup> shown = InSight(popups);
     for (const Popup& popup : shown)
