@@ -25,6 +25,7 @@
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/RepeatingTimer.h"
 #include "objects/triggers/SoundEmitter.h"
+#include "story/films/CameraPoint.h"
 #include "story/films/Film.h"
 #include "world/Hint.h"
 #include "world/lights/Lighting.h"
@@ -135,6 +136,7 @@ const OptionWord OptionTable[] = {
     {"loops_when_used", SoundOption::LoopsWhenUsed, {Kinds::SoundEmitter}},
     {"fire", BurstOption::Fire, {Kinds::EffectBurst}},
     {"smoke", BurstOption::Smoke, {Kinds::EffectBurst}},
+    {"at_eyes", CameraOption::AtEyes, {Kinds::CameraPoint}},
     {"unskippable", FilmOption::Unskippable, {Kinds::Film, Kinds::WaitingFilm}},
 
     {"refused_at_landing", MapFlag::RefusedAtLanding, ChapterFlags},

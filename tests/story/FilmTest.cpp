@@ -22,6 +22,7 @@
 #include "support/ShippedGame.h"
 #include "support/SoundRecorder.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <gtest/gtest.h>
 
@@ -96,6 +97,14 @@ TEST_F(FilmTest, EndsWithItsLastWord) {
     run(4);
     EXPECT_FALSE(IsFilmRunning());
     AudioRuntime::Reset(nullptr);
+}
+
+TEST_F(FilmTest, BeginsWithWhatThePlayerSees) {
+    const Vector3 eyes = ViewpointOf(player), view = player.Record().viewState.viewAngles = {-20, 70, 0};
+    level.Find(Kinds::CameraPoint)->spawnOptions |= CameraOption::AtEyes;
+    film.BeUsed(nullptr, &player);
+    EXPECT_LT(Distance(ViewpointOf(player), eyes), 1);
+    EXPECT_EQ(player.Record().viewState.viewAngles, view);
 }
 
 TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {

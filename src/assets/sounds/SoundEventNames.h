@@ -90,6 +90,7 @@ inline constexpr auto SoundEventNames = [] {
         {"saw", 1578},
         {"propellers", 1579},
         {"blow", 1278},
+        {"shot", 1288},
         // signals
         {"alarm_bell"},
         {"chime"},

@@ -1,7 +1,11 @@
 #include "hud/elements/HudHints.h"
 
+#include "combat/items/ItemDef.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -64,6 +68,15 @@ std::optional<PlayerAction> LessonOf(const std::string& text) {
 // What a text says only to those who are still there, or there again, when it shows next.
 constexpr std::string_view More = "{more}";
 
+// Whoever has the weapon in hand needn't read how to draw it.
+void LeaveOutDrawing(std::string& text) {
+    const ItemDef* weapon = Player() ? Player()->Record().carried.weapon : nullptr;
+    if (!weapon) return;
+    const bool isDrawn = (text.starts_with("{pipe}") && weapon->key == PlayerAction::Weapon1) ||
+                         (text.starts_with("{pistol}") && weapon->key == PlayerAction::Weapon2);
+    if (isDrawn) text.erase(0, text.find('{', 1));
+}
+
 float ReadingTime(const std::string& text) {
     constexpr float firstLook = 1.5f, lettersInASecond = 18;
     return FadeIn + firstLook + static_cast<float>(text.size()) / lettersInASecond + FadeOut;
@@ -80,6 +93,7 @@ std::string HintText(std::string_view key, bool reminds, bool tellsAll) {
     std::string text = UiTextForDevice(key);
     if (!tellsAll) text = text.substr(0, text.find(More));
     ReplaceAll(text, More, ". ");
+    LeaveOutDrawing(text);
     if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
     ReplaceAll(text, reminder, "\n{save}"); // a line of its own: it is no part of the task
     for (const Placeholder& place : Placeholders())
@@ -131,6 +145,13 @@ static bool AsksForEmptyHands(const HudHints::Line& line) {
     return UiTextForDevice(line.key).find("{holster}") != std::string::npos;
 }
 
+// Somebody reads how to do a thing before he comes to where he needs it.
+static void StayLonger(HudHints::Line& line) {
+    constexpr float longest = 14, margin = 0.2f;
+    const bool isFading = line.end - line.age <= FadeOut;
+    if (!isFading) line.end = FloatMath::Max(line.end, FloatMath::Min(line.age + FadeOut + margin, longest));
+}
+
 void HudHints::Update(bool areSeen, bool isInFight) {
     if (isInFight) {
         std::erase_if(lines, AsksForEmptyHands);
@@ -138,6 +159,8 @@ void HudHints::Update(bool areSeen, bool isInFight) {
             EndSoon(lines[i]);
     }
     if (!areSeen) return;
+    const auto isLesson = [this](const Line& line) { return std::ranges::count(lessons, line.key, &Lesson::key) > 0; };
+    if (lines.size() == 1 && isLesson(lines.front())) StayLonger(lines.front());
     if (!lines.empty()) lines.front().age += engine::Time::DeltaTime();
     std::erase_if(lessons, [this](const Lesson& lesson) { // whoever has jumped needn't read how afterwards
         if (!Input().Button(lesson.action).PressedThisFrame()) return false;

@@ -1,10 +1,13 @@
 #include "story/films/CameraPoint.h"
 
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 
@@ -34,6 +37,10 @@ void CameraPoint::Enter() {
     enterTime = Level().levelTime;
     endTime = enterTime + travelSeconds;
     pace = 0;
+    if (spawnOptions & CameraOption::AtEyes) {
+        position = ViewpointOf(*Player()) - Eye;
+        eulerAngles = Player()->Record().viewState.viewAngles;
+    }
     if (Entity* found = World().FindByLabel(secondLabel)) lookTarget = found;
     eulerAngles += angleOffset;
     FaceLookTarget();

@@ -3,6 +3,10 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
+namespace CameraOption {
+inline constexpr int32_t AtEyes = 1; // begins with what the player sees at that moment
+} // namespace CameraOption
+
 // A place from which a film is seen. It may travel, turn or follow somebody with its view, and names the next one.
 class CameraPoint : public Entity {
 public:
