@@ -178,9 +178,15 @@ void ScriptedPlayer::Steer() {
     const int side = idleSeconds > 0 ? FindSideRound() : 0; // of what is in the way
     const bool stepsAside = idleSeconds == 3 && side == 0;
     game.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
-    game.Hold("s", stepsAside && frame % 60 < 20);
-    game.Hold("a", side > 0 || (stepsAside && frame % 600 < 300));
-    game.Hold("d", side < 0 || (stepsAside && frame % 600 >= 300));
+    const bool toLeft = side > 0 || (stepsAside && frame % 600 < 300);
+    const bool toRight = side < 0 || (stepsAside && frame % 600 >= 300);
+    const auto mayStep = [](float ahead, float aside) {
+        return Body().liquidLevel > 0 || IsGround(PlaceBeside(ahead, aside));
+    };
+    constexpr float stride = 50;
+    game.Hold("s", stepsAside && frame % 60 < 20 && mayStep(-stride, 0));
+    game.Hold("a", toLeft && mayStep(0, stride));
+    game.Hold("d", toRight && mayStep(0, -stride));
     game.Hold("c", next && next->IsLow());
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
 }

@@ -23,10 +23,13 @@ static bool IsOutOfBounds(Vector3 place) {
     });
 }
 
-bool IsFloor(Vector3 place) {
+bool IsGround(Vector3 place) {
     constexpr float depth = 52;
     constexpr Vector3 feet{0, 0, -22};
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place) &&
-           !(Collision().PointContents(place) & ContentFlag::Liquids) &&
+    return !CanSee(place, place - Vector3{0, 0, depth}) &&
            !(Collision().PointContents(place + feet) & (ContentFlag::Lava | ContentFlag::Slime));
+}
+
+bool IsFloor(Vector3 place) {
+    return IsGround(place) && !IsOutOfBounds(place) && !(Collision().PointContents(place) & ContentFlag::Liquids);
 }

@@ -15,7 +15,9 @@ inline bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
 
 // Or close to it.
 bool IsAround(const Entity& volume, Vector3 place);
-// Somebody whose middle is there stands on dry ground, comes to no harm and stays in the map.
+// Somebody whose middle is there neither falls nor burns.
+bool IsGround(Vector3 place);
+// He stands on dry ground, comes to no harm and stays in the map.
 bool IsFloor(Vector3 place);
 
 template <class Fits> Entity* FindEntity(Fits fits) {
