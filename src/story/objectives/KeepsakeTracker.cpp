@@ -1,6 +1,7 @@
 #include "story/objectives/KeepsakeTracker.h"
 
 #include "entities/Achievement.h"
+#include "entities/Character.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -58,12 +59,18 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 
+// What a shot at the player breaks, he couldn't break again.
+static bool IsShotAtPlayer(Deed deed, const Entity& doer) {
+    const Character* shooter = deed == Deed::WallBroken ? doer.AsCharacter() : nullptr;
+    return shooter && shooter->enemy && shooter->enemy->isPlayer;
+}
+
 void KeepsakeTracker::OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item) {
     switch (deed) {
     case Deed::DoorUsed:
     case Deed::SwitchUsed:
     case Deed::WallBroken:
-        if (!doer || !doer->isPlayer) return;
+        if (!doer || (!doer->isPlayer && !IsShotAtPlayer(deed, *doer))) return;
         [[fallthrough]];
     case Deed::SecretFound:
     case Deed::LockOpened:
