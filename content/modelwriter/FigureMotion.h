@@ -37,6 +37,7 @@ public:
         RightFoot,
         ShutEyes, // masks, which lie within the head unless they are shown
         OpenMouth,
+        DrawnBrows,
         PartCount
     };
     static constexpr float MaskDepth = 0.45f;
@@ -61,7 +62,8 @@ using Figures = std::map<std::string, FigureMotion>; // by the kind of character
 //     pose aim   held 10 -2 30  aimed 35 0 0      where the right hand holds a weapon, before the chest of somebody
 //                grip 1 13 1                      upright, and how that is turned; the left hand is wholly (1) on it,
 //                                                 so far before the right one, and below it (1) or beside it (0)
-//     pose cry   face 1 1 0                       eyes shut, mouth open, and lips that speak; in long moves all blink
+//     pose cry   face 1 1 0                       eyes shut (-1: brows drawn), mouth open, and lips that speak; in long
+//                                                 moves all blink who don't frown
 //     move fall  rest lying                       poses evenly spread over the frames of a move
 //     figure thug
 //     0 47 fall                                   what these frames show

@@ -162,7 +162,7 @@ private:
 
     void AddMask(const SourceLine& line, ModelShape& shape) const {
         shape.AddMask(Material(line), line.Point(2), line.Point(5), FigureMotion::MaskDepth,
-                      {line.Value("right", 0), line.Value("down", 0)});
+                      {line.Value("right", 0), line.Value("down", 0)}, line.Value("frown", 0));
     }
 
     // Another model than the last one, which takes its picture.

@@ -209,18 +209,24 @@ void ModelShape::Push(Vector3 place, Vector3 reach, Vector3 way) {
     SmoothNormals(isMoved);
 }
 
-void ModelShape::AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside) {
+void ModelShape::AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside,
+                         float frown) {
     const Vector2 field = material.At(1, 1) - material.At(0, 0), shift{field.x * aside.x, field.y * aside.y};
     const auto isWithin = [&](const Corner& corner) {
         const Vector3 at = vertices[corner.vertex].position;
         return at.x > mins.x && at.y > mins.y && at.z > mins.z && at.x < maxs.x && at.y < maxs.y && at.z < maxs.z;
+    };
+    const Vector3 middle = (mins + maxs) * 0.5f, reach = maxs - middle;
+    const auto drawnDown = [&](Vector3 at) {
+        const float near = (1 - std::fabs(at.y - middle.y) / reach.y) * (1 - std::fabs(at.z - middle.z) / reach.z);
+        return Vector2{0, -frown * near * field.y};
     };
     std::map<int, int> copies; // of vertices
     const auto copy = [&](const Corner& corner) {
         const Vertex vertex = vertices[corner.vertex];
         if (!copies.contains(corner.vertex))
             copies[corner.vertex] = AddVertex(vertex.position - Vector3{depth, 0, 0}, vertex.normal);
-        return Corner{copies[corner.vertex], corner.place + shift};
+        return Corner{copies[corner.vertex], corner.place + shift + drawnDown(vertex.position)};
     };
     for (const Face& face : std::vector(faces)) {
         Face band{mesh, false, {}};
