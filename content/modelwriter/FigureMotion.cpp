@@ -191,9 +191,9 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     parts[FigureMotion::Hips] = TurnAbout(build.middle, turn(Body));
     parts[FigureMotion::Chest] = parts[FigureMotion::Hips] * TurnAbout(build.waist, turn(Joint::Chest));
     parts[FigureMotion::Head] = parts[FigureMotion::Chest] * TurnAbout(build.neck, turn(Joint::Head));
-    for (const auto& [mask, shown] :
-         {std::pair{FigureMotion::ShutEyes, pose[Face].x}, {FigureMotion::DrawnBrows, -pose[Face].x},
-          {FigureMotion::OpenMouth, pose[Face].y}}) {
+    for (const auto& [mask, shown] : {std::pair{FigureMotion::ShutEyes, pose[Face].x},
+                                      {FigureMotion::DrawnBrows, -pose[Face].x},
+                                      {FigureMotion::OpenMouth, pose[Face].y}}) {
         constexpr float forward = FigureMotion::MaskDepth + 0.14f;
         parts[mask] = parts[FigureMotion::Head] * Matrix4x4::Translate({shown > 0.5f ? forward : 0, 0, 0});
     }
@@ -269,7 +269,8 @@ float Smoothed(float before, float from, float to, float after, float share) {
 void Enliven(Vector3& face, size_t frame, size_t frameCount) {
     constexpr size_t shortest = 19, betweenBlinks = 31, firstBlink = 9, blink = 2;
     constexpr std::string_view syllables = "oo.oo..ooo.oo.oo...";
-    if (face.x >= 0 && frameCount >= shortest && (frame + betweenBlinks - firstBlink) % betweenBlinks < blink) face.x = 1;
+    if (face.x >= 0 && frameCount >= shortest && (frame + betweenBlinks - firstBlink) % betweenBlinks < blink)
+        face.x = 1;
     if (face.z > 0.1f && syllables[frame % syllables.size()] == 'o') face.y = 1;
 }
 

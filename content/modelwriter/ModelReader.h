@@ -34,8 +34,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       hand hand left                          of a person, with fingers that close as his figure does
 //       push 5 0 39  3 1 2  1.5 0 0             what lies that near to the point in all that stands above is moved
 //       mask face  2 -3 41  7 3 42 right=0.25 down=0.5   the skin within this box once more, with another piece of its
-//                                               picture; hidden until the figure shuts its eyes, opens its mouth or frowns;
-//                                               frown=0.05 draws the picture down between the brows
+//                                               picture; hidden until the figure shuts its eyes, opens its mouth or
+//                                               frowns; frown=0.05 draws the picture down between the brows
 //       use weapons/pistol/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part, mesh=0 to that mesh
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with

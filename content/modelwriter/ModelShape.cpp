@@ -209,8 +209,7 @@ void ModelShape::Push(Vector3 place, Vector3 reach, Vector3 way) {
     SmoothNormals(isMoved);
 }
 
-void ModelShape::AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside,
-                         float frown) {
+void ModelShape::AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside, float frown) {
     const Vector2 field = material.At(1, 1) - material.At(0, 0), shift{field.x * aside.x, field.y * aside.y};
     const auto isWithin = [&](const Corner& corner) {
         const Vector3 at = vertices[corner.vertex].position;

@@ -73,8 +73,8 @@ public:
     // Moves what is near a place, most in its middle, so that a smooth body gets a nose.
     void Push(Vector3 place, Vector3 reach, Vector3 way);
     // Once more what the strips have within a box, hidden `depth` behind it, with what lies so far aside in the
-    // material: a part that comes forward shows other eyes, or another mouth. In its middle the picture is drawn down by
-    // `frown`, so that brows sink toward the nose.
+    // material: a part that comes forward shows other eyes, or another mouth. In its middle the picture is drawn down
+    // by `frown`, so that brows sink toward the nose.
     void AddMask(Material material, Vector3 mins, Vector3 maxs, float depth, Vector2 aside, float frown = 0);
     // All that another shape holds, moved; its parts and meshes stay.
     void Add(const ModelShape& other, const Matrix4x4& place);

@@ -119,13 +119,15 @@ TEST(FigureMotion, EyesBlinkLipsSpeakAndTheDeadSleep) {
     const Figures figures = Read("pose rest leftleg 0 0 0\n"
                                  "pose tell face 0 0 1\n"
                                  "pose lying body 0 -90 0  face 1 0 0\n"
+                                 "pose aim face -1 0 0\n"
                                  "move stand rest rest\n"
                                  "move fall rest lying\n"
                                  "figure somebody\n"
                                  "0 39 stand\n"
                                  "40 79 stand tell\n"
                                  "80 90 stand\n"
-                                 "91 99 fall\n");
+                                 "91 99 fall\n"
+                                 "100 139 stand aim\n");
     const FigureMotion& figure = figures.at("somebody");
     const auto framesWith = [&](int mask, int first, int last) {
         int count = 0;
@@ -139,4 +141,6 @@ TEST(FigureMotion, EyesBlinkLipsSpeakAndTheDeadSleep) {
     EXPECT_EQ(framesWith(FigureMotion::ShutEyes, 99, 99), 1);
     EXPECT_EQ(framesWith(FigureMotion::OpenMouth, 0, 39), 0);
     EXPECT_NEAR(framesWith(FigureMotion::OpenMouth, 40, 79), 20, 8);
+    EXPECT_EQ(framesWith(FigureMotion::DrawnBrows, 0, 99), 0);
+    EXPECT_EQ(framesWith(FigureMotion::DrawnBrows, 100, 139), 40) << "who aims doesn't blink";
 }

@@ -94,8 +94,12 @@ void Trader::Buy(Character& player) {
     SetBusy(OneStep);
     purchasePending = false;
     int32_t& purse = player.Record().carried.money; // `money` is the trader's own
-    if (purse < Selected().price) return Say(Reply, TooDear);
+    if (purse < Selected().price) {
+        Say(Reply, TooDear);
+        return Begin(Refuses);
+    }
     Say(Sold, Random().RandomInt(3));
+    Begin(Serves);
     purse -= Selected().price;
     GiveSelectedItem(player);
 }
@@ -124,6 +128,7 @@ void Trader::Confirm(Character& player) {
     if (purchasePending) return Buy(player);
     SetBusy(OneStep);
     purchasePending = ValidateSelection(player);
+    if (!purchasePending) Begin(Refuses);
 }
 
 // He says goodbye, and the door opens. Who asks twice goes at once.

@@ -94,6 +94,13 @@ private:
     void GiveLater(Character& player, int32_t item);
 
     // TraderScreen.cpp
+    // What the man behind the counter does: frames of his model.
+    struct Gesture {
+        int32_t first = 0, last = 0;
+    };
+    static constexpr Gesture Praises{1, 25}, Serves{26, 50}, Refuses{51, 64};
+    void Begin(Gesture gesture);
+    void MoveMan();
     struct MenuPlace {
         bool isOffer = false;
         int32_t row = 0; // 0: none

@@ -84,8 +84,19 @@ void Trader::FollowPointer(Character& player) {
     DropPurchase();
 }
 
+void Trader::Begin(Gesture gesture) {
+    if (screen[Man]) screen[Man]->frame = gesture.first;
+}
+
+void Trader::MoveMan() {
+    int32_t& frame = screen[Man]->frame;
+    const bool isOver = frame == 0 || frame == Praises.last || frame == Serves.last || frame == Refuses.last;
+    frame = isOver ? 0 : frame + 1;
+}
+
 void Trader::UpdateScreen() {
     if (!screen.back()) return;
+    MoveMan();
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
     screen[CategoryPicture]->frame = showsOffers ? category * TraderFrames : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;

@@ -44,6 +44,7 @@ void Trader::Say(LineTable table, int32_t line) {
                .colour = SpeakerColour::Friend});
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = FaceOf(table, line)});
     lastSaid[table][line] = Level().levelTime;
+    Begin(Praises);
 }
 
 void Trader::SayOneOfTwo(LineTable table, int32_t line) {
