@@ -128,8 +128,11 @@ bool HudHints::TellsAll(std::string_view key) const {
     return std::ranges::count(told, key) > 1;
 }
 
+// Before all others: it is of use now.
 void HudHints::Teach(std::string_view key) {
-    if (std::ranges::find(told, key) == told.end()) Show(key);
+    if (std::ranges::find(told, key) != told.end()) return;
+    Show(key);
+    std::ranges::stable_partition(lines, [&](const Line& line) { return line.key == key; });
 }
 
 void HudHints::EndSoon(Line& line) {
