@@ -44,6 +44,7 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     const bool isBrassKey = key == ItemIndex::BrassKey;
     if (player.Record().carried.inventory[key] > 0)
         return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK");
+    if (!door.prompt.empty()) return PlainPrompt(door.prompt); // who has the key
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 

@@ -11,6 +11,7 @@
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 using namespace Saying;
 
@@ -94,6 +95,12 @@ void TalkOfDigger(const StoryTalk& talk) {
         talk.Say(DiggerSpeaksOfWork);
 }
 
+void RunFromShots(Character& digger, Character& player) {
+    constexpr float nearShot = 700;
+    const bool isNear = Distance(digger.position, player.position) < nearShot && WasHeardShooting(player, 1);
+    if (isNear && !digger.walkTarget) RunToShelter(digger, player, Kinds::LoneShelter);
+}
+
 // A greeting and an offence alike.
 bool AnswersInAnyCase(int32_t person) {
     return person == Person::Dalia || person == Person::Yusra || IsDigger(person);
@@ -154,6 +161,7 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) ShowWeapons(character);
     if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
+    if (IsDigger(person)) RunFromShots(character, other);
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
     if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();
