@@ -139,6 +139,7 @@ inline constexpr auto SoundEventNames = [] {
         // and in its tower
         {"talk/lamps_out"},
         {"talk/drop_the_weight"},
+        {"talk/he_drops_my_bridge"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -95,6 +95,7 @@ const std::vector<CueList> Lists{
     {"men_hang_for_less", Emitter, {}, {}, {{0, Varr}}},
     {"nobody_saw_this", Emitter, {}, {}, {{0, Varr}, {2, Varr}}},
     {"he_has_the_ledger", Emitter, {}, {}, {{0, FirstClerk}, {2, SecondClerk}}},
+    {"he_drops_my_bridge", Emitter, {}, {}, {{0, FurnaceMan}}},
     {"every_name_is_in_it", Emitter, {}, {}, {{0, Ansel}, {2.1f, Ansel}}},
     {"last_bell", Emitter, {}, {}, {{0, Traveller}, {2.4f, Traveller}}},
     {"coil_in_the_winch", Film, {}, {}, {{0.3f, Ild}, {3.7f, Ild}}},
