@@ -20,6 +20,12 @@ enum Index : int32_t {
     GunAcross,
     GunShouldered,
     GunLowered,
+    // Before somebody unwelcome, and beside a shot
+    HandRaised,
+    FistsUp,
+    GunLevelled,
+    HeadDown,
+    HeadDownWithGun,
     Count
 };
 

@@ -8,7 +8,9 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -19,14 +21,43 @@
 
 namespace {
 
-// Nobody comes up to him, and he says nothing.
-bool IsAtEase(const Character& person) {
-    const bool isStill = person.IsAlive() && IsStanding(person) && !PlaysRole(person, MoveRole::Rest) &&
-                         IsUpright(person) && person.standingOn && person.burnTime == 0;
-    const bool isBusy = person.enemy || person.speechEndTime >= Level().levelTime ||
+// Beside him somebody else has just fired.
+bool IsStartled(const Character& person) {
+    constexpr float closeBy = 400, fright = 1.4f;
+    if (IsFilmRunning()) return false;
+    const auto startles = [&](const Character& other) {
+        return &other != &person && HasFiredWithin(other, fright) &&
+               Distance(other.position, person.position) < closeBy;
+    };
+    return (Player() && startles(*Player())) || Relations().HasParticipant(startles);
+}
+
+// He has just told the player to stop, to go or to put his weapon away.
+bool IsWarning(const Character& person) {
+    constexpr float inReach = 600, afterGrace = 1;
+    const Character* player = Player();
+    if (!player || !player->IsAlive() || Distance(player->position, person.position) > inReach) return false;
+    const Relation* relation = Relations().FindRelation(person, *player);
+    return relation && relation->graceUntil != 0 && Level().levelTime < relation->graceUntil + afterGrace &&
+           IsInFront(person, *player);
+}
+
+// Nobody comes up to whoever is at ease, and he says nothing.
+IdlePoses::Manner MannerOf(const Character& person) {
+    using enum IdlePoses::Manner;
+    const bool isStill =
+        person.IsAlive() && IsStanding(person) && IsUpright(person) && person.standingOn && person.burnTime == 0;
+    if (!isStill) return Busy;
+    if (person.enemy) {
+        const bool means = person.CanFight() && !IsHarmless(person);
+        return means && PlaysRole(person, MoveRole::Stand) ? Fighting : Busy;
+    }
+    if (IsStartled(person)) return Startled;
+    if (IsWarning(person)) return Warning;
+    const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.speechEndTime >= Level().levelTime ||
                         (person.actorFlags & ActorFlag::KeepsGesturing) ||
                         (person.turnsTo && person.turnsTo->isPlayer && IsArmedPlayer(*person.turnsTo));
-    return isStill && !isBusy;
+    return isBusy ? Busy : AtEase;
 }
 
 bool IsAtFire(const Character& person) {
@@ -43,19 +74,22 @@ int32_t FirstIdleFrame(const Character& person) {
     return model ? std::max(model->frameCount - IdlePose::FramesOfAll, 0) : 0;
 }
 
-std::span<const IdlePose::Index> PosesOf(const Character& person) {
+std::span<const IdlePose::Index> PosesOf(const Character& person, IdlePoses::Manner manner) {
     using namespace IdlePose;
     static constexpr Index usual[] = {ArmsFolded, HandsOnHips, HandsBehind, HandsInBelt, HandAtChin},
                            pious[] = {HandsInSleeves, HandsBehind, ArmsFolded}, holding[] = {HandOnHip, HandInBelt},
-                           withGun[] = {GunShouldered, GunAcross, GunLowered}, warm[] = {HandsAtFire};
+                           withGun[] = {GunShouldered, GunAcross, GunLowered}, warm[] = {HandsAtFire},
+                           warning[] = {HandRaised}, fighting[] = {FistsUp}, aiming[] = {GunLevelled},
+                           startled[] = {HeadDown}, startledWithGun[] = {HeadDownWithGun};
     if (FirstIdleFrame(person) == 0) return {};
     const ModelSlots& slots = *person.modelSlots;
     const auto holds = [&](int32_t slot) { return slots[slot].model && slots[slot].IsWhole(); };
+    const bool hasLongGun = holds(BodySlot::Weapon) && dynamic_cast<const VariantGunner*>(&person);
+    if (manner == IdlePoses::Manner::Startled) return hasLongGun ? startledWithGun : startled;
+    if (manner != IdlePoses::Manner::AtEase)
+        return hasLongGun ? aiming : manner == IdlePoses::Manner::Warning ? warning : fighting;
     if (holds(BodySlot::OtherWeapon)) return {};
-    if (holds(BodySlot::Weapon)) {
-        const bool isLong = dynamic_cast<const VariantGunner*>(&person);
-        return isLong ? std::span<const Index>(withGun) : holding;
-    }
+    if (holds(BodySlot::Weapon)) return hasLongGun ? std::span<const Index>(withGun) : holding;
     if (IsAtFire(person)) return warm;
     return person.skinNames.find("habit") != std::string::npos ? std::span<const Index>(pious) : usual;
 }
@@ -115,8 +149,8 @@ bool IdlePoses::IsShownNear(int32_t pose, const Character& person) const {
 }
 
 // Another one than before, which nobody beside him has either.
-int32_t IdlePoses::ChoosePose(const Character& person) const {
-    const std::span<const IdlePose::Index> poses = PosesOf(person);
+int32_t IdlePoses::ChoosePose(const Character& person, Manner manner) const {
+    const std::span<const IdlePose::Index> poses = PosesOf(person, manner);
     if (poses.empty()) return -1;
     const int32_t before = standing[person.slotIndex].pose;
     const auto known = std::ranges::find(poses, before);
@@ -133,7 +167,7 @@ void IdlePoses::Update(std::span<Entity* const> people, float now) {
 }
 
 void IdlePoses::Update(const Character& person) {
-    constexpr float outOfSight = 1, kept = 40, comingSeconds = 0.7f, goingSeconds = 0.2f;
+    constexpr float outOfSight = 1, kept = 40, comingSeconds = 0.7f, goingSeconds = 0.2f, quickly = 0.25f;
     constexpr float longAgo = 100; // unseen, he has done all that takes time
     const auto slot = static_cast<size_t>(person.slotIndex);
     if (slot >= standing.size()) standing.resize(slot + 1);
@@ -143,13 +177,16 @@ void IdlePoses::Update(const Character& person) {
     const bool hasJustCome = sinceSeen < 0 || sinceSeen > outOfSight;
     const float passed = hasJustCome ? longAgo : sinceSeen;
 
-    const bool isAtEase = IsAtEase(person);
-    if (isAtEase && (hasJustCome || (his.share == 0 && lastUpdate > his.keptUntil))) {
-        his.pose = ChoosePose(person);
+    const Manner manner = MannerOf(person);
+    const bool isOver = manner != his.manner || lastUpdate > his.keptUntil;
+    if (manner != Manner::Busy && (hasJustCome || (his.share == 0 && isOver))) {
+        his.pose = ChoosePose(person, manner);
+        his.manner = manner;
         his.keptUntil = lastUpdate + kept + static_cast<float>(slot % 7) * 3;
     }
-    const bool stands = isAtEase && his.pose >= 0 && lastUpdate <= his.keptUntil;
-    his.share = Approach(his.share, stands ? 1 : 0, passed / (stands ? comingSeconds : goingSeconds));
+    const bool stands = manner != Manner::Busy && manner == his.manner && his.pose >= 0 && lastUpdate <= his.keptUntil;
+    const float coming = manner == Manner::AtEase ? comingSeconds : quickly;
+    his.share = Approach(his.share, stands ? 1 : 0, passed / (stands ? coming : goingSeconds));
 
     // From one frame to another he comes back to where he stands still.
     const Wish wish = WishOf(person, lastUpdate);
@@ -162,7 +199,7 @@ float IdlePoses::ShareOf(const Character& person) const {
     const auto slot = static_cast<size_t>(person.slotIndex);
     if (slot >= standing.size()) return 0;
     const Standing& his = standing[slot];
-    return his.seenAt == lastUpdate || IsAtEase(person) ? Eased(his.share) : 0;
+    return his.seenAt == lastUpdate || MannerOf(person) == his.manner ? Eased(his.share) : 0;
 }
 
 FrameBlend IdlePoses::FramesOf(const Character& person) const {

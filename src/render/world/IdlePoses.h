@@ -16,10 +16,14 @@ struct FrameBlend {
     float share = 0; // 1: all the way
 };
 
-// Has people stand about in their own ways: with folded arms, thumbs in the belt, the gun on the shoulder. Only the
-// picture shows it, in place of the frames that they play; from those it comes and into those it goes.
+// Has people stand about in their own ways: with folded arms, thumbs in the belt, the gun on the shoulder. Whoever
+// warns the player raises a hand or his gun, and a shot close by makes people duck their heads. Only the picture shows
+// it, in place of the frames that they play; from those it comes and into those it goes.
 class IdlePoses {
 public:
+    // Who is busy shows the frames that he plays.
+    enum class Manner : uint8_t { Busy, AtEase, Warning, Fighting, Startled };
+
     // Once for each frame, with those whom it shows.
     void Update(std::span<Entity* const> people, float now);
     // Before another map.
@@ -32,7 +36,8 @@ public:
 private:
     // By the slot of the entity.
     struct Standing {
-        int32_t pose = -1; // IdlePose::Index; -1: none yet
+        int32_t pose = -1;            // IdlePose::Index; -1: none yet
+        Manner manner = Manner::Busy; // that it belongs to
         float keptUntil = 0;
         float share = 0;
         IdlePose::Frame frame = IdlePose::Still; // that he moves to
@@ -42,7 +47,7 @@ private:
     };
 
     void Update(const Character& person);
-    int32_t ChoosePose(const Character& person) const;
+    int32_t ChoosePose(const Character& person, Manner manner) const;
     bool IsShownNear(int32_t pose, const Character& person) const;
 
     std::vector<Standing> standing;
