@@ -1,4 +1,5 @@
 #include "entities/Character.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -8,6 +9,7 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
+#include "world/speech/CueScriptPlayer.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -184,6 +186,18 @@ TEST(Triggers, RecordingsAreHeardEverywhere) {
     const Entity* recording = level.Find(Kinds::SoundEmitter);
     EXPECT_EQ(reachOf(recording), 0);
     EXPECT_GT(reachOf(level.Find(Kinds::SoundEmitter, recording)), 0);
+}
+
+TEST(Triggers, TheDeadSayNothingInRecordings) {
+    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"sound", "talk/coal_first.snd"}}},
+                     {.kind = Kinds::Thug, .origin = {0, 0, 30}}});
+    Character* speaker = level.FindCharacter(Kinds::Thug);
+    const CueList* lines = CueScriptPlayer::FindLines(Kinds::SoundEmitter, "talk/coal_first.snd");
+    EXPECT_FALSE(lines->IsOfTheDead()) << "he isn't here, and speaks over a wire";
+    speaker->person = Person::Lune;
+    EXPECT_FALSE(lines->IsOfTheDead());
+    speaker->health = 0;
+    EXPECT_TRUE(lines->IsOfTheDead());
 }
 
 TEST(Triggers, WorldTellsItsLevel) {

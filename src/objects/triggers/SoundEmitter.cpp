@@ -54,6 +54,7 @@ void SoundEmitter::StartLoop() {
 }
 
 void SoundEmitter::Use(Entity*, Entity*) {
+    if (const CueList* lines = CueScriptPlayer::FindLines(kindId, givenName); lines && lines->IsOfTheDead()) return;
     if (IsLooping()) {
         SwitchLoop();
     } else if (auto playing = Sound().Play(sound, this, {.distance = reach})) {

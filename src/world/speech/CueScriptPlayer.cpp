@@ -6,6 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -107,6 +108,18 @@ const std::vector<CueList> Lists{
 };
 // clang-format on
 
+// Some people stand in a level twice, for two parts of its story.
+bool LiesDead(int32_t speaker) {
+    bool isDead = false;
+    for (const Entity* entity : ActiveEntities()) {
+        const Character* person = entity->AsActor();
+        if (!person || person->person != speaker) continue;
+        if (person->IsAlive()) return false;
+        isDead = true;
+    }
+    return isDead;
+}
+
 // Who hears it knows something that he would also find out in a certain place.
 void LearnAboutFuse(Character& player) {
     constexpr int32_t known = CopperFlag::MillLacksFuse;
@@ -119,6 +132,11 @@ void LearnAboutFuse(Character& player) {
 
 std::string CueList::TextKey(size_t line) const {
     return fmt::format("cue_{}_{}", recording, line);
+}
+
+bool CueList::IsOfTheDead() const {
+    if (startEvent != StoryEvent::None || endEvent != StoryEvent::None) return false;
+    return std::ranges::any_of(cues, [](const Cue& cue) { return LiesDead(cue.speaker); });
 }
 
 const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recording) {

@@ -25,6 +25,8 @@ struct CueList {
 
     // What a line is called in CueScriptTexts.
     std::string TextKey(size_t line) const;
+    // One of those who speak lies dead in the level, and the story doesn't wait for their words.
+    bool IsOfTheDead() const;
 };
 
 // Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
