@@ -68,7 +68,7 @@ void HudController::ShowHurt(const HudEvent& event) {
     hurtGlow.Flash(event.number);
     damageIndicators.Show(event.attacker);
     Input().Shake(FloatMath::Max(perPoint * static_cast<float>(event.number), least), seconds);
-    talkPanel.Close(); // he needs his hands, but not for a shot at whom he talks to
+    talkPanel.Close(); // a click in it chooses an answer, and he needs a shot
 }
 
 // His weapon kicks.

@@ -35,7 +35,8 @@ bool StoryTalk::IsAsked() const {
 }
 
 void StoryTalk::SayInTurn(const Lines& lines) const {
-    if (relation && relation->talkStep >= lines.count && !IsAsked()) return;
+    const bool isNews = VoiceLines().GetLastPlayed(lines) == 0;
+    if (relation && relation->talkStep >= lines.count && !isNews && !IsAsked()) return;
     Say(relation ? lines.Line(relation->talkStep++ % lines.count) : lines);
 }
 

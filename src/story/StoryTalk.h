@@ -18,7 +18,7 @@ public:
 
     // Who speaks turns to whom he speaks to.
     void Say(const Lines& lines) const;
-    // One after the other, for whoever has something to tell. Who has told it all waits until he is asked.
+    // One after the other, for whoever has something to tell. Who has told all waits until he is asked, or has news.
     void SayInTurn(const Lines& lines) const;
     // The player has just spoken to him.
     bool IsAsked() const;

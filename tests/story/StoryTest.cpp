@@ -363,6 +363,19 @@ TEST(Story, ForemanComesHimselfWhenHisHelpersHarmNobody) {
     EXPECT_EQ(stage.speaker.enemy, &stage.player);
 }
 
+TEST(Story, WhoHasToldAllHeKnowsWaitsForAQuestionOrForNews) {
+    StoryStage stage(3, Person::YoungerDunn, Kinds::Bystander);
+    for (int32_t line = 0; line < YoungerDunnSpeaksOfStrike.count; ++line)
+        EXPECT_TRUE(stage.GreetsWith(YoungerDunnSpeaksOfStrike));
+    EXPECT_FALSE(stage.GreetsWith(YoungerDunnSpeaksOfStrike));
+    Story().SetStoryFlag(stage.player, CopperFlag::DunnHasTelegram);
+    EXPECT_TRUE(stage.GreetsWith(YoungerDunnIsHappy));
+    EXPECT_FALSE(stage.GreetsWith(YoungerDunnIsHappy));
+    stage.player.talkPartner = &stage.speaker;
+    stage.player.speechEndTime = Level().levelTime;
+    EXPECT_TRUE(stage.GreetsWith(YoungerDunnIsHappy));
+}
+
 TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     constexpr float restOfHisLine = 4, pause = 1;
     StoryStage stage(6, Person::Sten, Kinds::Bruiser);

@@ -21,9 +21,8 @@ bool NavBarriers::IsKnown(const Entity& thing) const {
                                [&](const Barrier& barrier) { return barrier.thing == &thing && barrier.Stands(); });
 }
 
-bool NavBarriers::IsShut(const NavNode& from, const NavNode& to, const Entity* keepsDry) const {
-    if (keepsDry && IsTooDeep(*keepsDry, to.position)) return true;
-    return std::ranges::any_of(barriers, [way = Way{from.index, to.index}](const Barrier& barrier) {
+bool NavBarriers::IsShut(Way way) const {
+    return std::ranges::any_of(barriers, [&](const Barrier& barrier) {
         return std::ranges::binary_search(barrier.ways, way) && barrier.Stands();
     });
 }
@@ -33,7 +32,8 @@ bool NavBarriers::IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const 
     const NavNode* node = &from;
     for (int32_t i = 0; node != &goal && i < nodes.Count(); ++i) {
         const NavNode* next = nodes.NextToward(*node, goal);
-        if (!next || IsShut(*node, *next, keepsDry)) return false;
+        if (!next || IsShut({node->index, next->index})) return false;
+        if (keepsDry && IsTooDeep(*keepsDry, next->position)) return false;
         node = next;
     }
     return true;
@@ -60,11 +60,13 @@ const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& f
         if (isKnown[step.node]) continue;
         isKnown[step.node] = true;
         const NavNode& here = nodes.nodes[step.node];
+        const bool hasLeft = step.first >= 0;
+        if (keepsDry && hasLeft && IsTooDeep(*keepsDry, here.position)) continue;
         for (int32_t slot = 0; slot < here.neighbourCount; ++slot) {
             const NavNode& there = nodes.nodes[here.neighbours[slot]];
             const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.leapNode;
-            if (!isOnFoot || isKnown[there.index] || IsShut(here, there, keepsDry)) continue;
-            const int16_t first = step.first < 0 ? there.index : step.first;
+            if (!isOnFoot || isKnown[there.index] || IsShut({here.index, there.index})) continue;
+            const int16_t first = hasLeft ? step.first : there.index;
             open.push({step.length + Distance(here.position, there.position), there.index, first});
         }
     }

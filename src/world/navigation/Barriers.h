@@ -29,7 +29,7 @@ private:
         bool Stands() const;
     };
 
-    bool IsShut(const NavNode& from, const NavNode& to, const Entity* keepsDry) const;
+    bool IsShut(Way way) const;
     bool IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal, const Entity* keepsDry) const;
 
     std::vector<Barrier> barriers;
