@@ -173,6 +173,16 @@ TEST_F(PlayedHudTest, WhatIsToDoNextStaysInACornerAndOverALoad) {
     EXPECT_TRUE(ShownHints().empty()) << "it isn't told twice";
 }
 
+// Such as how to swim.
+TEST_F(PlayedHudTest, InAFightHeReadsWhatIsOfUseAtOnce) {
+    HudHints hints;
+    hints.Show("HINT_CLOCK");
+    hints.Teach("HINT_SWIM");
+    hints.Update(true, true);
+    ASSERT_EQ(hints.Lines().size(), 1);
+    EXPECT_EQ(hints.Lines().front().key, "HINT_SWIM");
+}
+
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Hold("keyboard/s", 1.5f);
     EXPECT_FALSE(ShownHints().empty());

@@ -132,7 +132,8 @@ bool HudHints::TellsAll(std::string_view key) const {
 void HudHints::Teach(std::string_view key) {
     if (std::ranges::find(told, key) != told.end()) return;
     Show(key);
-    std::ranges::stable_partition(lines, [&](const Line& line) { return line.key == key; });
+    if (const auto line = std::ranges::find(lines, key, &Line::key); line != lines.end()) line->isUrgent = true;
+    std::ranges::stable_partition(lines, &Line::isUrgent);
 }
 
 void HudHints::EndSoon(Line& line) {
@@ -158,8 +159,10 @@ static void StayLonger(HudHints::Line& line) {
 void HudHints::Update(bool areSeen, bool isInFight) {
     if (isInFight) {
         std::erase_if(lines, AsksForEmptyHands);
-        for (size_t i = 0; i + 1 < lines.size(); ++i) // nobody has time to read more than the latest
-            EndSoon(lines[i]);
+        // Nobody has time to read more than one: what is of use now, or else the latest.
+        const size_t kept = !lines.empty() && lines.front().isUrgent ? 0 : lines.size() - 1;
+        for (size_t i = 0; i < lines.size(); ++i)
+            if (i != kept) EndSoon(lines[i]);
     }
     if (!areSeen) return;
     const auto isLesson = [this](const Line& line) { return std::ranges::count(lessons, line.key, &Lesson::key) > 0; };

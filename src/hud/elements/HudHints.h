@@ -33,6 +33,7 @@ public:
         std::string key;
         float age = 0, end = 0; // seconds
         bool tellsAll = true;   // also how to mend it
+        bool isUrgent = false;  // of use at this moment
     };
     const std::vector<Line>& Lines() const { return lines; }
 
@@ -44,7 +45,7 @@ private:
 
     void EndSoon(Line& line);
 
-    std::vector<Line> lines;          // the oldest first
+    std::vector<Line> lines;          // what is urgent, and then the oldest first
     std::vector<Lesson> lessons;      // told, and not followed yet
     std::vector<std::string> learned; // keys of lessons that were followed
     std::vector<std::string> told;    // keys of all that was ever shown, twice if it came back
