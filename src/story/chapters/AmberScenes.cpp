@@ -184,12 +184,14 @@ bool AmberChapter::HandIn(Character& player, Entity& volume) {
     Story().SetStoryFlag(player, AmberFlag::FoundShip);
     int32_t& carried = player.Record().carried.inventory[ItemIndex::Signet];
     const bool wasGiven = (player.storyFlags & AmberFlag::HandedInSignet) != 0; // before this map was built anew
+    Character* officer = Story().FindCharacter(Person::Thane);
+    if (officer) officer->TurnTo(&player); // his booth has two sides
     if (carried == 0 && !wasGiven) {
         Story().SetStoryFlag(player, AmberFlag::LacksSignet);
         return false;
     }
     carried = 0;
-    if (Character* officer = Story().FindCharacter(Person::Thane)) {
+    if (officer) {
         officer->actorFlags &= ~ActorFlag::SaysNothing;
         StoryTalk(*officer, player).Say(Saying::ThaneGetsSignet);
     }
