@@ -36,11 +36,12 @@ void MeetAbbot(const StoryTalk& talk) {
 bool TellOfThieves(const StoryTalk& talk) {
     if (talk.SayOnce(BirchFlag::MetAbbot, MirrenGreets) ||
         talk.SayOnce(BirchFlag::HeardOfBellHouse, MirrenTellsOfBellHouse) ||
-        talk.SayOnce(BirchFlag::HeardOfPilgrim, MirrenTellsOfPilgrim)) {
+        talk.SayOnce(BirchFlag::HeardOfPilgrim, MirrenTellsOfPilgrim) ||
+        talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof)) {
         talk.listener.speechEndTime = talk.speaker.speechEndTime + 0.1f; // his silence is an answer
         return true;
     }
-    return talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof);
+    return false;
 }
 
 bool TalkOfAbbot(const StoryTalk& talk) {
