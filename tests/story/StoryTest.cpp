@@ -350,6 +350,21 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     EXPECT_EQ(stage.player.storyFlags, 0);
 }
 
+TEST(Story, OnlyWordsAngerTheForeman) {
+    StoryStage stage(3, Person::Brandt, Kinds::Guard);
+    EXPECT_TRUE(stage.GreetsWith(BrandtStopsPlayer));
+    for (int32_t times = 0; times < 5; ++times)
+        EXPECT_FALSE(stage.GreetsWith(BrandtIsProvoked));
+    const auto answersKindness = [&](const Lines& lines) {
+        stage.player.talkPartner = &stage.speaker;
+        stage.player.speechEndTime = Level().levelTime;
+        return stage.GreetsWith(lines);
+    };
+    for (int32_t times = 0; times < 3; ++times)
+        EXPECT_TRUE(answersKindness(BrandtIsProvoked));
+    EXPECT_TRUE(answersKindness(BrandtAttacks));
+}
+
 TEST(Story, ForemanComesHimselfWhenHisHelpersHarmNobody) {
     StoryStage stage(3, Person::Brandt, Kinds::Guard);
     stage.level.Spawn({.kind = Kinds::Bystander,
