@@ -59,7 +59,9 @@ void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
     Relation* relation = Relations().FindRelation(entity, player);
     if (!relation) return;
     relation->flags |= RelationFlag::OnlyForWeapon;
-    if (isFirst && (relation->flags & RelationFlag::MadeHostile)) relation->aimsUntil = Level().levelTime + timeToAim;
+    if (!isFirst || !(relation->flags & RelationFlag::MadeHostile)) return;
+    relation->aimsUntil = Level().levelTime + timeToAim;
+    ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_PUT_AWAY"});
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
