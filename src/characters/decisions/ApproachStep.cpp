@@ -85,10 +85,12 @@ void ApproachStep::AwaitEnemy(float seconds) {
     TurnToward(character, (character.enemy ? character.enemy.Get() : character.hunted.Get())->position);
 }
 
-// Whoever changes his mind doesn't run on to the next node first, unless he is in the air or on a lift.
+// Whoever changes his mind doesn't run on to the next node first, unless he is in the air, on a lift or on his way into
+// cover.
 void ApproachStep::ForgetOldWay() {
     constexpr float sameWay = 128;
     const Entity* before = character.headingFor;
+    if (character.actorFlags & ActorFlag::TakesCover) return;
     const bool isFree = !RideOf(character) && !(character.stateFlags & StateFlag::Flying);
     if (before && target && before != target && isFree && Distance(before->position, target->position) > sameWay)
         LoseRoute(character);
