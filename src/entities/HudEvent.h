@@ -39,6 +39,9 @@ struct HudEvent {
     Entity* attacker = nullptr;
 };
 
+// The lesson for whoever is warned of, or fought over, the weapon in his hand.
+inline constexpr std::string_view WeaponLesson = "HINT_PUT_AWAY";
+
 // Names of those who speak.
 namespace SpeakerColour {
 inline constexpr Colour Player = Colour::Yellow;

@@ -61,7 +61,7 @@ void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
     relation->flags |= RelationFlag::OnlyForWeapon;
     if (!isFirst || !(relation->flags & RelationFlag::MadeHostile)) return;
     relation->aimsUntil = Level().levelTime + timeToAim;
-    ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_PUT_AWAY"});
+    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {

@@ -327,7 +327,7 @@ void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     VoiceLines().Say(self, self.talkPartner, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
     relation.graceUntil = now + GraceAfterWarning;
-    ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_PUT_AWAY"});
+    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
     if (IsOnRound(self)) self.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }

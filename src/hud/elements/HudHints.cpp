@@ -144,10 +144,9 @@ void HudHints::End(std::string_view key) {
     if (const auto line = std::ranges::find(lines, key, &Line::key); line != lines.end()) EndSoon(*line);
 }
 
-// Most who fight already have a better reason than the weapon. Whoever hasn't says so himself.
+// Most who fight already have a better reason than the weapon; for those who haven't there is a lesson.
 static bool AsksForEmptyHands(const HudHints::Line& line) {
-    constexpr std::string_view saidByHim = "HINT_PUT_AWAY";
-    return line.key != saidByHim && UiTextForDevice(line.key).find("{holster}") != std::string::npos;
+    return line.key != WeaponLesson && UiTextForDevice(line.key).find("{holster}") != std::string::npos;
 }
 
 // Somebody reads how to do a thing before he comes to where he needs it.
