@@ -235,14 +235,19 @@ private:
         };
     }
 
-    // Against the board behind the trader.
+    // Against the board behind the trader, with their middle at this height.
     static void LayOnShelf(ModelShape& shelf, const ModelShape& goods, Vector2 place, float scale, float roll) {
-        constexpr float board = 16;
+        constexpr float board = 16.2f;
         const Matrix4x4 turn = TurnMatrix(90, 0, roll) * Matrix4x4::Scale({scale, scale, scale});
-        float back = 0;
-        for (const ModelShape::Vertex& vertex : goods.vertices)
-            back = std::min(back, turn.TransformPoint(vertex.position).x);
-        shelf.Add(goods, Matrix4x4::Translate({board - back, place.x, place.y}) * turn);
+        constexpr float far = 1000;
+        float back = far, bottom = far, top = -far;
+        for (const ModelShape::Vertex& vertex : goods.vertices) {
+            const Vector3 corner = turn.TransformPoint(vertex.position);
+            back = std::min(back, corner.x);
+            bottom = std::min(bottom, corner.z);
+            top = std::max(top, corner.z);
+        }
+        shelf.Add(goods, Matrix4x4::Translate({board - back, place.x, place.y - (bottom + top) / 2}) * turn);
     }
 
     // A part for each category, which shows around its frame.
@@ -256,10 +261,10 @@ private:
             ModelShape goods = Earlier(line, item->IsWeapon() ? "weapons/" + name + "/pickup" : "items/" + name).shape;
             for (ModelShape::Vertex& vertex : goods.vertices)
                 vertex.part = vertex.otherPart = category;
-            if (item->IsWeapon()) LayOnShelf(model.shape, goods, {62, height}, 0.8f, -90);
+            if (item->IsWeapon()) LayOnShelf(model.shape, goods, {62, height}, 1.2f, -90);
             else
                 for (const float aside : {62, 43, 81})
-                    LayOnShelf(model.shape, goods, {aside, height + 5.9f}, 0.85f, 55);
+                    LayOnShelf(model.shape, goods, {aside, height}, 0.85f, 55);
             const int frame = category * TraderFrames;
             Show(model, category, frame - 1, frame + 1);
         }

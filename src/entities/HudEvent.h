@@ -13,7 +13,7 @@ enum class HudEventKind {
     Lesson,             // text: the same, for whoever was never told
     HintObeyed,         // text: nobody needs this hint any longer
     Subtitle,           // speaker, table, text: the entry, colour: of the name
-    SubtitlesCut,       // by the end of a film
+    SubtitlesCut,       // nothing said before is read any longer
     SpeechSign,         // number: how somebody answers the player, attacker: who speaks, if he fights him
     TalkSign,           // number: how the player speaks
     Hurt,               // attacker: who hurt the player, number: how much

@@ -32,11 +32,12 @@ int32_t Trader::FaceOf(LineTable table, int32_t line) {
     return asksForLedger ? SpeakerFace::Friendly : SpeakerFace::Calm;
 }
 
-// The sound comes from the man in the shop.
+// The sound comes from the man in the shop. He interrupts himself.
 void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
+    ShowInHud({.kind = HudEventKind::SubtitlesCut});
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),
                .table = "TraderTexts",
