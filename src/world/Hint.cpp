@@ -129,25 +129,29 @@ void Hint::ListSaved(SavedFields& saved) {
     saved.Record(Kinds::Hint, startTime, readTime, isOver);
 }
 
-std::vector<std::string_view> Hint::OpenTasks() {
+std::vector<Hint*> Hint::AllOpen() {
     std::vector<Hint*> open = All();
     std::erase_if(open, [](const Hint* hint) { return !hint->IsTask(); });
     std::ranges::stable_sort(open, std::greater(), &Hint::readTime);
+    return open;
+}
+
+std::vector<std::string_view> Hint::OpenTasks() {
     std::vector<std::string_view> tasks;
-    for (const Hint* hint : open)
+    for (const Hint* hint : AllOpen())
         if (std::ranges::find(tasks, hint->message) == tasks.end()) tasks.push_back(hint->message);
     return tasks;
 }
 
 void Hint::TellAgain(const Character& player) {
-    bool isTold = false;
-    for (const Hint* hint : All()) {
+    std::vector<Hint*> ofUse;
+    for (Hint* hint : All()) {
         const bool isWrittenHere = !hint->modelName.empty() && IsInside(player, *hint);
         const bool isStillOfUse = hint->IsTask() || (hint->IsRead() && hint->IsSo() && hint->waitTime > 0);
-        if (!isWrittenHere || !isStillOfUse) continue;
-        hint->Tell();
-        isTold = true;
+        if (isWrittenHere && isStillOfUse) ofUse.push_back(hint);
     }
-    const std::vector<std::string_view> tasks = OpenTasks();
-    if (!isTold && !tasks.empty()) ShowInHud({.kind = HudEventKind::Hint, .text = tasks.front()});
+    if (const std::vector<Hint*> tasks = AllOpen(); ofUse.empty() && !tasks.empty()) ofUse.push_back(tasks.front());
+    constexpr float stillInMind = 10;
+    for (const Hint* hint : ofUse)
+        if (Level().levelTime >= hint->readTime + stillInMind) hint->Tell();
 }

@@ -27,13 +27,16 @@ public:
     static void LabelUsed(std::string_view label);
     // What the player has read in this level and not done yet, the latest first.
     static std::vector<std::string_view> OpenTasks();
-    // For whoever tries something in vain: what is written where he stands, or else his latest task.
+    // For whoever tries something in vain: what is written where he stands, or else his latest task, unless he has only
+    // just read it.
     static void TellAgain(const Character& player);
 
 private:
     static constexpr float Never = -1;
 
     static std::vector<Hint*> All();
+    // The tasks, the latest first.
+    static std::vector<Hint*> AllOpen();
     void Tell() const;
     bool IsOldNews() const;
     bool IsTask() const;

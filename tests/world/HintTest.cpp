@@ -130,5 +130,9 @@ TEST(Hints, AreToldWhereTheyAreOfUse) {
     Texts again;
     Game().hudEvents.Add([&](const HudEvent& event) { again.emplace_back(event.text); });
     Hint::TellAgain(level.Player());
+    EXPECT_EQ(again, Texts{}) << "he has only just read it";
+    level.RunSeconds(11);
+    Hint::TellAgain(level.Player());
+    Hint::TellAgain(level.Player());
     EXPECT_EQ(again, Texts{"HINT_GATE"});
 }
