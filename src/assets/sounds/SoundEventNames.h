@@ -140,6 +140,11 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/lamps_out"},
         {"talk/drop_the_weight"},
         {"talk/he_drops_my_bridge"},
+        // the raiders of the dunes
+        {"talk/god_gets_up"},
+        {"talk/tracks_in_the_sand"},
+        {"talk/nine_days_at_a_dry_well"},
+        {"talk/somebody_on_the_stair"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -104,6 +104,10 @@ const std::vector<CueList> Lists{
     {"if_i_fall", Emitter, {}, {}, {{0, Ild}, {2.6f, Ild}}},
     {"no_crate_tonight", Emitter, {}, {}, {{0, Corden}, {2.3f, Corden}}},
     {"lamp_stays_out", Emitter, {}, {}, {{0, Dace}, {2.1f, Lodd}}},
+    {"god_gets_up", Film, {}, {}, {{0.6f, Raider}, {3.6f, Raider}}},
+    {"tracks_in_the_sand", Emitter, {}, {}, {{0, Raider}, {2.6f, Raider}}},
+    {"nine_days_at_a_dry_well", Emitter, {}, {}, {{0, Tamm}, {3, Osk}, {5.8f, Tamm}}},
+    {"somebody_on_the_stair", Emitter, {}, {}, {{0, Osk}, {2, Tamm}}},
 };
 // clang-format on
 
