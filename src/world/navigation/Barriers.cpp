@@ -39,36 +39,49 @@ bool NavBarriers::IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const 
     return true;
 }
 
-const NavNode* NavBarriers::NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
-                                       const Entity& walker) const {
+NavBarriers::WayAhead NavBarriers::FindWay(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                                           const Entity& walker) const {
+    WayAhead way{};
+    if (!nodes.NextToward(from, goal)) return way;
     const Entity* keepsDry = IsTooDeep(walker, goal.position) ? nullptr : &walker;
-    const NavNode* next = nodes.NextToward(from, goal);
-    if (!next || IsWayOpen(nodes, from, goal, keepsDry)) return next;
+    if (!IsWayOpen(nodes, from, goal, keepsDry)) return FindDetour(nodes, from, goal, keepsDry);
+    const NavNode* node = &from;
+    for (auto next = way.begin(); node && next != way.end(); ++next)
+        *next = node = nodes.NextToward(*node, goal);
+    return way;
+}
 
+NavBarriers::WayAhead NavBarriers::FindDetour(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                                              const Entity* keepsDry) const {
+    constexpr int16_t unknown = -1;
     struct Step {
         float length;
-        int16_t node, first; // where it has got to, and how it began
+        int16_t node, before; // where it has got to, and from where
         bool operator>(const Step& other) const { return length > other.length; }
     };
-    std::vector<bool> isKnown(nodes.nodes.size());
+    std::vector<int16_t> nodeBefore(nodes.nodes.size(), unknown);
     std::priority_queue<Step, std::vector<Step>, std::greater<>> open;
-    open.push({0, from.index, -1});
-    while (!open.empty()) {
+    open.push({0, from.index, from.index});
+    while (!open.empty() && nodeBefore[goal.index] == unknown) {
         const Step step = open.top();
         open.pop();
-        if (step.node == goal.index) return nodes.At(step.first);
-        if (isKnown[step.node]) continue;
-        isKnown[step.node] = true;
+        if (nodeBefore[step.node] != unknown) continue;
+        nodeBefore[step.node] = step.before;
         const NavNode& here = nodes.nodes[step.node];
-        const bool hasLeft = step.first >= 0;
-        if (keepsDry && hasLeft && IsTooDeep(*keepsDry, here.position)) continue;
+        if (keepsDry && &here != &from && IsTooDeep(*keepsDry, here.position)) continue;
         for (int32_t slot = 0; slot < here.neighbourCount; ++slot) {
             const NavNode& there = nodes.nodes[here.neighbours[slot]];
             const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.leapNode;
-            if (!isOnFoot || isKnown[there.index] || IsShut({here.index, there.index})) continue;
-            const int16_t first = hasLeft ? step.first : there.index;
-            open.push({step.length + Distance(here.position, there.position), there.index, first});
+            if (!isOnFoot || nodeBefore[there.index] != unknown || IsShut({here.index, there.index})) continue;
+            open.push({step.length + Distance(here.position, there.position), there.index, here.index});
         }
     }
-    return nullptr;
+
+    WayAhead way{};
+    if (nodeBefore[goal.index] == unknown) return way;
+    std::vector<const NavNode*> wayBack;
+    for (const NavNode* node = &goal; node != &from; node = nodes.At(nodeBefore[node->index]))
+        wayBack.push_back(node);
+    std::copy_n(wayBack.rbegin(), std::min(wayBack.size(), way.size()), way.begin());
+    return way;
 }

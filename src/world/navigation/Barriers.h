@@ -2,6 +2,7 @@
 
 #include "world/navigation/NavNodeSet.h"
 
+#include <array>
 #include <cstdint>
 #include <utility>
 #include <vector>
@@ -15,10 +16,11 @@ public:
     void Clear() { barriers.clear(); }
     void Add(Entity& thing, std::vector<Way> ways);
     bool IsKnown(const Entity& thing) const;
-    // Where the walker's way goes on, round what is shut or too deep for him; he comes down to the water for who is in
-    // it. None when there is no way on foot.
-    const NavNode* NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
-                              const Entity& walker) const;
+    // The next nodes on a way, with nothing behind its end.
+    using WayAhead = std::array<const NavNode*, 5>;
+    // The walker's way, round what is shut or too deep for him; he comes down to the water for who is in it. Empty when
+    // there is none on foot.
+    WayAhead FindWay(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal, const Entity& walker) const;
 
 private:
     struct Barrier {
@@ -31,6 +33,8 @@ private:
 
     bool IsShut(Way way) const;
     bool IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal, const Entity* keepsDry) const;
+    WayAhead FindDetour(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal,
+                        const Entity* keepsDry) const;
 
     std::vector<Barrier> barriers;
 };

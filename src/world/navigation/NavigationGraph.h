@@ -5,6 +5,7 @@
 #include "world/navigation/NavNodeSet.h"
 
 #include <memory>
+#include <span>
 #include <string_view>
 
 class Character;
@@ -91,8 +92,8 @@ private:
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& entity, const NavNode& node) const;
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
-    // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
-    const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t lookAhead) const;
+    // The farthest of the nodes ahead that the mover can walk to in a straight line.
+    static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,

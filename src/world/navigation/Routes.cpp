@@ -75,15 +75,17 @@ NavNode* NavigationGraph::FindLiftStop(const Entity& entity) {
     return nullptr;
 }
 
+// One that somebody couldn't get to just now only counts when there is no other.
 NavNode* NavigationGraph::FindNodeAround(const Entity& entity) {
     constexpr float goodEnough = 64;
+    constexpr float lastResort = 1000;
     NavNode* best = nullptr;
     float bestDistance = std::numeric_limits<float>::infinity();
     const int32_t step = GetWalkTestStep(entity);
     for (int16_t index : nodes->Near(entity.position)) {
         NavNode& node = nodes->nodes[index];
-        const float distance = Distance(node.position, entity.position);
-        if ((node.flags & NavNodeFlag::Lift) || distance > bestDistance || !CanEnter(entity, node)) continue;
+        const float distance = Distance(node.position, entity.position) + (CanEnter(entity, node) ? 0 : lastResort);
+        if ((node.flags & NavNodeFlag::Lift) || distance > bestDistance) continue;
         if (!CanStepTo(entity, node, step)) continue;
         best = &node;
         bestDistance = distance;
@@ -111,12 +113,11 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
     return best;
 }
 
-const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal,
-                                          int32_t lookAhead) const {
+const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first,
+                                          std::span<const NavNode* const> ahead) {
     const NavNode* best = first;
-    const NavNode* node = barriers.NextToward(*nodes, *first, goal, mover);
-    for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal, mover)) {
-        if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
+    for (const NavNode* node : ahead) {
+        if (!node || (node->flags & NavNodeFlag::Lift)) break; // it may have to be called from the node before
         if (IsNodeReachable(mover.position, node->position, NavHull::Body, IsLow(mover)) &&
             CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsLow(mover),
                            GetWalkTestStep(mover)))
@@ -153,9 +154,10 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNex
         hop = DirectHop(distance);
         return RouteResult::Direct;
     }
-    const NavNode* next = barriers.NextToward(*nodes, *best, *goal, mover);
-    if (!next) return RouteResult::None;
-    best = SkipAhead(mover, start ? next : best, *goal, 2);
+    const NavBarriers::WayAhead way = barriers.FindWay(*nodes, *best, *goal, mover);
+    const std::span ahead(way);
+    if (!ahead.front()) return RouteResult::None;
+    best = start ? SkipAhead(mover, ahead.front(), ahead.subspan(1, 2)) : SkipAhead(mover, best, ahead.first(2));
     hop = {best->index, best->nextHop[goal->index].distance};
     return RouteResult::Graph;
 }
@@ -163,9 +165,10 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNex
 RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop) {
     hop.nextNode = -1;
     const NavNode* start = FindNearestNode(mover);
-    if (!start || IsTooDeep(mover, goal.position) || !barriers.NextToward(*nodes, *start, goal, mover))
-        return RouteResult::None;
-    const NavNode* next = SkipAhead(mover, start, goal, 5);
+    if (!start || IsTooDeep(mover, goal.position)) return RouteResult::None;
+    const NavBarriers::WayAhead way = barriers.FindWay(*nodes, *start, goal, mover);
+    if (!way.front()) return RouteResult::None;
+    const NavNode* next = SkipAhead(mover, start, way);
     hop = {next->index, next->nextHop[goal.index].distance};
     return RouteResult::Graph;
 }

@@ -45,9 +45,10 @@ inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
 // From where the player sees the level: his eyes with the bobbing of his steps, or the camera of a film.
 Vector3 ViewpointOf(const Character& player);
 
-// It looks for another way with its next step.
+// It looks for another way with its next step, and first for where it is: that no node was near is no answer then.
 inline void LoseRoute(Character& character) {
     character.routeState.node = -1;
+    character.routeState.nodeTime = 0;
     character.routeState.nextNode = 0;
 }
 
