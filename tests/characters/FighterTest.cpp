@@ -23,6 +23,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -342,6 +343,31 @@ TEST(Fighters, RunForTheBellAlsoWhenAComradeTellsThem) {
     Quarrels().MakeHostile(comrade, player);
     Quarrels().EvaluatePair(comrade, runner, 100);
     EXPECT_EQ(runner.walkTarget, level.Find(Kinds::Relay));
+}
+
+// He has only a club, and it is a long way round the wall to whoever waits behind it.
+TEST(Fighters, ComeOutOfCoverWhenNobodyFollowsThem) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({0, -300, 0}, {16, 300, 256}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    WalkedLevel level(source, Vector3{-80, 0, 30}, {300, 0, 25});
+    Relations().Register(level.Player());
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(2 * 60);
+    Quarrels().MakeHostile(fighter, level.Player());
+    fighter.enemy = &level.Player();
+    ASSERT_TRUE(Decisions().HideFrom(fighter, &level.Player()));
+    const auto comesOutWithin = [&](int seconds) {
+        for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i) {
+            Quarrels().LookRound(16);
+            BoxLevel::RunSteps(1);
+        }
+        return CanSee(fighter, level.Player());
+    };
+    EXPECT_FALSE(comesOutWithin(9));
+    EXPECT_TRUE(comesOutWithin(9));
 }
 
 // Through a slit, too narrow for a shot, he sees an enemy to whom no way leads.

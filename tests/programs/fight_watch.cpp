@@ -9,6 +9,7 @@
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/WrittenPlay.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/physics/Pose.h"
@@ -33,9 +34,9 @@
 
 namespace {
 
-enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, Spare, FaultCount };
-constexpr std::array<std::string_view, FaultCount> Names{"stops",      "unloaded", "to and fro", "idle",
-                                                         "in the air", "in water", "askew",      "spares him"};
+enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, Spare, StayAway, FaultCount };
+constexpr std::array<std::string_view, FaultCount> Names{
+    "stops", "unloaded", "to and fro", "idle", "in the air", "in water", "askew", "spares him", "stays away"};
 using Counts = std::array<int, FaultCount>;
 
 // Under its middle, no deeper than a stair.
@@ -93,6 +94,7 @@ public:
         LookAtShots(character, report);
         LookForIdleness(character, stands, now, report);
         LookForMercy(character, now, report);
+        LookForAbsence(character, now, report);
     }
 
 private:
@@ -171,10 +173,28 @@ private:
         closeSince = now + Patience;
     }
 
+    // It has an enemy, and neither looks for him nor sees him for a long time.
+    template <class Report> void LookForAbsence(const Character& character, float now, const Report& report) {
+        constexpr float closeBy = 100, longTime = 15;
+        const Entity* enemy = character.enemy;
+        const bool waits = enemy && enemy->IsAlive() && !character.post && !character.leader &&
+                           !IsHarmless(character) && Distance(character.position, waitingPlace) < closeBy &&
+                           !CanSee(character, *enemy);
+        if (!waits) {
+            waitingPlace = character.position;
+            waitsSince = now;
+        }
+        if (now - waitsSince < longTime) return;
+        report(StayAway);
+        waitsSince = now;
+    }
+
     std::vector<Vector3> path; // of its run
     Vector3 place;
     float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, lastTurn = -Patience;
     float closeSince = 0, lastNoise = 0;
+    Vector3 waitingPlace;
+    float waitsSince = 0;
     int shots = 0;
     bool wasPaused = false, swam = false, liesThere = false;
 };

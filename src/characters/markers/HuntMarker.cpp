@@ -10,6 +10,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Sides.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -45,7 +46,7 @@ std::optional<Cover> NextCover(const Character& character) {
 
 } // namespace
 
-HuntMarker::HuntMarker(int32_t kind) {
+HuntMarker::HuntMarker(int32_t kind) : quietSince(Level().levelTime) {
     kindId = kind;
     stateFlags = StateFlag::DrawsRunners;
     if (kind == Kinds::SentPoint) stateFlags |= StateFlag::IsUrgent;
@@ -89,13 +90,21 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
            IsBoxFree(position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
+// A fighter comes out then, however weak he is. Who only hides from a noise stays, and who was told to wait.
+bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
+    constexpr float patience = 10;
+    const float lastContact = std::max({quietSince, character.alertTime, character.painDebounceUntil});
+    const bool isFree = !character.leader && !(character.actorFlags & ActorFlag::WaitOrder) && !IsHarmless(character);
+    return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
+}
+
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         character.actorFlags &= ~ActorFlag::StaysInCover;
-    } else if (LosesPatience(character, hunted)) {
+    } else if (HasWaitedInVain(character, hunted) || LosesPatience(character, hunted)) {
         character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
         return true;
@@ -145,5 +154,5 @@ void HuntMarker::EndHunt() {
 }
 
 void HuntMarker::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::CoverPoint, ownerEntity, thinkDueTime);
+    saved.Record(Kinds::CoverPoint, ownerEntity, thinkDueTime, quietSince);
 }
