@@ -6,8 +6,7 @@
 #include <string_view>
 
 // Plays a written play and tells how it goes: play_script FILE [SEED [loads]], from the project's folder. With `loads`
-// he saves and loads the game after each order. With a map's name in place of the file it takes the orders from the
-// terminal.
+// he saves and loads the game after each order. tests/walks/README.md has the orders.
 int main(int count, char** arguments) {
     if (count < 2) return std::fputs("play_script FILE [SEED [loads]]\n", stderr), 2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on

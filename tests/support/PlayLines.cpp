@@ -28,6 +28,7 @@ std::vector<PlayLine> ReadPart(const std::filesystem::path& folder, const std::s
 std::vector<PlayLine> ReadPlay(const std::string& path, bool isPart) {
     std::vector<PlayLine> lines;
     std::ifstream file(path);
+    if (!file) throw std::runtime_error("there is no such file");
     int number = 0;
     for (std::string text; std::getline(file, text);) {
         ++number;

@@ -74,7 +74,8 @@ void LeaveOutDrawing(std::string& text) {
     if (!weapon) return;
     const bool isDrawn = (text.starts_with("{pipe}") && weapon->key == PlayerAction::Weapon1) ||
                          (text.starts_with("{pistol}") && weapon->key == PlayerAction::Weapon2);
-    if (isDrawn) text.erase(0, text.find('{', 1));
+    const size_t nextKey = text.find('{', 1);
+    if (isDrawn && nextKey != text.npos) text.erase(0, nextKey);
 }
 
 float ReadingTime(const std::string& text) {
