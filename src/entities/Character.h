@@ -1,7 +1,7 @@
 #pragma once
 
+#include "entities/CharacterParts.h"
 #include "entities/Entity.h"
-#include "entities/RunProgress.h"
 #include "foundation/AnimationMove.h"
 
 #include <array>
@@ -73,34 +73,6 @@ inline constexpr int32_t HurriesMore = 0x20000000;
 inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player and needs a moment
 } // namespace ActorFlag
 
-// How the player speaks to somebody, by the rows of the talk panel: friendly words also mean yes and "follow me", rude
-// ones no and "wait". The third row sends companions somewhere.
-enum class Tone : int32_t { None = 0, Order = 1, Rude = 2, Friendly = 3 };
-
-// As yaw turns: to the left it grows.
-enum class LeftOrRight : int32_t { Right = -1, Neither = 0, Left = 1 };
-
-inline float YawAside(LeftOrRight side, float angle = 90) {
-    return angle * static_cast<float>(side);
-}
-
-enum class NoiseOf : int32_t { Movement, Shot, Impact };
-
-// What others heard of somebody, and from where.
-struct Noise {
-    float until = 0;
-    Vector3 place, angles;
-    NoiseOf kind = NoiseOf::Movement;
-};
-
-// The last voice line a character said.
-struct SpokenLine {
-    int32_t category = 0;
-    int32_t index = 0;
-    int32_t replyCategory = 0;
-    SoundEventId lastVoiceLineEvent;
-};
-
 // Whoever can fight, talk and be remembered: people, beasts and the player. Those who decide for themselves are actors.
 class Character : public Entity {
 public:
@@ -124,12 +96,10 @@ public:
     int32_t voiceSet = 0;       // VoiceSet
     int32_t temperament = 0;    // from 1, timid, to 7, fearless
     int32_t money = 0;
+    std::string groupName; // who joins a fight together
+    Outfit outfit;
     float scale = 1; // how much larger than its model
-    int32_t modelVariant = 0;
-    int32_t skinVariant = 0;
-    std::string skinNames;  // its clothes
-    int32_t wornThings = 0; // a bit for each hat and the like
-    std::string groupName;  // who joins a fight together
+    LevelPlan plan;
 
     // --- The move it plays
     AnimationMove currentMove;
@@ -145,39 +115,19 @@ public:
     CharacterRef killer;
     CharacterRef leader; // whom a companion follows
     CharacterRef talkPartner;
-    EntityRef turnsTo; // whom it faces for a while, and since when
-    float turnsSince = 0;
-    std::string leaderName;
+    Attention attention;
     int32_t warningLevel = 0;
-    int32_t playerHitCount = 0;
-    Tone order = Tone::None; // the player's last one
-    float orderTime = 0;
+    PlayerOrder lastOrder; // that the player has given
 
     // --- Where it goes
-    EntityRef walkTarget;  // an errand
-    EntityRef navGoal;     // from where it can deal with whom it hunts
-    EntityRef hunted;      // and whom that is, or what it hides from
-    EntityRef steerTarget; // what its next step leads to
-    EntityRef headingFor;  // whom or what it went to last
+    EntityRef walkTarget; // an errand
+    EntityRef navGoal;    // from where it can deal with whom it hunts
+    EntityRef hunted;     // and whom that is, or what it hides from
     EntityRef post;
     EntityRef home;
-    EntityRef waitMarker;   // where a companion was told to wait
-    EntityRef awaitedMover; // a lift or door
-    std::string alarmLabel; // where it runs when it meets an enemy
-    std::string postLabel;
-    std::string combatLabel; // where it goes when a fight begins
-    std::string pendingCombatLabel;
-    std::string deathLabel;
-    int32_t noRouteCount = 0;
+    EntityRef waitMarker; // where a companion was told to wait
+    Travel travel;
     int32_t seenLinkCount = 0;
-    float navQueryTime = 0;
-    float coverSearchTime = 0;
-    float pathWaitUntil = 0;
-    float routeUntil = 0; // then it looks for another way
-    float stepUntil = 0;  // and then it climbs over what is in this one
-    RunProgress progress; // to its enemy
-    float sideStepTime = 0;
-    LeftOrRight sideStepSide = LeftOrRight::Neither;
 
     // --- How it fights
     float attackRange = 0;
@@ -190,43 +140,32 @@ public:
     float holdsOutUntil = 0; // takes no cover
     float crouchesUntil = 0;
     float lastActivityTime = 0;
-    float alertTime = 0;
-    Vector3 alertPoint;
+    SideStep lastSideStep;
+    Sighting enemySeen; // the last one
 
     // --- What others hear of it
     SpokenLine lastLine;
     float speechEndTime = 0;
     float talkSearchTime = 0;
-    Vector3 lastFootstepPosition;
-    float lastFootstepTime = 0;
-    int32_t groundSurfaceKind = 0;
-    int32_t stepEvent = 0; // StepEvent of this step
-    Noise noise;           // its last one
+    Footsteps footsteps;
+    Noise noise; // its last one
 
     // --- Life and death
-    int32_t shatterHealth = 0;
-    int32_t deathCause = 0;
-    float painDebounceUntil = 0;
-    int32_t healthTriggerLevel = 0; // below it, what bears the label is used
-    std::string healthTriggerLabel;
-    float burnTime = 0; // 0: not on fire; below 0: about to catch it
-    EntityRef burner;
-    float burnEffectDelay = 0;
-    int32_t regenCounter = 0; // steps since it got a point of health back
-    float liquidDamageUntil = 0;
     static constexpr float AirSupply = 12; // seconds under water
     float airUntil = 0;
-    float fallStartZ = 0;
-    float lastAirborneTime = 0;
-    bool diedCrouched = false;
+    float painDebounceUntil = 0;
+    float liquidDamageUntil = 0;
+    int32_t regenCounter = 0; // steps since it got a point of health back
+    Burning burning;
+    Fall fall;
+    int32_t shatterHealth = 0;
+    int32_t deathCause = 0;
     int32_t corpseThinks = 0; // thinks since its body lies there
 
     // --- Story
     int32_t storyFlags = 0;
     CharacterRef pointedEnemy; // whom the player has sent his companions against
-    EntityRef territory;       // the border behind which it is
-    int32_t territorySide = 0; // whose ground lies behind the last one
-    float borderCrossedAt = 0;
+    Territory territory;
 
     // It stands as it is for so long, whoever comes or hurts it, but not once it is dead. The player walks on.
     void HoldStill(float seconds) {
@@ -290,7 +229,7 @@ inline bool Follows(const Entity& follower, const Entity& other) {
 
 inline bool IsBurning(const Entity& entity) {
     const Character* character = entity.AsCharacter();
-    return character && character->burnTime > 0;
+    return character && character->burning.time > 0;
 }
 
 // None for nobody, and for everything that is no character.

@@ -18,9 +18,8 @@ static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const 
 
 CompanionRecord::CompanionRecord(const Character& companion)
     : kindId(companion.kindId), givenName(companion.givenName), person(givenName.empty() ? 0 : companion.person),
-      skinNames(companion.skinNames), health(companion.health), maxHealth(companion.maxHealth),
-      modelVariant(companion.modelVariant), scale(companion.scale), spawnOptions(companion.spawnOptions),
-      wornThings(companion.wornThings), dropItemName(companion.dropItemName),
+      outfit(companion.outfit), health(companion.health), maxHealth(companion.maxHealth), scale(companion.scale),
+      spawnOptions(companion.spawnOptions), dropItemName(companion.dropItemName),
       mapKeys(WithoutLabels(companion.mapKeys)) {
     if (!companion.modelSlots) return;
     for (size_t slot = 0; slot < wear.size(); ++slot)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/CharacterParts.h"
 #include "entities/ModelSlot.h"
 
 #include <array>
@@ -21,14 +22,12 @@ struct CompanionRecord {
     int32_t kindId = 0; // 0: nobody
     std::string givenName;
     int32_t person = 0;
-    std::string skinNames;
+    Outfit outfit;
     float health = 0;
     float maxHealth = 0;
     std::array<std::array<ModelSlotLayer, 8>, 8> wear{}; // of his models
-    int32_t modelVariant = 0;
     float scale = 1;
     int32_t spawnOptions = 0;
-    int32_t wornThings = 0;
     std::string dropItemName;
     std::shared_ptr<const MapKeys> mapKeys;
 };

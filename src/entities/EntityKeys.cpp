@@ -55,27 +55,32 @@ constexpr KeyRow<Entity> KeyTable[] = {
 };
 
 constexpr KeyRow<Character> KeysOfCharacters[] = {
-    {"wears", &Character::wornThings, Rule::Lenient},
-    {"runs_to", &Character::alarmLabel},
     {"corpse_thinks", &Character::corpseThinks},
-    {"death_target", &Character::deathLabel},
     {"manner", &Character::actorFlags, Rule::Unsigned},
     {"scale", &Character::scale},
     {"group", &Character::groupName},
-    {"head", &Character::modelVariant},
-    {"leader", &Character::leaderName},
-    {"skin", &Character::skinVariant},
-    {"post", &Character::postLabel},
     {"aim", &Character::aimSpreadShift},
     {"bullet_damage", &Character::bulletDamage},
-    {"clothes", &Character::skinNames},
     {"reaction_delay", &Character::reactionDelay},
-    {"combat_target", &Character::combatLabel},
     {"money", &Character::money},
     {"temperament", &Character::temperament},
-    {"health_below", &Character::healthTriggerLevel},
-    {"health_target", &Character::healthTriggerLabel},
     {"interval", &Character::joinDelay},
+};
+
+constexpr KeyRow<Outfit> KeysOfOutfits[] = {
+    {"clothes", &Outfit::clothes},
+    {"head", &Outfit::head},
+    {"wears", &Outfit::worn, Rule::Lenient},
+};
+
+constexpr KeyRow<LevelPlan> KeysOfPlans[] = {
+    {"leader", &LevelPlan::leaderName},
+    {"post", &LevelPlan::postLabel},
+    {"runs_to", &LevelPlan::alarmLabel},
+    {"combat_target", &LevelPlan::combatLabel},
+    {"death_target", &LevelPlan::deathLabel},
+    {"health_below", &LevelPlan::healthTriggerLevel},
+    {"health_target", &LevelPlan::healthTriggerLabel},
 };
 
 // What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
@@ -83,7 +88,7 @@ constexpr KeyRow<Character> KeysOfCharacters[] = {
 constexpr std::string_view KeysOfSomeKinds[] = {
     "acceleration", "attenuation", "camera_angles", "camera_place", "cause", "chapter", "colour", "count",
     "deceleration", "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
-    "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "sky",
+    "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "skin", "sky",
     "sky_axis", "sky_rotation", "sound", "sound_set", "speed", "story_step", "strength", "travel_inset", "turns_by",
     "until", "view", "volume",
 };
@@ -131,6 +136,7 @@ void TakeKeysOf(const KeyRow<Record> (&table)[Count], Record& record, const MapK
 bool IsMapKey(std::string_view key) {
     const auto isNamed = [key](const auto& row) { return row.key == key; };
     return std::ranges::any_of(KeyTable, isNamed) || std::ranges::any_of(KeysOfCharacters, isNamed) ||
+           std::ranges::any_of(KeysOfOutfits, isNamed) || std::ranges::any_of(KeysOfPlans, isNamed) ||
            std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
 }
 
@@ -141,4 +147,6 @@ Entity::Entity(const MapKeys& keys) : Entity() {
 
 Character::Character(const MapKeys& keys) : Entity(keys) {
     TakeKeysOf(KeysOfCharacters, *this, keys);
+    TakeKeysOf(KeysOfOutfits, outfit, keys);
+    TakeKeysOf(KeysOfPlans, plan, keys);
 }

@@ -17,7 +17,7 @@
 static constexpr float FireUnit = 1.0f / 6; // what a step takes off a burn; six steps are one unit
 
 static void HurtByFire(Character& character) {
-    Entity* burner = character.burner;
+    Entity* burner = character.burning.by;
     if (character.deathState != DeathState::Alive || !burner) return;
     const float amount = character.isPlayer || FightOptions().classicRules ? 2 : 16;
     Damage().ApplyDamage(character, {.inflictor = burner,
@@ -31,30 +31,30 @@ static void HurtByFire(Character& character) {
 
 static void Burn(Character& character) {
     constexpr float bodyBurnsFor = 20;
-    const bool wasBurning = character.burnTime > 0;
-    if (character.liquidLevel >= LiquidLevel::Waist || character.burnTime < 0) character.burnTime = 0;
-    if (character.burnTime == 0) {
+    const bool wasBurning = character.burning.time > 0;
+    if (character.liquidLevel >= LiquidLevel::Waist || character.burning.time < 0) character.burning.time = 0;
+    if (character.burning.time == 0) {
         if (!wasBurning) return;
-        character.burner = nullptr;
+        character.burning.by = nullptr;
         if (!character.isPlayer && character.IsAlive()) ShowWeapons(character);
         return;
     }
 
     if (!character.isPlayer) {
-        if (character.burnEffectDelay > 0) character.burnEffectDelay -= StepSeconds;
+        if (character.burning.effectDelay > 0) character.burning.effectDelay -= StepSeconds;
         else ShowFlamesOn(character);
     }
     HurtByFire(character);
 
-    character.burnTime -= FireUnit;
-    if (character.burnTime <= 0) {
-        character.burnTime = 0;
-        character.burner = nullptr;
+    character.burning.time -= FireUnit;
+    if (character.burning.time <= 0) {
+        character.burning.time = 0;
+        character.burning.by = nullptr;
     }
     // The flames hide what it holds.
-    if (!character.isPlayer) ShowWeapons(character, character.IsAlive() && character.burnTime <= 0);
+    if (!character.isPlayer) ShowWeapons(character, character.IsAlive() && character.burning.time <= 0);
     if (!character.IsAlive()) {
-        character.burnTime = std::min(character.burnTime, bodyBurnsFor);
+        character.burning.time = std::min(character.burning.time, bodyBurnsFor);
     }
 }
 

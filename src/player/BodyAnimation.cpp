@@ -199,9 +199,9 @@ void PlayerEntity::ClimbAnimation() {
     if (!isOnLadder) return;
 
     float now = Level().levelTime;
-    if (lastFootstepTime < now - rungPause) {
-        stepEvent = StepEvent::Footstep + grateSurface;
-        lastFootstepTime = now;
+    if (footsteps.lastTime < now - rungPause) {
+        footsteps.event = StepEvent::Footstep + grateSurface;
+        footsteps.lastTime = now;
     }
     if (frame < Ladder.first || frame > Ladder.last) {
         frame = Ladder.first;

@@ -75,7 +75,7 @@ void PlayerMove::CheckGround() {
     }
 
     moving->groundEntity = trace.entity;
-    player->groundSurfaceKind = SurfaceKindOf(trace);
+    player->footsteps.surfaceKind = SurfaceKindOf(trace);
     if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) EndTimedState();
     if (!HasFlag(PlayerMoveFlag::Grounded)) {
         flags |= PlayerMoveFlag::Grounded;

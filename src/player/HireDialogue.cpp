@@ -37,8 +37,7 @@ Lines PriceLines(const Character& character, int32_t price) {
 
 void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, Tone tone) {
     float now = Level().levelTime;
-    player.order = tone;
-    player.orderTime = now;
+    player.lastOrder = {tone, now};
     if (character.leader != &player && SpeakOfDeeds(character)) return character.PickIdleMove();
     if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();

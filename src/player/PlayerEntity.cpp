@@ -57,7 +57,7 @@ void PlayerEntity::InitSpawnState() {
     eyeHeight = 40;
     mass = 200;
     side = Side::Player;
-    territorySide = -1;
+    territory.side = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = BodyMaxs.z;
     modelIndex = BodyModelIndex;
@@ -107,13 +107,11 @@ void PlayerEntity::BeginLevel() {
     record.fallTime = now;
     record.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
-    orderTime = now;
-    burnTime = speechEndTime = painDebounceUntil = nextLiquidBurn = lastFootstepTime = 0;
+    lastOrder.time = now;
+    burning.time = speechEndTime = painDebounceUntil = nextLiquidBurn = footsteps.lastTime = 0;
     noise = {};
     record.lastNoisyShotTime = -1;
-    territory = nullptr; // nobody's ground reaches into another map
-    territorySide = -1;
-    borderCrossedAt = 0;
+    territory = {.border = {}, .side = -1}; // nobody's ground reaches into another map
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 

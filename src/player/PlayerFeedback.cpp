@@ -89,11 +89,11 @@ void PlayerEntity::ApplyDamageFeedback() {
     const bool wasOnlyFire = record.damageBlood + record.damageProtected == 0;
     CryInPain(wasOnlyFire);
 
-    if (!wasOnlyFire || burnTime == 0) {
+    if (!wasOnlyFire || burning.time == 0) {
         record.damageAlpha = std::clamp(std::max(record.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
         record.damageBlend = protectedColour * (static_cast<float>(record.damageProtected) / total) +
                              bloodColour * (static_cast<float>(record.damageBlood) / total);
-        if (burnTime == 0) record.damageBlend += fireColour * (static_cast<float>(record.damageByFire) / total);
+        if (burning.time == 0) record.damageBlend += fireColour * (static_cast<float>(record.damageByFire) / total);
     }
 
     if (record.damageKnockback != 0 && IsAlive()) ReelFromHit(strength);
@@ -215,7 +215,7 @@ bool PlayerEntity::IsAboutToDie() const {
     constexpr float soon = 5, lostInFire = 2; // seconds; health for each unit of burning time
     const float heat =
         ((liquidKind & ContentFlag::Lava) ? LavaHeat : 0) + ((liquidKind & ContentFlag::Slime) ? SlimeHeat : 0);
-    const float lost = soon * heat * static_cast<float>(liquidLevel) + (burner ? lostInFire * burnTime : 0);
+    const float lost = soon * heat * static_cast<float>(liquidLevel) + (burning.by ? lostInFire * burning.time : 0);
     return lost > health || IsFallingToDeath() || IsOverDeadlyVolume();
 }
 
@@ -261,19 +261,19 @@ void PlayerEntity::ApplyFallingDamage() {
     if (impact < 1) return;
     float now = Level().levelTime;
     if (impact < heavyImpact) {
-        if (now - lastFootstepTime < sameStep && now >= lastFootstepTime) return;
-        stepEvent = StepEvent::Footstep + groundSurfaceKind;
-        lastFootstepTime = now;
+        if (now - footsteps.lastTime < sameStep && now >= footsteps.lastTime) return;
+        footsteps.event = StepEvent::Footstep + footsteps.surfaceKind;
+        footsteps.lastTime = now;
         return;
     }
 
     record.fallValue = std::min(impact * 0.5f, 40.0f);
     record.fallTime = now + LandingDuration;
     if (impact <= hurtingImpact) {
-        stepEvent = StepEvent::Landing + groundSurfaceKind;
+        footsteps.event = StepEvent::Landing + footsteps.surfaceKind;
         return;
     }
-    if (IsAlive()) stepEvent = impact >= veryHardImpact ? StepEvent::VeryHardLanding : StepEvent::HardLanding;
+    if (IsAlive()) footsteps.event = impact >= veryHardImpact ? StepEvent::VeryHardLanding : StepEvent::HardLanding;
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,

@@ -156,16 +156,16 @@ void PlayerEntity::SwayWeapon() {
 void PlayerEntity::UpdateFootstepEvent() {
     constexpr float quietSpeed = 90;
     float now = Level().levelTime;
-    if (stepEvent != 0 || !standingOn || xySpeed <= quietSpeed) return;
-    if (now - xySpeed / 512 <= lastFootstepTime) return;
-    stepEvent = StepEvent::Footstep + groundSurfaceKind;
-    lastFootstepTime = now;
+    if (footsteps.event != 0 || !standingOn || xySpeed <= quietSpeed) return;
+    if (now - xySpeed / 512 <= footsteps.lastTime) return;
+    footsteps.event = StepEvent::Footstep + footsteps.surfaceKind;
+    footsteps.lastTime = now;
 }
 
 void PlayerEntity::UpdateBurning() {
     drawFlags = 0;
-    trail = burnTime > 0 ? Trail::BurningView : Trail::None;
-    if (burnTime > 0 && !IsAlive()) burnTime -= 1.0f / 6;
+    trail = burning.time > 0 ? Trail::BurningView : Trail::None;
+    if (burning.time > 0 && !IsAlive()) burning.time -= 1.0f / 6;
 }
 
 void PlayerEntity::UpdateLoopSound() {

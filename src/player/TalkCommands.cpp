@@ -50,7 +50,7 @@ void DrawAttention(Character& character, PlayerEntity& player) {
     constexpr float patience = 5;
     const bool walksHisRound = character.walkTarget && !(character.actorFlags & ActorFlag::ErrandComesFirst);
     if (walksHisRound && !character.enemy && character.standingOn) {
-        character.pathWaitUntil = Level().levelTime + patience;
+        character.travel.pathWaitUntil = Level().levelTime + patience;
         StartRole(character, MoveRole::Stand);
     }
     character.talkSearchTime = Level().levelTime;
@@ -82,8 +82,8 @@ void Taunt(PlayerEntity& player, Character& character) {
 } // namespace
 
 void PlayerCommands::TurnToPlayer(PlayerEntity& player, Character& character) {
-    character.turnsTo = &player;
-    character.turnsSince = Level().levelTime;
+    character.attention.to = &player;
+    character.attention.since = Level().levelTime;
 }
 
 void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
@@ -110,8 +110,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
             AnswerQuestion(player, *character, relation->question, tone);
         }
     } else {
-        player.order = tone;
-        player.orderTime = now;
+        player.lastOrder = {tone, now};
     }
 }
 

@@ -127,8 +127,8 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
     for (Entity* entity : EntitiesWithin(player.position, reach)) {
         Character* actor = entity->AsActor();
         if (!actor || !actor->IsAlive()) continue;
-        actor->burnTime = 100;
-        actor->burner = actor;
+        actor->burning.time = 100;
+        actor->burning.by = actor;
         VoiceLines().Say(*actor, actor, Occasion::OnFire);
         actor->painDebounceUntil = Level().levelTime + 5;
         actor->RunBurning();

@@ -13,7 +13,7 @@
 bool GuardPlace(Character& character, Character& player) {
     constexpr float armsLength = 200;
     if (!character.enemy) {
-        const bool isTheirPlace = player.territorySide == character.side;
+        const bool isTheirPlace = player.territory.side == character.side;
         if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
         Quarrels().MakeHostile(character, player);
         Reactions().StartChase(character, player);

@@ -20,8 +20,8 @@ StoryTalk::StoryTalk(Character& speaker, Character& listener)
 
 void StoryTalk::FaceListener() const {
     if (speaker.isPlayer || speaker.enemy || !IsStanding(speaker)) return;
-    speaker.turnsTo = &listener; // he turns round in the next steps
-    speaker.turnsSince = Level().levelTime;
+    speaker.attention.to = &listener; // he turns round in the next steps
+    speaker.attention.since = Level().levelTime;
 }
 
 void StoryTalk::Say(const Lines& lines) const {

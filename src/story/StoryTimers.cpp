@@ -96,7 +96,7 @@ void PilotRise::Think() {
         RestartRole(*character, MoveRole::StandUp);
         character->speechEndTime = Level().levelTime;
         character->walkTarget = World().FindByLabel("goal_a");
-        character->pathWaitUntil = Level().levelTime + gettingUp;
+        character->travel.pathWaitUntil = Level().levelTime + gettingUp;
     }
     World().Free(*this);
 }

@@ -102,7 +102,7 @@ void SilentSide::Touch(Entity* other, const Contact&) {
     constexpr int32_t beyond = FjordFlag::BeyondSilentLine, behind = FjordFlag::BehindSilentLine;
     Character* player = other->AsPlayer();
     if (!player) return;
-    player->borderCrossedAt = Level().levelTime;
+    player->territory.crossedAt = Level().levelTime;
     Vector3 way = player->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, front) > 0;

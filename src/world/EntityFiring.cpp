@@ -64,13 +64,13 @@ void EntityWorld::PlayStep(Character& character) {
     using namespace StepSound;
     constexpr int32_t footsteps[] = {Stone, Cloth, Soil, Metal, Grate, SheetMetal, Glass, Wood, Water}; // by surface
     constexpr float runningSpeed = 250, walkingVolume = 0.63f;
-    int32_t event = std::exchange(character.stepEvent, 0);
+    int32_t event = std::exchange(character.footsteps.event, 0);
     if (event < 0 || event > lastEvent)
         LogError("an entity of kind {} has the unknown event {}", character.kindId, event);
     if (event < StepEvent::Footstep || event > StepEvent::VeryHardLanding) return;
     const bool isLanding = event >= StepEvent::Landing;
     const int32_t surface = event >= StepEvent::HardLanding
-                                ? character.groundSurfaceKind
+                                ? character.footsteps.surfaceKind
                                 : event - (isLanding ? StepEvent::Landing : StepEvent::Footstep);
     auto step = Sound().Play(footsteps[surface], &character);
     if (isLanding) Sound().Play(ThingSound::Topple, &character);

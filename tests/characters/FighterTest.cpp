@@ -188,7 +188,7 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
     level.RunSteps(90);
     Damage().WarnOfShot(level.Player());
     for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
-        EXPECT_EQ(ToCharacter(thug)->coverSearchTime, Level().levelTime);
+        EXPECT_EQ(ToCharacter(thug)->travel.coverSearchTime, Level().levelTime);
 }
 
 // Also when he aims at them, and stands on the very place.
@@ -577,9 +577,9 @@ TEST(Fighters, StepAsideFromRockets) {
         Character& fighter = *level.FindCharacter(kind);
         fighter.eulerAngles = {};
         fighter.enemy = &player;
-        for (int i = 0; i < 30 && fighter.sideStepTime == 0; ++i) // not every time
+        for (int i = 0; i < 30 && fighter.lastSideStep.time == 0; ++i) // not every time
             Weapons().LaunchRocket(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
-        EXPECT_GT(fighter.sideStepTime, 0) << "kind " << kind;
+        EXPECT_GT(fighter.lastSideStep.time, 0) << "kind " << kind;
     }
 }
 
@@ -617,11 +617,11 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
     Character& fighter = duel.fighter;
     fighter.enemy = &duel.player;
     for (int i = 0; i < 20; ++i) {
-        const LeftOrRight before = fighter.sideStepSide;
-        fighter.sideStepTime = 0;
+        const LeftOrRight before = fighter.lastSideStep.side;
+        fighter.lastSideStep.time = 0;
         fighter.eulerAngles = {};
         fighter.AvoidMissile(1);
-        ASSERT_EQ(fighter.sideStepSide, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
+        ASSERT_EQ(fighter.lastSideStep.side, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
     }
 }
 

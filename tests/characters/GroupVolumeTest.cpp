@@ -45,11 +45,11 @@ TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
 TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
     KindLevel level({{.kind = Kinds::TerritoryBorder, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
     const Entity& boundary = *level.Find(Kinds::TerritoryBorder);
-    EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).territory, &boundary);
-    EXPECT_FALSE(MovePlayer(level, {-20, 0, 30}).territory);
-    EXPECT_EQ(level.Player().territorySide, 2);
+    EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).territory.border, &boundary);
+    EXPECT_FALSE(MovePlayer(level, {-20, 0, 30}).territory.border);
+    EXPECT_EQ(level.Player().territory.side, 2);
     MovePlayer(level, {20, 0, 30}).BeginLevel();
-    EXPECT_FALSE(level.Player().territory); // nobody's ground reaches into another map
+    EXPECT_FALSE(level.Player().territory.border); // nobody's ground reaches into another map
 }
 
 // Also out of a fight.

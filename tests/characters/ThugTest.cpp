@@ -262,7 +262,7 @@ protected:
 TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
     PlayerBelongings& carried = player.Record().carried;
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    player.territory = level.Find(Kinds::TerritoryBorder);
+    player.territory.border = level.Find(Kinds::TerritoryBorder);
     PlayMoving({}, 20);
     PlayMoving({100, 0, 0}, 15);
     EXPECT_FALSE(thug.enemy);
@@ -272,7 +272,7 @@ TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
 
 TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
     player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-    player.territory = level.Find(Kinds::TerritoryBorder);
+    player.territory.border = level.Find(Kinds::TerritoryBorder);
     player.position = {-200, 0, 25};
     thug.eulerAngles.y = thug.desiredYaw = 180;
     PlayMoving({}, 10);
@@ -283,7 +283,7 @@ TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
 
 TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
     player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-    player.territory = level.Find(Kinds::TerritoryBorder);
+    player.territory.border = level.Find(Kinds::TerritoryBorder);
     int words = 0;
     for (int i = 0; i < 600; ++i) {
         const float lastWords = thug.speechEndTime;
@@ -301,7 +301,7 @@ TEST_F(ThugsGroundTest, StopsWhenTheWeaponIsPutAway) {
     StoryTalk(companion, player).Join();
     companion.health = thug.health = 10000;
     player.position = {150, 0, 25};
-    player.territory = companion.territory = level.Find(Kinds::TerritoryBorder);
+    player.territory.border = companion.territory.border = level.Find(Kinds::TerritoryBorder);
     Play(4);
     ASSERT_TRUE(thug.enemy);
     ASSERT_EQ(companion.enemy, &thug);
@@ -466,7 +466,7 @@ protected:
     AlarmedThugTest()
         : ThugTest({"hidden", "hostile", "club"},
                    {.kind = Kinds::WalkPoint, .keys = {{"label", "bell"}}, .origin = {-300, 0, 30}}) {
-        thug.alarmLabel = "bell";
+        thug.plan.alarmLabel = "bell";
     }
 };
 

@@ -85,8 +85,8 @@ public:
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
         const float pause = character.pauseUntil - now; // half a second behind a comrade is none
         const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
-        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.awaitedMover && character.noRouteCount == 0 &&
-            IsWayFree(character))
+        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.travel.awaitedMover &&
+            character.travel.noRouteCount == 0 && IsWayFree(character))
             report(Stop);
         wasPaused = isPaused;
         if (runs) lastRun = now;

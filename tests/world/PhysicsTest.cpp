@@ -274,7 +274,7 @@ TEST(EntityMovement, StepsAndLedges) {
     while (Movement().WalkMove(walker, 0, 8)) {
     }
     EXPECT_NEAR(walker.position.x, 256 + 16, 8);
-    walker.steerTarget = &level.AddBox({400, 0, 24 + Rest});
+    walker.travel.steerTarget = &level.AddBox({400, 0, 24 + Rest});
     EXPECT_TRUE(Movement().WalkMove(walker, 0, 8));
     EXPECT_EQ(walker.standingOn, nullptr);
     level.RunSteps(60);
@@ -314,11 +314,11 @@ TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
 TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     BoxLevel level;
     Character& body = AddWalker(level, {0, 0, 24 + Rest});
-    body.burnTime = 3;
+    body.burning.time = 3;
     Settings().applied.general.fights.debrisLevel = 0;
     EXPECT_FALSE(Damage().ShatterBody(body, nullptr, 70));
     EXPECT_TRUE(body.isActive);
-    EXPECT_EQ(body.burnTime, 3);
+    EXPECT_EQ(body.burning.time, 3);
 
     Settings().applied.general.fights.debrisLevel = 5;
     EXPECT_TRUE(Damage().ShatterBody(body, &level.Player(), 70));

@@ -18,10 +18,8 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
     : Actor(kind.moves.Moves()), kind(kind) {
     givenName = record.givenName;
     person = record.person;
-    skinNames = record.skinNames;
+    outfit = record.outfit;
     spawnOptions = record.spawnOptions;
-    wornThings = record.wornThings;
-    modelVariant = record.modelVariant;
     mapKeys = record.mapKeys;
     scale = record.scale;
 }

@@ -64,13 +64,12 @@ LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
     const bool mayStay = Random().RandomUnit() * 2 >= skill && !StandsBeforeLeadersGun();
-    if (mayStay || sideStepTime >= now - pause) return LeftOrRight::Neither;
+    if (mayStay || lastSideStep.time >= now - pause) return LeftOrRight::Neither;
     if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
-    LeftOrRight aside = Opposite(sideStepSide);
+    LeftOrRight aside = Opposite(lastSideStep.side);
     if (aside == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(aside))) aside = FindFreeSide(*this, 64);
     if (aside == LeftOrRight::Neither || !CanStep(*this, room, YawAside(aside))) return LeftOrRight::Neither;
-    sideStepSide = aside;
-    sideStepTime = now;
+    lastSideStep = {now, aside};
     return aside;
 }
 
@@ -97,7 +96,7 @@ void ArmedCharacter::AvoidMissile(float secondsLeft) {
 void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside) {
     constexpr float pause = 2;
     if (distance >= attackRange) return;
-    bool isRested = sideStepTime < Level().levelTime - pause;
+    bool isRested = lastSideStep.time < Level().levelTime - pause;
     bool aimsAside = actorFlags & ActorFlag::AimsAside;
     bool moves = Random().RandomUnit() < 0.1f && isRested;
     if (!moves && (!aimsAside || isRested)) moves = IsPlayerWithGun(*enemy) && IsFacingTarget(*enemy, *this);

@@ -58,7 +58,7 @@ void ArmedCharacter::Die(const Hit& hit) {
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == RocketInFlight::Kind;
     if (isThrown) FlyWith(*hit.inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));
-    if (burnTime == 0) SayDeathLine(ToCharacter(hit.attacker));
+    if (burning.time == 0) SayDeathLine(ToCharacter(hit.attacker));
 }
 
 const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {

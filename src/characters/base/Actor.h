@@ -86,6 +86,8 @@ protected:
     // As loose change beside it.
     void DropMoney();
 
+    bool diedCrouched = false;
+
 private:
     void PutThingsOn();
 
@@ -99,9 +101,11 @@ private:
     void ForgetWhoIsGone();
     void TrackFall();
     void LookAfterBody();
-    void ComplainToPlayer(); // HurtReactions.cpp
+    bool ForgivesPlayer(Character& player, float hurt); // HurtReactions.cpp
+    void ComplainToPlayer();
 
     const std::span<const AnimationMove> moves;
     float friendlyFireTime = -1; // when the player last hit it, who is on its side
-    bool complains = false;      // and it hasn't told him yet
+    int32_t friendlyFireCount = 0;
+    bool complains = false; // and it hasn't told him yet
 };

@@ -62,13 +62,6 @@ void TurnOnPlayer(Character& victim, Character& player) {
     TurnAgainst(victim, player);
 }
 
-// False when he has had enough.
-bool ForgivePlayer(Character& victim, Character& player, float damage) {
-    if (damage > 40) victim.playerHitCount = 1;
-    if (victim.enemy || IsAccident(victim)) return true;
-    return victim.playerHitCount++ == 0 || !Relations().FindRelation(victim, player);
-}
-
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
 void AngerFriends(Character& victim) {
     float recently = Level().levelTime - 3;
@@ -98,7 +91,7 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
 
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Character& victim) {
-    if (!victim.combatLabel.empty()) {
+    if (!victim.plan.combatLabel.empty()) {
         Reactions().SendToCombatPoint(victim);
         return;
     }
@@ -110,6 +103,14 @@ void ReleaseCombatPoint(Character& victim) {
 
 } // namespace
 
+// False when it has had enough.
+bool Actor::ForgivesPlayer(Character& player, float hurt) {
+    constexpr float heavyHurt = 40;
+    if (hurt > heavyHurt) friendlyFireCount = 1;
+    if (enemy || IsAccident(*this)) return true;
+    return friendlyFireCount++ == 0 || !Relations().FindRelation(*this, player);
+}
+
 void Actor::TakeHurt(Character* attacker, float damage) {
     if (!attacker || !IsAlive() || !attacker->IsAlive()) return;
     ReleaseNearGoal(*this);
@@ -118,7 +119,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     bool isFriendly = attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player;
     constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
     if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
-        complains = ForgivePlayer(*this, *attacker, damage);
+        complains = ForgivesPlayer(*attacker, damage);
         if (!complains) TurnOnPlayer(*this, *attacker);
     }
     if (attacker->isPlayer && side == Side::None) {

@@ -36,8 +36,8 @@ void Actor::LoadBody(const KindLook& look) {
     static constexpr OutfitCut torsos[] = {{"habit", "robe"},  {"lady", "gown"},  {"fine", "coat"},
                                            {"desert", "coat"}, {"watch", "coat"}, {"marshal", "coat"},
                                            {"forge", "apron"}, {"cook", "apron"}};
-    if (skinNames.empty()) skinNames = look.outfits;
-    std::string_view own = skinNames, usual = look.outfits;
+    if (outfit.clothes.empty()) outfit.clothes = look.outfits;
+    std::string_view own = outfit.clothes, usual = look.outfits;
     const auto takeOutfit = [&] {
         const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         return word.empty() ? usualWord : word;
@@ -48,11 +48,11 @@ void Actor::LoadBody(const KindLook& look) {
             Textures().entityTextures.LoadForEntity(fmt::format("{}/{}", look.people, outfit));
     };
     const std::string_view head = takeOutfit(), torso = takeOutfit(), legs = takeOutfit();
-    const bool hasOwnHead = modelVariant != 0 && std::ranges::count(look.headVariants, modelVariant) > 0;
+    const bool hasOwnHead = outfit.head != 0 && std::ranges::count(look.headVariants, outfit.head) > 0;
     load(BodySlot::Head,
-         look.isBareUnderHat && wornThings & 1 ? "head_bare"
-         : hasOwnHead                          ? fmt::format("head{}", modelVariant)
-                                               : CutOf("head", head, look.heads),
+         look.isBareUnderHat && outfit.worn & 1 ? "head_bare"
+         : hasOwnHead                           ? fmt::format("head{}", outfit.head)
+                                                : CutOf("head", head, look.heads),
          head);
     load(BodySlot::Torso, CutOf("torso", torso, torsos), torso);
     load(BodySlot::Legs, "legs", legs);
@@ -61,9 +61,9 @@ void Actor::LoadBody(const KindLook& look) {
 
 // The lowest bit is one thing, the first of the next three another.
 void Actor::PutThingsOn() {
-    if (wornThings & 1) LoadModel(BodySlot::Hat, "worn1");
+    if (outfit.worn & 1) LoadModel(BodySlot::Hat, "worn1");
     for (int32_t thing : {2, 4, 8}) {
-        if (!(wornThings & thing)) continue;
+        if (!(outfit.worn & thing)) continue;
         return LoadModel(BodySlot::FaceWear, fmt::format("worn{}", thing));
     }
 }

@@ -39,8 +39,8 @@ void Actor::SetMove(int32_t move) {
 }
 
 void Actor::BeginTurn(Entity& other, bool toward) {
-    turnsSince = Level().levelTime;
-    turnsTo = toward ? &other : nullptr;
+    attention.since = Level().levelTime;
+    attention.to = toward ? &other : nullptr;
     desiredYaw = toward ? GameMath::YawToward(position, other.position) : GameMath::YawToward(other.position, position);
 }
 

@@ -74,10 +74,10 @@ void Actor::DropMoney() {
 void Actor::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
-    if (deathLabel.empty()) {
+    if (plan.deathLabel.empty()) {
         Story().Now().GoToTheDead(*this, this);
         return;
     }
-    targetLabel = deathLabel;
+    targetLabel = plan.deathLabel;
     World().UseTargets(*this, killer);
 }

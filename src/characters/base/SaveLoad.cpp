@@ -30,8 +30,8 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(7, c.renderSnapshot.frame);
     visit(8, c.renderSnapshot.blendFromFrame);
     visit(9, c.temperament);
-    visit(10, c.healthTriggerLevel);
-    visit(13, c.territorySide);
+    visit(10, c.plan.healthTriggerLevel);
+    visit(13, c.territory.side);
     visit(19, c.collisionKind);
     visit(20, c.moveKind);
     visit(22, c.answersUse);
@@ -56,7 +56,7 @@ template <class Character, class Visit> void VisitReferences(Character& c, const
     visit(16, c.post);
     visit(17, c.leader);
     visit(18, c.standingOn);
-    visit(35, c.territory);
+    visit(35, c.territory.border);
     visit(39, c.navGoal);
     visit(40, c.hunted);
 }
@@ -71,24 +71,24 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(7, c.airUntil);
     visit(9, c.fireHeat);
     visit(10, c.thinkDueTime);
-    visit(11, c.fallStartZ);
-    visit(12, c.lastAirborneTime);
+    visit(11, c.fall.startZ);
+    visit(12, c.fall.lastTime);
     visit(13, c.lastGroundedTime);
     visit(14, c.standHeight);
     visit(15, c.attackRange);
     visit(16, c.awarenessRange);
     visit(17, c.pauseUntil);
-    visit(18, c.borderCrossedAt);
+    visit(18, c.territory.crossedAt);
 }
 
 template <class Character, class Visit> void VisitStrings(Character& c, const Visit& visit) {
-    visit(0, c.combatLabel);
-    visit(1, c.pendingCombatLabel);
+    visit(0, c.plan.combatLabel);
+    visit(1, c.plan.nextCombatLabel);
     visit(2, c.dropItemName);
-    visit(3, c.deathLabel);
+    visit(3, c.plan.deathLabel);
     visit(4, c.targetLabel);
-    visit(5, c.leaderName);
-    visit(6, c.healthTriggerLabel);
+    visit(5, c.plan.leaderName);
+    visit(6, c.plan.healthTriggerLabel);
 }
 
 // What has been shot off a body: eight meshes each of head, legs and torso.

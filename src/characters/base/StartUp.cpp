@@ -33,7 +33,7 @@ float Actor::StepsApart() const {
 }
 
 void Actor::BeginGroundStart(std::string_view itemName) {
-    territorySide = side == Side::Player ? 0 : side;
+    territory.side = side == Side::Player ? 0 : side;
     SetThink<&Actor::StartThinkGround>();
     InitDefaults(itemName);
 }
@@ -88,9 +88,9 @@ void Actor::StartThinkGround() {
 
 void Actor::StartCommon() {
     if (!IsAlive()) return;
-    if (Entity* found = World().FindByLabel(postLabel)) post = found;
+    if (Entity* found = World().FindByLabel(plan.postLabel)) post = found;
     if (!targetLabel.empty()) FaceWalkTarget();
-    if (!leaderName.empty()) leader = World().FindByName(leaderName);
+    if (!plan.leaderName.empty()) leader = World().FindByName(plan.leaderName);
     if (auto* marker = home ? nullptr : World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
         home = marker;
@@ -156,8 +156,8 @@ void Actor::TriggeredSpawnThink() {
 void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
     if (hides) return ComeOut(ToCharacter(activator));
-    if (!pendingCombatLabel.empty()) combatLabel = std::exchange(pendingCombatLabel, {});
-    if (!combatLabel.empty()) Reactions().SendToCombatPoint(*this);
+    if (!plan.nextCombatLabel.empty()) plan.combatLabel = std::exchange(plan.nextCombatLabel, {});
+    if (!plan.combatLabel.empty()) Reactions().SendToCombatPoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;

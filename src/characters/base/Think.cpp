@@ -12,8 +12,8 @@
 
 // Everything a character remembers of others may be gone by now, and must not hold it up.
 void Actor::ForgetWhoIsGone() {
-    for (EntityRef* other :
-         {&turnsTo, &hunted, &waitMarker, &post, &walkTarget, &burner, &navGoal, &awaitedMover, &headingFor})
+    for (EntityRef* other : {&attention.to, &hunted, &waitMarker, &post, &walkTarget, &burning.by, &navGoal,
+                             &travel.awaitedMover, &travel.headingFor})
         if (*other && !(*other)->isActive) *other = nullptr;
     for (CharacterRef* other : {&enemy, &leader, &talkPartner})
         if (*other && !(*other)->isActive) *other = nullptr;
@@ -31,8 +31,8 @@ void Actor::TrackFall() {
         lastGroundedTime = now;
         return;
     }
-    if (lastAirborneTime < now - newFall || position.z > fallStartZ) fallStartZ = position.z;
-    lastAirborneTime = now;
+    if (fall.lastTime < now - newFall || position.z > fall.startZ) fall.startZ = position.z;
+    fall.lastTime = now;
 }
 
 void Actor::Act() {

@@ -46,7 +46,7 @@ bool ApproachStep::MakeStep() {
     if (way == RouteResult::None) {
         if (!GropeAbout()) return false;
     } else {
-        character.noRouteCount = 0;
+        character.travel.noRouteCount = 0;
         if (!(way == RouteResult::Direct ? StepDirectly() : StepToNode())) return false;
     }
     if (!CanGoOn(character) || StandUp()) return false;
@@ -74,7 +74,7 @@ bool ApproachStep::ChooseRoute() {
     NavNextHop hop;
     way = Navigation().RouteToEntity(character, *target, hop);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
-    if (way == RouteResult::Direct) character.routeUntil = now + 3.5f;
+    if (way == RouteResult::Direct) character.travel.routeUntil = now + 3.5f;
     if (way != RouteResult::Graph) return true;
     node = nodes->At(hop.nextNode);
     if (node->IsLow() && character.boundsMax.z > CrouchedHeight) {
@@ -82,7 +82,7 @@ bool ApproachStep::ChooseRoute() {
         SetStance(character, true);
         return false;
     }
-    character.routeUntil = now + 5;
+    character.travel.routeUntil = now + 5;
     return true;
 }
 
@@ -94,7 +94,7 @@ bool ApproachStep::GropeAbout() {
     constexpr float timeInCover = 6;
     const Character* player = Player();
     const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
-    const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
+    const bool givesUp = character.travel.noRouteCount++ > (isInView ? patienceInView : patience);
     if (givesUp && character.enemy) {
         character.navGoal = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
@@ -114,7 +114,7 @@ bool ApproachStep::GropeAbout() {
             return false;
         }
     } else {
-        character.steerTarget = target;
+        character.travel.steerTarget = target;
         Movement().MoveTowardGoal(character, distance);
         if (!CanGoOn(character)) return false;
     }
@@ -130,7 +130,7 @@ bool ApproachStep::GropeAbout() {
 
 bool ApproachStep::StepDirectly() {
     distance = std::min(distance, Distance(character.position, target->position));
-    character.steerTarget = target;
+    character.travel.steerTarget = target;
     Decisions().MoveTowardEntity(character, *target, distance);
     return !Decisions().HasForgotten(character, code);
 }
@@ -185,7 +185,7 @@ bool ApproachStep::Jump(const NavNode& landing) {
         character.position = node->position;
         character.desiredYaw = character.eulerAngles.y = node->leapYaw;
         character.velocity.z = 200;
-        character.routeUntil = character.stepUntil = now + 1;
+        character.travel.routeUntil = character.travel.stepUntil = now + 1;
         character.stateFlags |= StateFlag::Flying;
         character.actorFlags |= ActorFlag::ClimbsToNode;
         StartRole(character, MoveRole::PathJump);
@@ -221,16 +221,17 @@ void ApproachStep::WalkToNode(float length) {
     Vector3 place = node->position;
     EntityRef point = Decisions().PointAt(place);
     if (Decisions().MoveTowardEntity(character, *point, length)) {
-        character.stepUntil = now + 0.4f;
+        character.travel.stepUntil = now + 0.4f;
         return;
     }
     if (!CanGoOn(character) || character.pauseUntil > now) return;
-    if (now <= character.stepUntil && now <= character.routeUntil && BoxFitsAt(place)) return ClimbOver(place);
+    if (now <= character.travel.stepUntil && now <= character.travel.routeUntil && BoxFitsAt(place))
+        return ClimbOver(place);
     node->busyUntil = now + 3;
     Navigation().NoticeBarrier(character, *node);
     LoseRoute(character);
-    character.stepUntil = now + 0.7f;
-    character.routeUntil = now + 3;
+    character.travel.stepUntil = now + 0.7f;
+    character.travel.routeUntil = now + 3;
     nodeReached = false;
 }
 

@@ -50,7 +50,7 @@ void ApproachStep::Run() {
 
     ApplyUrgentTargets();
     ForgetOldWay();
-    character.headingFor = target;
+    character.travel.headingFor = target;
     if (!target) return StartRole(character, MoveRole::Stand);
     if (LeaderRidesAway()) {
         Pause(2);
@@ -58,10 +58,10 @@ void ApproachStep::Run() {
     }
     if (Approach()) return;
     if ((character.enemy || character.hunted) && !IsCrouched(character)) {
-        if (!character.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
-        if (character.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
+        if (!character.travel.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
+        if (character.travel.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
     }
-    if (MakeStep() && CanGoOn(character)) character.steerTarget = target;
+    if (MakeStep() && CanGoOn(character)) character.travel.steerTarget = target;
 }
 
 bool ApproachStep::IsTurning() const {
@@ -89,7 +89,7 @@ void ApproachStep::AwaitEnemy(float seconds) {
 // cover.
 void ApproachStep::ForgetOldWay() {
     constexpr float sameWay = 128;
-    const Entity* before = character.headingFor;
+    const Entity* before = character.travel.headingFor;
     if (character.actorFlags & ActorFlag::TakesCover) return;
     const bool isFree = !RideOf(character) && !(character.stateFlags & StateFlag::Flying);
     if (before && target && before != target && isFree && Distance(before->position, target->position) > sameWay)
@@ -159,14 +159,14 @@ bool ApproachStep::WaitForMover() {
         Pause(0.5f);
         StartRole(character, MoveRole::Stand);
     }
-    const Entity* mover = character.awaitedMover;
+    const Entity* mover = character.travel.awaitedMover;
     if (!mover) return false;
     if (mover->velocity != ZeroVector) {
         StartRole(character, MoveRole::Stand);
         Pause(0.2f);
         return true;
     }
-    if (mover->thinkDueTime > now + 0.1f) character.awaitedMover = nullptr;
+    if (mover->thinkDueTime > now + 0.1f) character.travel.awaitedMover = nullptr;
     return false;
 }
 
@@ -189,13 +189,13 @@ ApproachStep::Next ApproachStep::FollowLeader() {
             return Next::TargetIsSet;
         }
         Pause(0.2f);
-        character.awaitedMover = leader->standingOn;
+        character.travel.awaitedMover = leader->standingOn;
         StartRole(character, MoveRole::Stand);
         return Next::Done;
     }
-    float sinceOrder = now - leader->orderTime;
-    bool gathers =
-        leader->order == Tone::Friendly && sinceOrder < 20 && (sinceOrder < 5 || leaderDistance > gatheringDistance);
+    float sinceOrder = now - leader->lastOrder.time;
+    bool gathers = leader->lastOrder.tone == Tone::Friendly && sinceOrder < 20 &&
+                   (sinceOrder < 5 || leaderDistance > gatheringDistance);
     return gathers ? Next::TargetIsSet : Next::GoOn;
 }
 
@@ -209,7 +209,7 @@ void ApproachStep::ApplyUrgentTargets() {
         float stop = goal->nearEnough != 0 ? goal->nearEnough : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
     }
-    if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);
+    if (character.burning.time > 0 && character.burning.by) SetTarget(character.burning.by, TargetCode::Burner, 64);
 }
 
 bool ApproachStep::LeaderRidesAway() const {

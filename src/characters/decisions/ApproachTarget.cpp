@@ -73,7 +73,7 @@ bool ApproachStep::IsWorthGoingTo(const Entity& candidate) const {
 
 // By its own eyes and ears, or from a comrade.
 float ApproachStep::LastNoticed(const Relation& relation) const {
-    return std::max(relation.stateTime, character.alertTime);
+    return std::max(relation.stateTime, character.enemySeen.time);
 }
 
 // Neither seen nor heard for a while.
@@ -88,8 +88,8 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
     constexpr float arrived = 128;
     constexpr float patience = 25;
     Relation& relation = *Relations().FindRelation(character, fugitive);
-    const bool wasSeenLast = character.alertTime > relation.stateTime;
-    EntityRef place = Decisions().PointAt(wasSeenLast ? character.alertPoint : relation.position);
+    const bool wasSeenLast = character.enemySeen.time > relation.stateTime;
+    EntityRef place = Decisions().PointAt(wasSeenLast ? character.enemySeen.place : relation.position);
     const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
     if (!isThere && LastNoticed(relation) > now - patience) {
         SetTarget(place, TargetCode::LastSeen, 0);
@@ -113,7 +113,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::ErrandComesFirst) &&
                       Distance(character.position, enemy->position) < Character::ArmsLength &&
                       IsInFront(character, *enemy) && CanSee(*enemy, character) &&
-                      (now - searchPause > character.navQueryTime || IsCrowdedBy(character, *enemy));
+                      (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
     if (isAmbushed) {
         character.navGoal = nullptr;
         character.actorFlags &= ~ActorFlag::TakesCover;
@@ -144,8 +144,8 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
     if (Decisions().TakeCover(character)) {
-        character.steerTarget = nullptr;
-        character.routeUntil = -1;
+        character.travel.steerTarget = nullptr;
+        character.travel.routeUntil = -1;
         return Next::Done;
     }
     if (HasClearShot(character, candidate)) {
@@ -156,7 +156,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     }
     if (HasErrand(character)) return Next::GoOn;
     if (Decisions().StepIntoView(character, candidate)) return Next::Done;
-    if (now - searchPause <= character.navQueryTime) return Next::GoOn;
+    if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
     Vector3 place;
     if (!Navigation().FindOutlookNode(character, &candidate, HasBlade(character), place)) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
@@ -196,13 +196,13 @@ bool CharacterDecisions::StepIntoView(Character& character, const Entity& enemy)
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
     const float now = Level().levelTime;
-    if (HasBlade(character) || character.sideStepTime >= now - pause) return false;
+    if (HasBlade(character) || character.lastSideStep.time >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
     LeftOrRight side = FindFreeSide(character, stepWidth);
     if (side == LeftOrRight::Neither) return false;
-    character.sideStepTime = now;
+    character.lastSideStep.time = now;
     RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }

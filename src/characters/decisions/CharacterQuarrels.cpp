@@ -101,7 +101,7 @@ bool CharacterQuarrels::MayEngage(Character& entity, const Entity& target) {
     constexpr float leash = 512;
     constexpr float guardedArea = 256;
     const Character* leader = entity.leader;
-    if (!leader || leader->order != Tone::Friendly) return true;
+    if (!leader || leader->lastOrder.tone != Tone::Friendly) return true;
     if (Distance(entity.position, leader->position) > leash) return false;
     if (entity.actorFlags & ActorFlag::CloseCombat) return Distance(target.position, leader->position) <= guardedArea;
     return CanSee(entity, target);

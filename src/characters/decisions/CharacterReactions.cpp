@@ -30,9 +30,8 @@ void CharacterReactions::StepAwareness() {
         if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
         if (enemy->isPlayer) NoteHunt(character, *enemy);
         if (CanSee(character, *enemy)) {
-            character.alertTime = now;
-            character.alertPoint = enemy->position;
-        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.alertTime) {
+            character.enemySeen = {now, enemy->position};
+        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.enemySeen.time) {
             PursueLostEnemy(character, *enemy);
         }
     });
@@ -51,11 +50,11 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.IsFearless()) return;
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
-    if (character.coverSearchTime > Level().levelTime - hidingPause) return;
+    if (character.travel.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
     if (PlaysRole(character, MoveRole::SideStepRight) || PlaysRole(character, MoveRole::SideStepLeft)) return;
     {
-        Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
+        Temporarily<Vector3> seenLast(enemy.position, character.enemySeen.place);
         Decisions().HideFrom(character, &enemy);
     }
     if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::StaysInCover;
@@ -74,7 +73,7 @@ void CharacterReactions::StartChase(Character& character, Character& enemy) {
         relation->flags |= RelationFlag::Chasing;
         relation->Notice(enemy.position, Level().levelTime);
     }
-    if (!character.combatLabel.empty()) {
+    if (!character.plan.combatLabel.empty()) {
         if (character.delay == 0) {
             if (SendToCombatPoint(character)) return;
         } else if (auto* helper = World().Create<PointErrand>()) {
@@ -107,7 +106,7 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
 } // namespace
 
 bool CharacterReactions::SendToCombatPoint(Character& character) {
-    const auto points = EntitiesWithLabel(character.combatLabel);
+    const auto points = EntitiesWithLabel(character.plan.combatLabel);
     Entity* point = points.First();
     while (point && !IsRoutePoint(*point))
         point = points.After(*point);
@@ -120,7 +119,7 @@ bool CharacterReactions::SendToCombatPoint(Character& character) {
     point->stateFlags |= StateFlag::DrawsRunners;
     character.actorFlags |= ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
-    character.combatLabel.clear();
+    character.plan.combatLabel.clear();
     return true;
 }
 

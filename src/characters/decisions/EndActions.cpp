@@ -82,7 +82,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
 void CharacterDecisions::EndActionReconsider(Character& character) {
     if (HasErrand(character)) return StartRole(character, MoveRole::Run);
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::TurnsTo;
-    Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.turnsTo);
+    Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.attention.to);
     if (subject && MindSubject(character, *subject)) return;
     ForgetTarget(character, code);
     StartRole(character, MoveRole::Stand);
@@ -100,7 +100,7 @@ void CharacterDecisions::RunOrCrouch(Character& character) {
 void CharacterDecisions::ChooseFollowMove(Character& character) {
     constexpr float walkingDistance = 280;
     constexpr float runningSpeed = 200;
-    const Entity* leader = character.headingFor;
+    const Entity* leader = character.travel.headingFor;
     if (!leader || !HasRole(character, MoveRole::Run)) return;
     bool walks = leader != character.enemy && Distance(character.position, leader->position) < walkingDistance &&
                  Length(leader->velocity) < runningSpeed;

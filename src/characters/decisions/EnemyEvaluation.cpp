@@ -24,7 +24,7 @@ bool MayEvaluate(const Character& character) {
     int32_t flags = character.actorFlags;
     bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
     return character.enemy && !character.navGoal && !HasErrand(character) && !(flags & ActorFlag::NoNavigation) &&
-           !isOnLeash && character.holdsOutUntil <= now && now - SearchPause >= character.navQueryTime;
+           !isOnLeash && character.holdsOutUntil <= now && now - SearchPause >= character.travel.navQueryTime;
 }
 
 bool IsInLineOfFire(const Character& character, Character& enemy) {
@@ -66,7 +66,7 @@ bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& plac
     if (!presses && flee()) return true;
     if (character.side == Side::None || !HasCompany(character)) return flee();
     character.hunted = &enemy;
-    character.navQueryTime = character.coverSearchTime = Level().levelTime;
+    character.travel.navQueryTime = character.travel.coverSearchTime = Level().levelTime;
     return false;
 }
 
@@ -119,7 +119,7 @@ bool CharacterDecisions::TakeCover(Character& character) {
     if (goal) {
         character.navGoal = goal;
         character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
-        character.routeUntil = -1;
+        character.travel.routeUntil = -1;
     }
     if (!takesCover) BackOff(character, enemy, goal != nullptr);
     return goal != nullptr;

@@ -63,7 +63,7 @@ bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
 }
 
 void CharacterDecisions::SendToAlarm(Character& character) {
-    Entity* alarm = World().FindByLabel(character.alarmLabel);
+    Entity* alarm = World().FindByLabel(character.plan.alarmLabel);
     if (!alarm) return;
     character.walkTarget = alarm;
     character.actorFlags |= ActorFlag::ErrandComesFirst;
@@ -163,13 +163,13 @@ void CharacterDecisions::SteerClearOf(Character& character, const Entity& other)
 template <class Visit> static void VisitReference(Character& character, TargetCode code, const Visit& visit) {
     switch (code) {
     case TargetCode::Enemy: return visit(character.enemy);
-    case TargetCode::TurnsTo: return visit(character.turnsTo);
+    case TargetCode::TurnsTo: return visit(character.attention.to);
     case TargetCode::Hunted: return visit(character.hunted);
     case TargetCode::WaitMarker: return visit(character.waitMarker);
     case TargetCode::Leader: return visit(character.leader);
     case TargetCode::Post: return visit(character.post);
     case TargetCode::WalkTarget: return visit(character.walkTarget);
-    case TargetCode::Burner: return visit(character.burner);
+    case TargetCode::Burner: return visit(character.burning.by);
     case TargetCode::NavGoal: return visit(character.navGoal);
     default: return;
     }

@@ -101,7 +101,7 @@ void PairEvaluation::Run() {
 // Some run to a certain place when they meet an enemy they haven't seen for a while.
 void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
-    if (relation.state != RelationState::Hostile || self.alarmLabel.empty() || self.walkTarget) return;
+    if (relation.state != RelationState::Hostile || self.plan.alarmLabel.empty() || self.walkTarget) return;
     const bool isStranger = relation.stateTime < 0;
     if (isStranger || now - forgottenAfter > relation.stateTime) Decisions().SendToAlarm(self);
 }
@@ -257,7 +257,7 @@ bool PairEvaluation::HearsShot() const {
     int32_t flags = self.actorFlags;
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::TakesCover) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.side == Side::None || other.territorySide != self.side) && !self.IsFearless();
+    bool isItsMatter = (self.side == Side::None || other.territory.side != self.side) && !self.IsFearless();
     bool hasFired = WasHeardShooting(other, 3);
     const bool isHidden = Hides() && (PlaysRole(self, MoveRole::Run) || !CanSee(other, self)); // or will be in a moment
     return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.noise.angles, other, self);
@@ -268,8 +268,8 @@ void PairEvaluation::LookForShooter() {
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.currentMove.endAction == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
-    self.turnsTo = &other;
-    self.turnsSince = now;
+    self.attention.to = &other;
+    self.attention.since = now;
     if (self.side > Side::Player) self.SayAlertLine(&other);
     else VoiceLines().Say(self, &other, Occasion::SeesFight);
 }

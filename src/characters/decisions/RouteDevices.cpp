@@ -37,7 +37,7 @@ bool ApproachStep::UseNode() {
     if (onward != RouteResult::Graph) return true;
     if (CallLiftAhead()) return false;
 
-    character.routeUntil = now + 3;
+    character.travel.routeUntil = now + 3;
     const NavNode* next = Navigation().NextNodeOf(character);
     if (next && next->IsLow() && IsUpright(character)) {
         StartRole(character, MoveRole::CrouchDown);
@@ -91,7 +91,7 @@ bool ApproachStep::CallLiftAhead() {
         if (!lift->label.empty()) UseActivators(*lift);
     }
     Pause(2);
-    character.awaitedMover = lift;
+    character.travel.awaitedMover = lift;
     StartRole(character, MoveRole::Stand);
     character.routeState.nextNode = static_cast<int16_t>(node->index + 1);
     return true;

@@ -40,7 +40,7 @@ void KeepNearLeader(Character& character) {
     if (!leader || (IsWaiting(character) && !character.enemy) || IsTakingCover(character)) return;
     if (leader->liquidLevel != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
     if (!Decisions().ShouldFollow(character, *leader)) return;
-    character.headingFor = leader;
+    character.travel.headingFor = leader;
     Decisions().ChooseFollowMove(character);
     if (IsStanding(character) || Distance(character.position, leader->position) > ElbowRoom) return;
     Decisions().SteerClearOf(character, *leader);
@@ -95,7 +95,7 @@ bool GoToWalkTarget(Character& character) {
     // He waits at his point while a film runs.
     Entity* target = character.walkTarget;
     if (!target || character.leader || IsTakingCover(character) || !HasRole(character, MoveRole::Run)) return false;
-    if (Level().levelTime <= character.pathWaitUntil) return false;
+    if (Level().levelTime <= character.travel.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
     bool hasToTouch = IsRoutePoint(*target);
     if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);

@@ -36,8 +36,8 @@ void KeepPosture(Character& character) {
 // A step towards somebody behind it is too short for the whole turn.
 void FinishTurn(Character& character) {
     constexpr float longEnough = 2;
-    const Entity* other = character.turnsTo;
-    bool isTurning = other && !character.enemy && Level().levelTime - character.turnsSince < longEnough;
+    const Entity* other = character.attention.to;
+    bool isTurning = other && !character.enemy && Level().levelTime - character.attention.since < longEnough;
     if (isTurning && !IsFacingTarget(character, *other)) TurnToward(character, other->position);
 }
 
@@ -95,7 +95,7 @@ void LeaveFootprint(Character& character, const Entity& mover) {
 } // namespace
 
 void CharacterDecisions::Idle(Character& character) {
-    if (character.burnTime <= 0) StartRole(character, MoveRole::Stand);
+    if (character.burning.time <= 0) StartRole(character, MoveRole::Stand);
 }
 
 void CharacterDecisions::Stand(Character& character, float distance) {
@@ -117,7 +117,7 @@ void CharacterDecisions::Stand(Character& character, float distance) {
         return;
     }
     if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector) character.pauseUntil = now + 1;
-    character.stepUntil = character.routeUntil = now + routePatience;
+    character.travel.stepUntil = character.travel.routeUntil = now + routePatience;
     // A companion who works at a door isn't called away from it.
     if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
     FinishTurn(character);
@@ -127,9 +127,9 @@ void CharacterDecisions::Stand(Character& character, float distance) {
 
 void CharacterDecisions::DecideWhilePaused(Character& character) {
     constexpr float waitStep = 0.2f;
-    if (character.awaitedMover) {
-        if (WaitForMover(character, *character.awaitedMover) == Wait::Over) {
-            character.awaitedMover = nullptr;
+    if (character.travel.awaitedMover) {
+        if (WaitForMover(character, *character.travel.awaitedMover) == Wait::Over) {
+            character.travel.awaitedMover = nullptr;
             character.pauseUntil = 0;
             return;
         }
@@ -148,12 +148,12 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         // Without a free line it waits on; to give up the attack would end the pause.
         if (HasClearShot(character, *character.enemy)) {
             if (Reactions().MaintainAttack(character)) CharacterReactions::Attack(character);
-        } else if (!rides && !character.awaitedMover) {
+        } else if (!rides && !character.travel.awaitedMover) {
             StepIntoView(character, *character.enemy);
         }
         return;
     }
-    const Entity* mover = character.awaitedMover;
+    const Entity* mover = character.travel.awaitedMover;
     if (mover && mover->velocity.z != 0) LeaveFootprint(character, *mover);
 }
 

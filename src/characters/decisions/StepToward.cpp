@@ -90,11 +90,11 @@ void AskToStepAside(Character& character, Character& other) {
     const bool hasRoom =
         other.enemy && !IsCrowdedBy(other, *other.enemy) && Distance(other.position, other.enemy->position) > 64;
     bool isIdle = IsStanding(other) || hasRoom;
-    bool isAsked = other.turnsSince < now - politeness && isIdle;
+    bool isAsked = other.attention.since < now - politeness && isIdle;
     if (isAsked && other.enemy && !IsHarmless(other)) {
         other.GiveWay(&character);
     } else if (isAsked) {
-        other.turnsSince = now;
+        other.attention.since = now;
         Decisions().MakeWay(other, character);
     }
     const bool queues = character.enemy && other.side == character.side && Random().RandomInt(patience) != 0;
@@ -144,7 +144,7 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     };
     const float side = SideToPass(character, distance);
     Vector3 before = character.position;
-    character.steerTarget = &target;
+    character.travel.steerTarget = &target;
     auto walks = [&](float angle, float length) {
         return Movement().WalkMove(character, character.eulerAngles.y + angle, length);
     };

@@ -264,7 +264,7 @@ bool CallLeader(Character& character) {
 
 bool CharacterDecisions::FindTalkPartner(Character& character) {
     constexpr float searchPause = 2;
-    const bool isOnItsWay = character.walkTarget && character.pathWaitUntil < Level().levelTime;
+    const bool isOnItsWay = character.walkTarget && character.travel.pathWaitUntil < Level().levelTime;
     if (isOnItsWay || character.enemy) return false;
     Candidate candidate;
     KeepPartner(character, candidate);
@@ -282,8 +282,8 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
     if (!IsFacingTarget(character, *candidate.entity)) {
         WantToFace(character, candidate.entity->position);
         if (candidate.entity->isPlayer) { // who may stand behind it
-            character.turnsTo = candidate.entity;
-            character.turnsSince = now;
+            character.attention.to = candidate.entity;
+            character.attention.since = now;
         }
     }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {

@@ -43,7 +43,7 @@ void ResumeOrStart(Character& character, MoveRole::Index role) {
 }
 
 bool IsThreatRecent(const Character& character) {
-    return character.turnsSince > Level().levelTime - ThreatMemory;
+    return character.attention.since > Level().levelTime - ThreatMemory;
 }
 
 } // namespace
@@ -98,7 +98,7 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.turnsTo;
+    EntityRef& threat = character.attention.to;
     if (threat) {
         if (distance != 0 && !CheckFooting(character, before) && EndsInResume(character)) EndActionResume(character);
         if (threat && IsThreatRecent(character)) WantToFace(character, threat->position);
@@ -123,7 +123,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     }
     if (!CanGoOn(character)) return;
 
-    EntityRef& threat = character.turnsTo;
+    EntityRef& threat = character.attention.to;
     if (!threat) {
         if (distance < 0 && !CheckFooting(character, before) && EndsInResume(character)) EndActionResume(character);
         if (character.enemy) WantToFace(character, character.enemy->position);
@@ -141,12 +141,12 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
 }
 
 void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {
-    character.turnsTo = character.enemy;
+    character.attention.to = character.enemy;
     StepFacing(character, distance);
 }
 
 void CharacterDecisions::Burn(Character& character, float distance) {
-    if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
+    if (character.burning.time <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.desiredYaw;
     if (Walk(character, 0, distance * 0.5f) && CanGoOn(character) && CanStep(character, 64)) return;
@@ -185,7 +185,7 @@ void CharacterDecisions::CheckLanding(Character& character) {
         --character.frame; // shown again until there is ground
         return;
     }
-    float fall = character.fallStartZ - character.position.z;
+    float fall = character.fall.startZ - character.position.z;
     if (fall < shortFall) character.RunMoveEndAction();
     if (fall <= painfulFall) return;
     float force = 0.01f * fall;

@@ -108,7 +108,7 @@ Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     AllocModelSlots();
     LoadModel(0, "body");
     ModelSlot& body = (*modelSlots)[0];
-    body.skinIndex = Textures().entityTextures.LoadForEntity(skinVariant == dark ? "d/dark" : "d/plain");
+    body.skinIndex = Textures().entityTextures.LoadForEntity(keys.Int("skin") == dark ? "d/dark" : "d/plain");
 
     if (health < 1) health = 200;
     money = 0;

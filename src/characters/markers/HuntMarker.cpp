@@ -93,7 +93,7 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
 // A fighter comes out then, however weak he is. Who only hides from a noise stays, and who was told to wait.
 bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
     constexpr float patience = 10;
-    const float lastContact = std::max({quietSince, character.alertTime, character.painDebounceUntil});
+    const float lastContact = std::max({quietSince, character.enemySeen.time, character.painDebounceUntil});
     const bool isFree = !character.leader && !(character.actorFlags & ActorFlag::WaitOrder) && !IsHarmless(character);
     return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
 }
@@ -121,7 +121,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     ScheduleThink<&HuntMarker::Think>(0.2f);
     if (Distance(character.position, hunted.position) >= farthestHunt) return;
     if (Distance(position, character.position) >= nearPlace) return;
-    if (character.navQueryTime >= Level().levelTime - searchPause) return;
+    if (character.travel.navQueryTime >= Level().levelTime - searchPause) return;
     std::optional<Cover> cover = NextCover(character);
     const int16_t wayThere = character.routeState.nextNode;
     Vector3 place;
@@ -137,7 +137,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     position = place;
     character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
-    character.routeUntil = -1;
+    character.travel.routeUntil = -1;
     ScheduleThink<&HuntMarker::Think>(1);
 }
 

@@ -43,7 +43,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (goal != this || !walker->IsAlive()) return;
     if (!pathLabel.empty()) UsePathTargets(*this, walker);
     if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
-    if (!combatLabel.empty()) walker->pendingCombatLabel = combatLabel;
+    if (!combatLabel.empty()) walker->plan.nextCombatLabel = combatLabel;
     goal = ChooseNext(*walker);
     SendOn(*walker);
     if (!storyStep.empty()) Story().Now().PlayStep(*walker, storyStep);
@@ -66,7 +66,7 @@ Entity* RoutePoint::ChooseNext(Character& character) const {
 
 void RoutePoint::SendOn(Character& character) const {
     if (waitTime != 0) {
-        character.pathWaitUntil = Level().levelTime + waitTime;
+        character.travel.pathWaitUntil = Level().levelTime + waitTime;
         return StartRole(character, MoveRole::Stand);
     }
     if (character.navGoal) {

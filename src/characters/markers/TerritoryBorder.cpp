@@ -17,16 +17,16 @@ TerritoryBorder::TerritoryBorder(const MapKeys& keys)
 void TerritoryBorder::Touch(Entity* other, const Contact&) {
     Character* character = other->AsCharacter();
     if (!character) return;
-    character->borderCrossedAt = Level().levelTime;
+    character->territory.crossedAt = Level().levelTime;
     const bool isInside = Dot(character->position - Middle(), inward) > 0;
-    const Entity* known = character->territory;
+    const Entity* known = character->territory.border;
     if (isInside == (known != nullptr) && (!isInside || known->side == side)) return;
-    character->territory = isInside ? this : nullptr;
-    character->territorySide = side;
+    character->territory.border = isInside ? this : nullptr;
+    character->territory.side = side;
 }
 
 const TerritoryBorder* TerritoryBorder::Around(const Character& character) {
-    return dynamic_cast<const TerritoryBorder*>(character.territory.Get());
+    return dynamic_cast<const TerritoryBorder*>(character.territory.border.Get());
 }
 
 bool TerritoryBorder::IsFarBehind(Vector3 place) const {

@@ -98,12 +98,12 @@ bool SidearmFighter::CanFlinch() const {
 }
 
 void SidearmFighter::TurnWhenNotFacing() {
-    for (const Entity* other : {static_cast<Entity*>(enemy), turnsTo.Get()})
+    for (const Entity* other : {static_cast<Entity*>(enemy), attention.to.Get()})
         if (other && !IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
 }
 
 void SidearmFighter::FaceTarget() {
-    const Entity* target = enemy ? enemy : turnsTo.Get();
+    const Entity* target = enemy ? enemy : attention.to.Get();
     if (target) WantToFace(*this, target->position);
 }
 

@@ -118,8 +118,9 @@ float ScaleForPlayer(const Hit& hit) {
 
 // Once, when the health has fallen below the level that the map names.
 void FireThreshold(Character& target) {
-    if (target.healthTriggerLabel.empty() || static_cast<float>(target.healthTriggerLevel) <= target.health) return;
-    const std::string used = std::exchange(target.healthTriggerLabel, {}); // its use may hurt the target again
+    if (target.plan.healthTriggerLabel.empty() || static_cast<float>(target.plan.healthTriggerLevel) <= target.health)
+        return;
+    const std::string used = std::exchange(target.plan.healthTriggerLabel, {}); // its use may hurt the target again
     Damage().FireHealthTrigger(target, used);
 }
 
@@ -334,7 +335,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
     Character* character = target.AsCharacter();
-    if (character && !character->skinNames.empty()) character->UpdateDamageSkin(hit.part, hit.mesh);
+    if (character && !character->outfit.clothes.empty()) character->UpdateDamageSkin(hit.part, hit.mesh);
     if (!target.IsAlive()) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

@@ -56,7 +56,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
             slot.hiddenMeshMask = WholeHead;
             KnockOff(victim, worn, direction);
         }
-        character->wornThings = 0;
+        character->outfit.worn = 0;
         return false;
     }
     if ((part != BodySlot::Legs && part != BodySlot::Torso) || !ShowsGore()) return false;
@@ -131,8 +131,8 @@ void DamageSystem::KnockOff(Entity& victim, int32_t slot, Vector3 direction) {
         {BodySlot::FaceWear, 8, "models/characters/attachment4.trx"},
     };
     for (const Worn& worn : things) {
-        if (worn.slot != slot || !(character->wornThings & worn.bit)) continue;
-        character->wornThings &= ~worn.bit;
+        if (worn.slot != slot || !(character->outfit.worn & worn.bit)) continue;
+        character->outfit.worn &= ~worn.bit;
         if (auto* piece = World().Create<WornThing>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }

@@ -111,7 +111,7 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
 void ShowFlamesOn(Character& character) {
     const ModelPlacement placement(character);
     const Vector3 toPlayer = Normalized(Player()->position - character.position);
-    const bool goesOut = character.burnTime <= 1;
+    const bool goesOut = character.burning.time <= 1;
     ForEachShownMesh(character, [&](int32_t, int32_t, const ModelFrame& frame) {
         Vector3 onPart = frame.mins;
         for (int axis = 0; axis < 3; ++axis)
@@ -129,5 +129,5 @@ void ShowFlamesOn(Character& character) {
                         .position = place + Vector3{0, 0, 20},
                         .size = 16 + PictureRandom().RandomInt(24)});
     });
-    character.burnEffectDelay = StepSeconds;
+    character.burning.effectDelay = StepSeconds;
 }

@@ -81,7 +81,7 @@ bool DamageSystem::PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResu
 }
 
 void DamageSystem::PlaceCorpsePool(Character& corpse) {
-    if (corpse.burner) return;
+    if (corpse.burning.by) return;
     constexpr float farBelow = 8192;
     Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);
     auto lookBelow = [&](Vector3 from) {

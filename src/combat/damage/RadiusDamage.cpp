@@ -53,8 +53,8 @@ void CryOut(Character& entity, Character* attacker) {
 
 void Ignite(Character& entity, Entity* attacker) {
     bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
-    entity.burner = isSomebody ? attacker : nullptr;
-    entity.burnTime = entity.isPlayer ? 25 : 50;
+    entity.burning.by = isSomebody ? attacker : nullptr;
+    entity.burning.time = entity.isPlayer ? 25 : 50;
     entity.RunBurning();
     if (entity.isPlayer) return;
     entity.renderFlags &= ~RenderFlag::LitByLamps;
@@ -64,8 +64,8 @@ void Ignite(Character& entity, Entity* attacker) {
 // Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
 // little shorter.
 void BuildUpFire(Character& entity, Entity* attacker, float share) {
-    if (entity.burnTime < 0) Ignite(entity, attacker);
-    else entity.burnTime -= std::trunc(3 * share);
+    if (entity.burning.time < 0) Ignite(entity, attacker);
+    else entity.burning.time -= std::trunc(3 * share);
 }
 
 } // namespace

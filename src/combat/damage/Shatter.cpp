@@ -57,7 +57,7 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 
 bool DamageSystem::ShatterBody(Character& body, Entity* attacker, int32_t damage) {
     if (FightOptions().debrisLevel == 0) return false;
-    body.burnTime = 0;
+    body.burning.time = 0;
     ThrowBodyChunks({.position = body.position,
                      .direction = BlowDirection(body, attacker),
                      .magnitude = static_cast<float>(std::min(2 * damage, 128)),

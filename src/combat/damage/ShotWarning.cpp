@@ -18,7 +18,7 @@ void DamageSystem::WarnOfShot(Entity& source, float reach) {
                           !CanDamage(*character.navGoal, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
         if (distance > closeBy && !CanDamage(character, source)) return;
-        character.coverSearchTime = 0;
+        character.travel.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
         if (Character* shooter = source.AsCharacter()) shooter->noise.until = Level().levelTime;

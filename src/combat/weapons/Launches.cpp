@@ -85,9 +85,9 @@ void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction
     TraceResult sweep =
         Collision().Trace(from, Flame::Mins, Flame::Maxs, from + velocity * 0.14f, &shooter, ContentMask::Shot);
     Character* met = sweep.entity->AsCharacter();
-    if (met && (met->isPlayer || met->burnTime < 0)) {
-        met->burnTime = 50;
-        met->burner = &shooter;
+    if (met && (met->isPlayer || met->burning.time < 0)) {
+        met->burning.time = 50;
+        met->burning.by = &shooter;
     }
     flame->Launch(shooter, sweep.endPosition, velocity, damage);
 }

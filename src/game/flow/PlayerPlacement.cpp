@@ -112,7 +112,7 @@ void PlaceCompanion(PlayerEntity& player, Character& companion, int32_t number) 
 void SetUpCompanion(PlayerEntity& player, Character& companion) {
     constexpr float besidesHim = 64;
     companion.side = player.side;
-    companion.territory = nullptr;
+    companion.territory.border = nullptr;
     companion.leader = &player;
     companion.previousPosition = companion.position;
     companion.SetMove(companion.roleMoves[MoveRole::Stand]);

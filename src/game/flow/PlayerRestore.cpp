@@ -38,7 +38,7 @@ void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
         if (Follows(follower, *player))
             player->actorFlags |= follower.actorFlags & (ActorFlag::StoryOrder | ActorFlag::AttackOrder);
     });
-    player->territory = World().GetEntity(saved.territorySlot);
+    player->territory.border = World().GetEntity(saved.territorySlot);
     if (loadingSave->summary.kind >= SaveSummary::FirstWithAnswers)
         player->Record().lastAnswer.askedBy = World().GetEntity(saved.askedBySlot);
 }

@@ -59,9 +59,9 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     messageTime = record.messageTime;
     talkTime = record.talkTime;
     liquidLevel = player.liquidLevel;
-    territorySlot = Entities().SlotForSave(player.territory);
-    territorySide = player.territorySide;
-    borderCrossedAt = player.borderCrossedAt;
+    territorySlot = Entities().SlotForSave(player.territory.border);
+    territorySide = player.territory.side;
+    borderCrossedAt = player.territory.crossedAt;
     objectives = Objectives().masks;
     answer = static_cast<int32_t>(record.lastAnswer.answer);
     askedBySlot = Entities().SlotForSave(record.lastAnswer.askedBy);
@@ -127,8 +127,8 @@ static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
     player.liquidLevel = saved.liquidLevel;
     player.liquidKind = saved.liquidKind;
     player.storyFlags = saved.storyFlags;
-    player.borderCrossedAt = saved.borderCrossedAt;
-    player.territorySide = saved.territorySide;
+    player.territory.crossedAt = saved.borderCrossedAt;
+    player.territory.side = saved.territorySide;
 }
 
 void PlayerStateSnapshot::GiveTo(PlayerEntity& player) const {

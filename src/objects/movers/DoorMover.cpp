@@ -238,7 +238,7 @@ void DoorMover::Use(Entity*, Entity* activator) {
     ForEachDoor(leader, [&](DoorMover& door) {
         if (!closes) {
             door.opener = activator;
-            if (Character* waiting = ToCharacter(activator)) waiting->awaitedMover = &door;
+            if (Character* waiting = ToCharacter(activator)) waiting->travel.awaitedMover = &door;
         }
         door.message.clear();
         if (closes) door.Close();

@@ -61,7 +61,7 @@ void EffectsManager::ShowTrail(const Entity& entity) {
     case Trail::Rocket:
         lights.AddCarriedLight(entity, FireColour, 500 + PictureRandom().RandomScaled(250));
         return particles.SpawnRocketSmoke(entity.position);
-    case Trail::BurningView: return particles.SpawnScreenFlame(entity.AsCharacter()->burnTime);
+    case Trail::BurningView: return particles.SpawnScreenFlame(entity.AsCharacter()->burning.time);
     case Trail::None: return;
     }
 }

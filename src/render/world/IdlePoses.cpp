@@ -46,7 +46,7 @@ bool IsWarning(const Character& person) {
 IdlePoses::Manner MannerOf(const Character& person) {
     using enum IdlePoses::Manner;
     const bool isStill =
-        person.IsAlive() && IsStanding(person) && IsUpright(person) && person.standingOn && person.burnTime == 0;
+        person.IsAlive() && IsStanding(person) && IsUpright(person) && person.standingOn && person.burning.time == 0;
     if (!isStill) return Busy;
     if (person.enemy) {
         const bool means = person.CanFight() && !IsHarmless(person);
@@ -56,7 +56,7 @@ IdlePoses::Manner MannerOf(const Character& person) {
     if (IsWarning(person)) return Warning;
     const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.speechEndTime >= Level().levelTime ||
                         (person.actorFlags & ActorFlag::KeepsGesturing) ||
-                        (person.turnsTo && person.turnsTo->isPlayer && IsArmedPlayer(*person.turnsTo));
+                        (person.attention.to && person.attention.to->isPlayer && IsArmedPlayer(*person.attention.to));
     return isBusy ? Busy : AtEase;
 }
 
@@ -91,7 +91,7 @@ std::span<const IdlePose::Index> PosesOf(const Character& person, IdlePoses::Man
     if (holds(BodySlot::OtherWeapon)) return {};
     if (holds(BodySlot::Weapon)) return hasLongGun ? std::span<const Index>(withGun) : holding;
     if (IsAtFire(person)) return warm;
-    return person.skinNames.find("habit") != std::string::npos ? std::span<const Index>(pious) : usual;
+    return person.outfit.clothes.find("habit") != std::string::npos ? std::span<const Index>(pious) : usual;
 }
 
 // What somebody does who stands about, again and again: between these seconds of a round.

@@ -118,7 +118,7 @@ private:
     bool TakeMoney() const {
         constexpr int32_t price = 500;
         int32_t& money = Player()->Record().carried.money;
-        if (money < price || Player()->order == Tone::Rude) {
+        if (money < price || Player()->lastOrder.tone == Tone::Rude) {
             talk.Say(words.price);
             return true;
         }

@@ -186,7 +186,7 @@ void Film::ShowPlayerTheView(bool jumps) const {
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.moveState.velocity = player.velocity = {};
     view.heldModel = nullptr;
-    player.burnTime = 0;
+    player.burning.time = 0;
     if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
 }
 

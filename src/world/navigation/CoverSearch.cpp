@@ -38,8 +38,9 @@ const std::vector<int16_t>& PickCandidates(const NavNodeSet& nodes, Vector3 plac
 bool IsKeptFromHim(const Character& character, const NavNode& node) {
     if (node.side != Side::None && node.side != character.side && (character.side == Side::Player || !character.leader))
         return true;
-    if (character.side <= Side::Player || character.borderCrossedAt == 0 || node.side == character.side) return false;
-    return character.territorySide == character.side || Level().levelTime - 7 >= character.borderCrossedAt;
+    if (character.side <= Side::Player || character.territory.crossedAt == 0 || node.side == character.side)
+        return false;
+    return character.territory.side == character.side || Level().levelTime - 7 >= character.territory.crossedAt;
 }
 
 // From the same node the threat is looked for once a step.
@@ -100,8 +101,9 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
     constexpr float tooClose = 128;
     const float now = Level().levelTime;
-    if (!threat || !nodes || character.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return false;
-    nodes->lastCoverSearchTime = character.navQueryTime = character.coverSearchTime = now;
+    if (!threat || !nodes || character.travel.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
+        return false;
+    nodes->lastCoverSearchTime = character.travel.navQueryTime = character.travel.coverSearchTime = now;
 
     const bool isSeen = CanSee(character, *threat);
     const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));

@@ -78,7 +78,7 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
     float now = Level().levelTime;
     if (!enemy || !nodes || nodes->lastOutlookSearchTime == now) return false;
     nodes->lastOutlookSearchTime = now;
-    character.navQueryTime = now;
+    character.travel.navQueryTime = now;
     if (hasBlade) {
         NavNextHop hop;
         if (Distance(character.position, enemy->position) > 256) return false;

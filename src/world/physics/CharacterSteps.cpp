@@ -51,9 +51,9 @@ Vector3 AlongYaw(float yaw, float distance) {
 // Fliers and swimmers draw level with what they go for.
 float HeightCorrection(Character& entity) {
     constexpr float rate = 8;
-    if (!entity.steerTarget) entity.steerTarget = entity.enemy;
-    float above = entity.position.z - entity.steerTarget->position.z;
-    if (!entity.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
+    if (!entity.travel.steerTarget) entity.travel.steerTarget = entity.enemy;
+    float above = entity.position.z - entity.travel.steerTarget->position.z;
+    if (!entity.travel.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
     if (above > 40) return -rate;
     bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < LiquidLevel::Waist;
     return above < 30 && !staysBelowSurface ? rate : 0;
@@ -177,8 +177,8 @@ bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, co
 
     float drop = node ? node->position.z - entity.position.z : 0;
     const Character* character = entity.AsCharacter();
-    if (drop >= 0 && character && character->steerTarget)
-        drop = character->steerTarget->position.z - character->position.z;
+    if (drop >= 0 && character && character->travel.steerTarget)
+        drop = character->travel.steerTarget->position.z - character->position.z;
     if (drop >= 0) return false;
     constexpr float margin = 48;
     if (Collision().Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
@@ -222,7 +222,7 @@ void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
     if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
     bool looksAround = Random().RandomBits(3) == 1;
     if (!looksAround && StepInDirection(entity, entity.desiredYaw, distance)) return;
-    if (entity.isActive && entity.steerTarget) ChooseWayRound(entity, *entity.steerTarget, distance);
+    if (entity.isActive && entity.travel.steerTarget) ChooseWayRound(entity, *entity.travel.steerTarget, distance);
 }
 
 // Tries the eight directions of the compass, those toward the goal first and the way back last.

@@ -22,7 +22,7 @@ public:
     void TurnToDesiredYaw(Character& entity);
     void TurnCalmly(Character& entity);
 
-    // Goes on toward `steerTarget`, around what is in the way.
+    // Goes on toward its `steerTarget`, around what is in the way.
     void MoveTowardGoal(Character& entity, float distance);
     bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const;
 

@@ -112,13 +112,13 @@ void EntityMovement::Footstep(Character& character, Vector3 below) {
     constexpr float shortestTime = 0.2f;
     constexpr float shortestWay = 40;
     float now = Level().levelTime;
-    Vector3 way = character.lastFootstepPosition - character.position;
-    if (now - shortestTime <= character.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
+    Vector3 way = character.footsteps.lastPlace - character.position;
+    if (now - shortestTime <= character.footsteps.lastTime || Length(Vector2(way)) <= shortestWay) return;
     if (character.isPlayer || character.voiceSet != VoiceSet::None)
-        character.stepEvent = StepEvent::Footstep + character.groundSurfaceKind;
-    character.lastFootstepPosition = character.position;
-    character.lastFootstepTime = now;
-    character.groundSurfaceKind =
+        character.footsteps.event = StepEvent::Footstep + character.footsteps.surfaceKind;
+    character.footsteps.lastPlace = character.position;
+    character.footsteps.lastTime = now;
+    character.footsteps.surfaceKind =
         MaterialOf(Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
 }
 

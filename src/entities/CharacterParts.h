@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/SoundEventId.h"
+#include "entities/EntityRef.h"
+#include "entities/RunProgress.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <string>
+
+// What belongs together in a character. Each part stands in `Character` under its own name.
+
+// How the player speaks to somebody, by the rows of the talk panel: friendly words also mean yes and "follow me", rude
+// ones no and "wait". The third row sends companions somewhere.
+enum class Tone : int32_t { None = 0, Order = 1, Rude = 2, Friendly = 3 };
+
+// As yaw turns: to the left it grows.
+enum class LeftOrRight : int32_t { Right = -1, Neither = 0, Left = 1 };
+
+inline float YawAside(LeftOrRight side, float angle = 90) {
+    return angle * static_cast<float>(side);
+}
+
+// What somebody of a kind has on; empty and 0: what is usual for his kind.
+struct Outfit {
+    std::string clothes;
+    int32_t head = 0;
+    int32_t worn = 0; // a bit for each hat and the like
+};
+
+// What its level has in store for it, by the labels of places and things.
+struct LevelPlan {
+    std::string leaderName; // whom it follows from the start
+    std::string postLabel;
+    std::string alarmLabel;  // where it runs when it meets an enemy
+    std::string combatLabel; // where it goes when a fight begins
+    std::string nextCombatLabel;
+    std::string deathLabel;         // what is used when it dies,
+    std::string healthTriggerLabel; // and once it has less health than this
+    int32_t healthTriggerLevel = 0;
+};
+
+// How it gets to where it goes.
+struct Travel {
+    EntityRef steerTarget;  // what its next step leads to
+    EntityRef headingFor;   // whom or what it went to last
+    EntityRef awaitedMover; // a lift or door
+    int32_t noRouteCount = 0;
+    float navQueryTime = 0;
+    float coverSearchTime = 0;
+    float pathWaitUntil = 0;
+    float routeUntil = 0; // then it looks for another way
+    float stepUntil = 0;  // and then it climbs over what is in this one
+    RunProgress progress; // to its enemy
+};
+
+struct SideStep {
+    float time = 0;
+    LeftOrRight side = LeftOrRight::Neither;
+};
+
+// Whom it faces for a while, and since when.
+struct Attention {
+    EntityRef to;
+    float since = 0;
+};
+
+struct Sighting {
+    float time = 0;
+    Vector3 place;
+};
+
+struct PlayerOrder {
+    Tone tone = Tone::None;
+    float time = 0;
+};
+
+struct Burning {
+    float time = 0; // that is left; 0: not on fire; below 0: about to catch it
+    EntityRef by;
+    float effectDelay = 0;
+};
+
+struct Fall {
+    float startZ = 0;
+    float lastTime = 0; // in the air
+};
+
+struct Footsteps {
+    Vector3 lastPlace;
+    float lastTime = 0;
+    int32_t surfaceKind = 0; // underfoot
+    int32_t event = 0;       // StepEvent of this step
+};
+
+enum class NoiseOf : int32_t { Movement, Shot, Impact };
+
+// What others heard of somebody, and from where.
+struct Noise {
+    float until = 0;
+    Vector3 place, angles;
+    NoiseOf kind = NoiseOf::Movement;
+};
+
+// The last voice line a character said.
+struct SpokenLine {
+    int32_t category = 0;
+    int32_t index = 0;
+    int32_t replyCategory = 0;
+    SoundEventId lastVoiceLineEvent;
+};
+
+// Behind which border it is.
+struct Territory {
+    EntityRef border;
+    int32_t side = 0; // whose ground lies behind the last one
+    float crossedAt = 0;
+};
