@@ -145,6 +145,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/tracks_in_the_sand"},
         {"talk/nine_days_at_a_dry_well"},
         {"talk/somebody_on_the_stair"},
+        // what the marshal says when he puts out the lamps
+        {"talk/look_in_the_dark"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
