@@ -5,4 +5,5 @@
 #include <utility>
 
 LevelRecord::LevelRecord(std::string name)
-    : mapName(std::move(name)), isShop(mapName.starts_with(ShopMapPrefix)), isInn(mapName.starts_with(InnMapPrefix)) {}
+    : mapName(std::move(name)), isShop(mapName.starts_with(ShopMapPrefix)), isInn(mapName.starts_with(InnMapPrefix)),
+      isHome(mapName.starts_with(HomeMapPrefix)) {}

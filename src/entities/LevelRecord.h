@@ -22,8 +22,9 @@ struct LevelRecord {
     Vector3 unusedSkyAxis; // only saves know these two
     float unusedSkyRotation = 0;
 
-    bool isShop = false;     // the keys steer the trader instead of the player
-    bool isInn = false;      // weapons stay put away
+    bool isShop = false; // the keys steer the trader instead of the player
+    bool isInn = false;
+    bool isHome = false;     // nothing is left to fight, and nothing of the player to keep an eye on
     float doorReadyTime = 0; // until when the player's commands leave doors alone
     float talkReadyTime = 0; // until when nobody listens to the player's next words
     int32_t journalSignBrightness = 0;
@@ -33,6 +34,8 @@ struct LevelRecord {
     float fadeEndTime = 0;
     float fadeDuration = 0; // 0: no fade
     bool fadesToBlack = false;
+
+    bool KeepsWeaponsAway() const { return isInn || isHome; }
 };
 
 // The record of the current level. There is one whenever entities run.

@@ -4,7 +4,7 @@
 
 // Beginnings of map names that change how the map is played.
 inline constexpr std::string_view InnMapPrefix = "rest_";      // weapons stay put away
-inline constexpr std::string_view HomeMapPrefix = "epilogue_"; // the player arrives in peace and in good health
+inline constexpr std::string_view HomeMapPrefix = "epilogue_"; // the same, and the player arrives in good health
 inline constexpr std::string_view ShopMapPrefix = "shop_";     // a trader is steered, with a free cursor
 
 // Before the name in a request: the way leads out of the chapter, and the companions stay where they are.

@@ -73,7 +73,7 @@ static void ReloadAfterDeath(PlayerEntity& player) {
 // A press while the weapon comes up, or until its last shot is over, fires as soon as it can.
 static bool WaitsForWeapon(const PlayerRecord& record) {
     const ItemDef* weapon = record.carried.weapon;
-    if (!weapon || Level().isInn) return false;
+    if (!weapon || Level().KeepsWeaponsAway()) return false;
     const auto state = static_cast<WeaponState>(record.weaponState);
     return state == WeaponState::Activating || state == WeaponState::Ready ||
            (state == WeaponState::Firing && !weapon->inHand->isAutomatic);
@@ -130,7 +130,7 @@ static void FinishLevelExit() {
     level.fadeDuration = 0;
     level.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
-    if (level.isInn) Commands().PutWeaponAway(*LocalPlayer());
+    if (level.KeepsWeaponsAway()) Commands().PutWeaponAway(*LocalPlayer());
 }
 
 void RunLevelStep() {

@@ -120,7 +120,7 @@ void PlayerEntity::BeginLevel() {
         record.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* trader = World().FindByKind(Trader::Kind);
         if (trader) static_cast<Trader*>(trader)->BeginVisit();
-    } else if (level.isInn) {
+    } else if (level.KeepsWeaponsAway()) {
         Commands().PutWeaponAway(*this);
         Story().Now().NoteUnarmed(*this);
     }

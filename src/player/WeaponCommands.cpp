@@ -29,7 +29,7 @@ void DrawHolstered(PlayerEntity& player) {
 
 // He says why he draws no weapon.
 bool MustStayPutAway(PlayerEntity& player) {
-    if (!Level().isInn) return false;
+    if (!Level().KeepsWeaponsAway()) return false;
     VoiceLines().Say(player, nullptr, Occasion::PlayerKeepsWeaponAway);
     return true;
 }

@@ -302,6 +302,7 @@ TEST(Story, DoctorWelcomesThePlayerHome) {
     Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
     Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_TRUE(stage.Said(NadirIsAtHome.Line(0)));
+    EXPECT_TRUE(Follows(stage.speaker, stage.player));
     EXPECT_FALSE(stage.Use()) << "he is nobody to be hired";
     EXPECT_TRUE(stage.Said(NadirIsAtHome.Line(1)));
 }

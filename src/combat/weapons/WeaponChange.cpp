@@ -38,7 +38,7 @@ void WeaponSystem::ThinkWeapon(Character& player) {
         ChangeWeapon(player);
         return;
     }
-    if (Level().isInn) return;
+    if (Level().KeepsWeaponsAway()) return;
     if (!carried.weapon) {
         bool attacks = (record.buttons | record.latchedButtons) & UserButton::Attack;
         if (!carried.holsteredWeapon || !attacks) return;

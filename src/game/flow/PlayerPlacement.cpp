@@ -10,7 +10,6 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
-#include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -46,10 +45,6 @@ void PutAwayWeapon(PlayerRecord& record) {
     record.weaponState = static_cast<int32_t>(WeaponState::None);
 }
 
-bool IsHome() {
-    return Level().mapName.starts_with(HomeMapPrefix);
-}
-
 void GiveWeaponBack(PlayerEntity& player) {
     PlayerBelongings& carried = player.Record().carried;
     if (carried.exitWeapon) {
@@ -57,7 +52,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().isInn || IsHome()) Commands().PutWeaponAway(player);
+    if (Level().KeepsWeaponsAway()) Commands().PutWeaponAway(player);
 }
 
 // Starts lie a little above the ground, and nothing falls behind the cover: he would do it in view.
@@ -194,7 +189,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::un
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
-    if (IsHome()) player.health = FloatMath::Max(player.health, player.maxHealth); // nobody comes home bleeding
+    if (Level().isHome) player.health = FloatMath::Max(player.health, player.maxHealth); // nobody comes home bleeding
     SampleLightAnew(player);
     player.renderSnapshot.blendToFrame = -1;
 }

@@ -185,6 +185,7 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
 } // namespace
 
 void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player) {
+    if (Level().isHome) return;
     DrawHealth(painter, player);
     DrawArmour(painter, player);
     DrawMoney(painter, player);

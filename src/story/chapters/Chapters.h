@@ -152,9 +152,10 @@ public:
     void RememberDead(const Character& victim) override;
 };
 
-// When all is over, the doctor waits at his door.
+// When all is over, the doctor comes to meet the player in the garden.
 class HomeChapter : public Chapter {
 public:
     bool AnswerPlayer(Character& character) override;
+    void Prepare(Character& character) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
 };

@@ -4,6 +4,7 @@
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
 #include "world/CharacterRelations.h"
+#include "world/physics/Pose.h"
 
 bool HomeChapter::AnswerPlayer(Character& character) {
     if (character.person != Person::Nadir) return false;
@@ -11,10 +12,15 @@ bool HomeChapter::AnswerPlayer(Character& character) {
     return true;
 }
 
-// He speaks first.
+void HomeChapter::Prepare(Character& character) {
+    HideWeapons(character);
+}
+
+// He speaks first, and comes along through the garden.
 bool HomeChapter::Meet(Character& character, Character& other, Relation& relation) {
     constexpr float closeBy = 300;
     const bool isWelcome = other.isPlayer && relation.talkStep == 0;
-    if (isWelcome && Distance(character.position, other.position) < closeBy) AnswerPlayer(character);
+    if (!isWelcome || Distance(character.position, other.position) >= closeBy) return false;
+    if (AnswerPlayer(character)) character.leader = &other;
     return false;
 }

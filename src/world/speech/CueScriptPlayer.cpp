@@ -109,6 +109,12 @@ const std::vector<CueList> Lists{
     {"tracks_in_the_sand", Emitter, {}, {}, {{0, Raider}, {2.6f, Raider}}},
     {"nine_days_at_a_dry_well", Emitter, {}, {}, {{0, Tamm}, {3, Osk}, {5.8f, Tamm}}},
     {"somebody_on_the_stair", Emitter, {}, {}, {{0, Osk}, {2, Tamm}}},
+    {"birch_has_written", Emitter, {}, {}, {{0, Nadir}, {2.8f, Nadir}}},
+    {"sand_in_your_scarf", Emitter, {}, {}, {{0, Nadir}, {2.3f, Nadir}}},
+    {"last_of_the_wheel", Emitter, {}, {}, {{1.4f, Nadir}, {3.9f, Nadir}}},
+    {"nobody_sells_it", Emitter, {}, {}, {{0, Nadir}, {1.7f, Nadir}}},
+    {"lune_is_on_time", Emitter, {}, {}, {{0, Nadir}, {2.6f, Nadir}}},
+    {"tell_me_later", Film, {}, {}, {{1, Nadir}}},
 };
 // clang-format on
 
