@@ -145,10 +145,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/tracks_in_the_sand"},
         {"talk/nine_days_at_a_dry_well"},
         {"talk/somebody_on_the_stair"},
-<<<<<<< HEAD
         // what the marshal says when he puts out the lamps
         {"talk/look_in_the_dark"},
-=======
         // what the doctor says at home
         {"talk/birch_has_written"},
         {"talk/sand_in_your_scarf"},
@@ -156,7 +154,6 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/nobody_sells_it"},
         {"talk/lune_is_on_time"},
         {"talk/tell_me_later"},
->>>>>>> 32ce26c4 (At home the doctor comes to meet the player, walks along and has a word for the letter, the scarf, the well, the train and the bell, which swings now. Weapons stay put away there, and nothing of the player is on the screen)
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
