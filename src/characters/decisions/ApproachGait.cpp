@@ -4,6 +4,8 @@
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 
+#include <algorithm>
+
 // How a character comes up to its target, and keeps its distance there.
 
 bool ApproachStep::Approach() {
@@ -20,7 +22,10 @@ bool ApproachStep::Approach() {
                 return true;
             }
         } else if (!isVolume && target->collisionKind != CollisionKind::Box && targetDistance < 64 &&
-                   !BoxFitsAt(target->position)) {
+                   !HasRoomAt(character, target->position, character.boundsMax.z)) {
+            constexpr float coverPause = 4; // or he'd choose the same place again
+            if (character.actorFlags & ActorFlag::TakesCover)
+                character.holdsOutUntil = std::max(character.holdsOutUntil, now + coverPause);
             character.actorFlags &= ~ActorFlag::TakesCover;
             Decisions().ForgetTarget(character, code);
             return true;

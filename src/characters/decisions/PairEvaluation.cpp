@@ -156,7 +156,8 @@ void PairEvaluation::KeepUpQuarrel() {
     if (isCloser && !IsHarmless(other) && CanSee(self, other)) self.enemy = &other;
     int32_t& flags = self.actorFlags;
     if (flags & ActorFlag::TakesCover) {
-        if (self.hunted != &other) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
+        const bool isFound = self.hunted != &other && distance < ThreatDistance;
+        if (isFound) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
         Decisions().StayHiddenFrom(self, &other);
     }

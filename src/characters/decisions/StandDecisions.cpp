@@ -54,9 +54,8 @@ bool Hide(Character& character) {
     Entity* hunted = character.hunted;
     if (!hunted || !IsTakingCover(character)) return false;
     if (const Entity* goal = character.navGoal) {
-        bool isThere =
-            Distance(character.position, goal->position) <= arrived &&
-            IsBoxFree(goal->position, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+        bool isThere = Distance(character.position, goal->position) <= arrived &&
+                       HasRoomAt(character, goal->position, character.boundsMax.z);
         if (!isThere) {
             StartRole(character, MoveRole::Run);
             return true;

@@ -46,7 +46,7 @@ std::optional<Cover> NextCover(const Character& character) {
 
 } // namespace
 
-HuntMarker::HuntMarker(int32_t kind) : quietSince(Level().levelTime) {
+HuntMarker::HuntMarker(int32_t kind) : standsSince(Level().levelTime) {
     kindId = kind;
     stateFlags = StateFlag::DrawsRunners;
     if (kind == Kinds::SentPoint) stateFlags |= StateFlag::IsUrgent;
@@ -73,6 +73,7 @@ void HuntMarker::Think() {
     constexpr float arrived = 128;
     if (!HasRoomFor(*character)) return EndHunt();
     bool stands = IsStanding(*character) && Distance(position, character->position) < arrived;
+    if (!stands) standsSince = Level().levelTime;
     if (!stands || LookAround(*character, *hunted)) MoveOn(*character, *hunted);
 }
 
@@ -85,26 +86,26 @@ bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted)
 
 bool HuntMarker::HasRoomFor(const Character& character) const {
     constexpr float closeBy = 256;
-    constexpr Vector3 top{BodyMaxs.x, BodyMaxs.y, HidingHeight};
-    return Distance(character.position, position) > closeBy ||
-           IsBoxFree(position, character.boundsMin, top, &character, ContentMask::Player);
+    return Distance(character.position, position) > closeBy || HasRoomAt(character, position, HidingHeight);
 }
 
 // A fighter comes out then, however weak he is. Who only hides from a noise stays, and who was told to wait.
 bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
     constexpr float patience = 10;
-    const float lastContact = std::max({quietSince, character.enemySeen.time, character.painDebounceUntil});
+    const float lastContact = std::max({standsSince, character.enemySeen.time, character.painDebounceUntil});
     const bool isFree = !character.leader && !(character.actorFlags & ActorFlag::WaitOrder) && !IsHarmless(character);
     return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
 }
 
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
+    constexpr float rest = 2; // or he needn't have come
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         character.actorFlags &= ~ActorFlag::StaysInCover;
-    } else if (HasWaitedInVain(character, hunted) || LosesPatience(character, hunted)) {
+    } else if (HasWaitedInVain(character, hunted) ||
+               (Level().levelTime - standsSince > rest && LosesPatience(character, hunted))) {
         character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
         return true;
@@ -154,5 +155,5 @@ void HuntMarker::EndHunt() {
 }
 
 void HuntMarker::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::CoverPoint, ownerEntity, thinkDueTime, quietSince);
+    saved.Record(Kinds::CoverPoint, ownerEntity, thinkDueTime, standsSince);
 }

@@ -25,5 +25,5 @@ private:
     void MoveOn(Character& character, Entity& hunted);
     void EndHunt();
 
-    float quietSince; // nothing has happened to the character
+    float standsSince; // at its place
 };

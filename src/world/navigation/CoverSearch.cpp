@@ -100,6 +100,7 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
 
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
     constexpr float tooClose = 128;
+    constexpr int32_t longestWay = 640; // or he leaves the fight
     const float now = Level().levelTime;
     if (!threat || !nodes || character.travel.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
         return false;
@@ -125,6 +126,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
 
         NavNextHop hop;
         if (RouteToNode(character, node, hop) == RouteResult::None) continue;
+        if (mode != Cover::Farthest && hop.distance > longestWay) continue;
         distance = std::min(distance, static_cast<float>(hop.distance));
         if (isWorse(distance) || !StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node))
             continue;

@@ -7,7 +7,6 @@
 #include "world/Senses.h"
 
 #include <algorithm>
-#include <limits>
 
 // Places to go that lie near a character.
 
@@ -75,6 +74,7 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
 bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {
     constexpr float unreachableHeight = 256;
     constexpr float goodEnough = 256;
+    constexpr float longestWay = 640; // he may as well go up to the enemy
     float now = Level().levelTime;
     if (!enemy || !nodes || nodes->lastOutlookSearchTime == now) return false;
     nodes->lastOutlookSearchTime = now;
@@ -87,7 +87,7 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
 
     character.hunted = enemy;
     bool found = false;
-    float bestCost = std::numeric_limits<float>::infinity();
+    float bestCost = longestWay;
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         bool isForeign = node.side != Side::None && node.side != character.side;

@@ -29,6 +29,15 @@ bool HasRoomToStand(const Character& character) {
     return IsBoxFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
+bool HasRoomAt(const Character& character, Vector3 place, float head) {
+    constexpr Vector3 stair{0, 0, 24};
+    const Vector3 top{character.boundsMax.x, character.boundsMax.y, head};
+    const auto fits = [&](Vector3 there) {
+        return IsBoxFree(there, character.boundsMin, top, &character, ContentMask::Player);
+    };
+    return fits(place) || fits(place + stair);
+}
+
 Vector3 ViewpointOf(const Character& player) {
     return player.position + player.Record().viewState.viewOffset;
 }

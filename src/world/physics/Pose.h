@@ -37,6 +37,8 @@ inline bool IsUpright(const Character& character) {
 }
 void SetStance(Character& character, bool crouched);
 bool HasRoomToStand(const Character& character);
+// Under a head of that height, or a stair above the place: on stairs the nodes of ways lie as low as their edges.
+bool HasRoomAt(const Character& character, Vector3 place, float head);
 
 inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
     return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - lowering};
