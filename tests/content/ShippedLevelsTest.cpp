@@ -71,7 +71,8 @@ std::map<std::string, std::set<std::string>> StartsForCompanions() {
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {
             const std::string* exit = entity.Find("map");
-            if (!exit || exit->starts_with('!') || exit->starts_with(ShopMapPrefix) || *exit == "ending_0") continue;
+            if (!exit || exit->starts_with('!') || exit->starts_with(ShopMapPrefix)) continue;
+            if (*exit == "ending_0" || *exit == SavedHereRequest) continue;
             const size_t dollar = exit->find('$');
             starts[exit->substr(0, dollar)].insert(dollar == std::string::npos ? "" : exit->substr(dollar + 1));
         }
@@ -109,7 +110,7 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
     for (const auto& [name, level] : levels) {
         for (const SourceEntity& entity : level.entities) {
             const std::string* request = entity.Find("map");
-            if (!request || *request == "ending_0") continue;
+            if (!request || *request == "ending_0" || *request == SavedHereRequest) continue;
             std::string target = request->substr(request->starts_with('!') ? 1 : 0);
             size_t dollar = target.find('$');
             std::string label = dollar == std::string::npos ? "" : target.substr(dollar + 1);
