@@ -10,20 +10,23 @@
 
 namespace {
 
-bool WouldStrikeEnemy(const Entity& player, Vector3 start, Vector3 direction) {
-    const Vector3 end = start + direction * BlowReach();
+bool WouldStrikeEnemy(const Entity& player, Vector3 start, Vector3 direction, float reach) {
+    const Vector3 end = start + direction * reach;
     const TraceResult met = Collision().Trace(start, {}, {}, end, &player, ContentMask::Shot);
     if (!met.entity->IsActor() || met.entity->side <= Side::Player) return false;
     if (!HitPartPool::HasParts(*met.entity)) return true;
     return dynamic_cast<HitPartBox*>(HitParts().PlaceHitParts(*met.entity, met.endPosition, end).entity);
 }
 
-// A blow sweeps: an enemy whom it would just miss is struck too.
-Vector3 AimBlow(const Entity& player, Vector3 start, Vector3 angles) {
-    const auto toward = [&](float aside) { return GameMath::AnglesToAxes(angles + Vector3{0, aside, 0}).forward; };
-    for (float aside : {0.0f, -8.0f, 8.0f, -16.0f, 16.0f})
-        if (WouldStrikeEnemy(player, start, toward(aside))) return toward(aside);
-    return toward(0);
+// A blow sweeps: an enemy whom it would just miss is struck too, also one over whose cap the player looks.
+Vector3 AimBlow(const Entity& player, Vector3 start, Vector3 angles, float reach = BlowReach()) {
+    const auto toward = [&](float down, float aside) {
+        return GameMath::AnglesToAxes(angles + Vector3{down, aside, 0}).forward;
+    };
+    for (float down : {0.0f, 12.0f, 24.0f, -12.0f})
+        for (float aside : {0.0f, -8.0f, 8.0f, -16.0f, 16.0f})
+            if (const Vector3 way = toward(down, aside); WouldStrikeEnemy(player, start, way, reach)) return way;
+    return toward(0, 0);
 }
 
 } // namespace
@@ -34,7 +37,7 @@ void HeldWeapon::StepUp() {
     constexpr float margin = 8;
     constexpr Vector3 stair{0, 0, 24}, lift{0, 0, 1};
     const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
-    const Vector3 ahead = GameMath::AnglesToAxes(record.lookAngles).forward;
+    const Vector3 ahead = AimBlow(player, start, record.lookAngles, farthest);
     const TraceResult met = Collision().Trace(start, {}, {}, start + ahead * farthest, &player, ContentMask::Shot);
     const bool isEnemy = met.entity->IsActor() && met.entity->IsAlive() && met.entity->side > Side::Player;
     const float missing = met.fraction * farthest - BlowReach() + margin;
