@@ -2,7 +2,7 @@
 #include "assets/map/MapReader.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/LightSources.h"
 #include "mapcompiler/MapCompiler.h"

@@ -2,7 +2,7 @@
 
 #include "files/ContentPart.h"
 #include "files/Digest.h"
-#include "mapcompiler/LevelText.h"
+#include "levelreader/LevelText.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"

@@ -9,7 +9,7 @@
 #include "foundation/Numbers.h"
 #include "game/flow/PlayerPlacement.h"
 #include "game/GameStep.h"
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 #include "player/PlayerEntity.h"
 #include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"

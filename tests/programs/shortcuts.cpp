@@ -4,7 +4,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"

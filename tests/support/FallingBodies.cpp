@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 #include "world/collision/CollisionWorld.h"
 
 MapSource FirstLevel() {

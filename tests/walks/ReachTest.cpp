@@ -1,5 +1,5 @@
 #include "engine/Resources.h"
-#include "mapcompiler/LevelReader.h"
+#include "levelreader/LevelReader.h"
 #include "support/ShippedGame.h"
 #include "world/navigation/GraphFile.h"
 

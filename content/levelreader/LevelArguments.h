@@ -1,7 +1,7 @@
 #pragma once
 
-#include "mapcompiler/Expression.h"
-#include "mapcompiler/LevelText.h"
+#include "levelreader/Expression.h"
+#include "levelreader/LevelText.h"
 
 #include <string_view>
 

@@ -1,4 +1,4 @@
-#include "mapcompiler/LevelArguments.h"
+#include "levelreader/LevelArguments.h"
 
 #include "mapcompiler/BrushShapes.h"
 

@@ -1,4 +1,4 @@
-#include "mapcompiler/Expression.h"
+#include "levelreader/Expression.h"
 
 #include "foundation/Numbers.h"
 

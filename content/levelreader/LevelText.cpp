@@ -1,4 +1,4 @@
-#include "mapcompiler/LevelText.h"
+#include "levelreader/LevelText.h"
 
 #include "files/Digest.h"
 #include "sourcetext/SourceError.h"

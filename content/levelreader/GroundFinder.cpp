@@ -1,10 +1,12 @@
-#include "mapcompiler/GroundFinder.h"
+#include "levelreader/GroundFinder.h"
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "mapcompiler/MapCompiler.h"
 #include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -27,6 +29,8 @@ std::optional<float> FloorAt(CollisionWorld& world, Vector3 place) {
 } // namespace
 
 void LetDownToGround(MapSource& source) {
+    const auto isLetDown = [](const SourceEntity& entity) { return entity.aboveGround.has_value(); };
+    if (std::ranges::none_of(source.entities, isLetDown)) return; // it takes long
     MapData map;
     MapReader::Read(CompileMap(source, MapShape::Unseen), map);
     CollisionWorld world;

@@ -1,4 +1,4 @@
-#include "mapcompiler/LevelHints.h"
+#include "levelreader/LevelHints.h"
 
 #include "mapcompiler/MapSource.h"
 #include "sourcetext/SourceError.h"
