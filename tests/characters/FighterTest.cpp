@@ -13,6 +13,7 @@
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "foundation/GameMath.h"
 #include "kinds/OptionWords.h"
 #include "mapcompiler/BrushShapes.h"
 #include "player/PlayerEntity.h"
@@ -67,7 +68,8 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
-    EXPECT_FLOAT_EQ(fighter.eulerAngles.y, yaw);
+    constexpr float turnToLieFlat = 45.1f;
+    EXPECT_LT(std::fabs(GameMath::AngleDelta(fighter.eulerAngles.y, yaw)), turnToLieFlat);
 }
 
 // With the player, who stands at the other end of the room and doesn't die.

@@ -8,6 +8,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -15,9 +16,11 @@
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <gtest/gtest.h>
 #include <string_view>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -111,17 +114,19 @@ TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
     EXPECT_FALSE(thug.enemy);
 }
 
-TEST_F(ThugTest, AimsFirstAtWhoeverDrawsAWeaponBeforeIt) {
+TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
     player.position = {100, 0, 25};
     for (int i = 0; i < 50 && !thug.enemy; ++i)
         Play(0.1f);
     ASSERT_EQ(thug.enemy, &player);
-    const float health = player.health;
-    Play(0.7f);
+    const float health = player.health, firstWarning = Level().levelTime;
+    Play(2);
     EXPECT_EQ(player.health, health);
-    for (int i = 0; i < 100 && player.health == health; ++i) // some shots miss
+    EXPECT_GT(thug.speechEndTime, firstWarning + 0.5f);
+    EXPECT_FALSE(WasHeardShooting(thug, 0));
+    for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
         Play(0.1f);
-    EXPECT_LT(player.health, health);
+    EXPECT_TRUE(WasHeardShooting(thug, 0));
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
@@ -167,7 +172,7 @@ TEST_F(ThugTest, LetsThePeacefulPass) {
 TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
     player.position = {80, 0, 25};
     Collision().LinkEntity(player);
-    Play(3);
+    Play(6); // at first he only aims
     EXPECT_LT(player.health, 1000);
 }
 
@@ -212,17 +217,22 @@ TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
-// Who strikes a head's width beside it hits it, and whoever stands still farther aside is safe.
+// Who strikes a head's width beside it or over its head hits it, and whoever stands still farther aside is safe.
 TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);
     PlayerRecord& record = player.Record();
     record.carried.newWeapon = record.carried.weapon;
     Weapons().ChangeWeapon(player);
-    for (const auto& [yaw, isStruck] : {std::pair{130.0f, false}, {200.0f, true}}) {
-        record.lookAngles = {0, yaw, 0};
+    const Vector3 place = thug.position;
+    for (const auto& [pitch, yaw, isStruck] :
+         {std::tuple{0.0f, 130.0f, false}, {-70.0f, 180.0f, false}, {-30.0f, 180.0f, true}, {0.0f, 200.0f, true}}) {
+        thug.health = thug.maxHealth;
+        thug.position = place;
+        Collision().LinkEntity(thug);
+        record.lookAngles = {pitch, yaw, 0};
         record.buttons = UserButton::Attack;
         level.RunSeconds(2);
-        EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << yaw;
+        EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << pitch << ' ' << yaw;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -8,7 +9,6 @@
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -71,15 +71,8 @@ void ArmedCharacter::RunFrameAction() {
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapons(*this);
     default:
-        if (!IsStillAiming()) ActOnFrame(action);
+        if (!IsStillAiming(*this)) ActOnFrame(action);
     }
-}
-
-// Whoever has just drawn a weapon may put it away again, and whoever minds it points his own at him first.
-bool ArmedCharacter::IsStillAiming() const {
-    if (!enemy || !enemy->isPlayer || WasHeardShooting(*enemy, 0)) return false;
-    const Relation* quarrel = Relations().FindRelation(*this, *enemy);
-    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->aimsUntil;
 }
 
 void ArmedCharacter::RunMoveEndAction() {

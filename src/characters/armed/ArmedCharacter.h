@@ -87,7 +87,6 @@ protected:
     std::span<const int32_t> gestures = kind.gestures;
 
 private:
-    bool IsStillAiming() const;
     // Neither when it stays.
     LeftOrRight ChooseSideStep(float room);
     void SayPainLine(Character* attacker);

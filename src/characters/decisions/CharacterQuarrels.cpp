@@ -52,7 +52,7 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
 }
 
 void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
-    constexpr float timeToAim = 1;
+    constexpr float timeToAim = 3;
     const Relation* before = Relations().FindRelation(entity, player);
     const bool isFirst = !before || !(before->flags & RelationFlag::MadeHostile);
     MakeHostile(entity, player);
@@ -62,6 +62,13 @@ void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
     if (!isFirst || !(relation->flags & RelationFlag::MadeHostile)) return;
     relation->aimsUntil = Level().levelTime + timeToAim;
     ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
+}
+
+bool IsStillAiming(const Character& entity) {
+    const Character* player = entity.enemy;
+    if (!player || !player->isPlayer || WasHeardShooting(*player, 0)) return false;
+    const Relation* quarrel = Relations().FindRelation(entity, *player);
+    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->aimsUntil;
 }
 
 void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {

@@ -50,6 +50,9 @@ private:
 // A companion who dies or has had enough of the player no longer counts among his followers.
 void LeavePlayer(Character& companion);
 
+// Whoever minds a drawn weapon only points his own at the player for a while: that one may still put it away.
+bool IsStillAiming(const Character& entity);
+
 // Fast enough to be noticed by those who look elsewhere.
 bool IsRunning(const Entity& other);
 

@@ -42,7 +42,11 @@ private:
     bool SharesQuarrels() const;
     bool SeesEmptyHands() const;
     bool IsFightOn() const;
+    // In a fight nobody waits until the weapon is put away.
+    bool JoinsComrades() const { return self.side != Side::None && IsArmedPlayer(other) && IsFightOn(); }
     void CalmComrades();
+    Lines WordsAtWeapon() const { return LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon); }
+    void RepeatWarning();
     void KeepUpQuarrel();
     void DefendTerritory(const TerritoryBorder& territory);
     void WarnOff(const TerritoryBorder& territory);
@@ -60,7 +64,6 @@ private:
     bool IsFrightened() const;
     void TakeFright();
     void FaceWeapon();
-    void GiveLastCall();
     void WarnOfWeapon();
 
     // The other had its warning and time enough.
@@ -147,9 +150,18 @@ void PairEvaluation::CalmComrades() {
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy
 }
 
+// One of them says it again before the first shot.
+void PairEvaluation::RepeatWarning() {
+    constexpr float timeToObey = 1.3f;
+    const Lines lines = WordsAtWeapon();
+    const float due = relation.aimsUntil - timeToObey;
+    if (now >= due && VoiceLines().GetLastPlayed(lines) < due) VoiceLines().Say(self, &other, lines);
+}
+
 // Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
     if (SeesEmptyHands()) return CalmComrades();
+    if (IsStillAiming(self) && !IsFightOn()) RepeatWarning();
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);
@@ -177,7 +189,7 @@ void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
 void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
-    if (GraceIsOver() && !heeds) TurnAgainst();
+    if ((GraceIsOver() && !heeds) || JoinsComrades()) TurnAgainst();
     else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
     TurnIfStanding();
 }
@@ -198,7 +210,7 @@ bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
 void PairEvaluation::WarnOfTerritory() {
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
     const bool isFirst = !GraceIsOver(), isArmed = IsArmedPlayer(other);
-    const Lines lines = isArmed   ? LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon)
+    const Lines lines = isArmed   ? WordsAtWeapon()
                         : isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge)
                                   : LinesOf(self, Occasion::SendsAway);
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
@@ -213,19 +225,17 @@ void PairEvaluation::WarnOfTerritory() {
 }
 
 void PairEvaluation::TurnAgainst() {
-    if (IsArmedPlayer(other)) Quarrels().FightWeapon(self, other);
+    if (IsArmedPlayer(other) && !JoinsComrades()) Quarrels().FightWeapon(self, other);
     else Quarrels().MakeHostile(self, other);
 }
 
-// Too close to wait for an answer. Whom empty hands can still help hears it.
+// The weapon is raised already, but is used a moment later. Whom empty hands can still help hears it.
 void PairEvaluation::Provoke() {
     TurnAgainst();
     if (IsHarmless(self)) return;
     const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
-    VoiceLines().Say(self, &other,
-                     isOverWeapon ? LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon)
-                                  : LinesOf(self, attack, &OwnWords::attack));
+    VoiceLines().Say(self, &other, isOverWeapon ? WordsAtWeapon() : LinesOf(self, attack, &OwnWords::attack));
 }
 
 // The other hunts the player, whom this one is on good terms with.
@@ -310,7 +320,7 @@ void PairEvaluation::FaceWeapon() {
         if (distance < WarningReach && IsRunning(other)) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) GiveLastCall();
+    if (GraceIsOver() || JoinsComrades()) Provoke();
     else if (now > relation.graceUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
@@ -318,15 +328,9 @@ void PairEvaluation::FaceWeapon() {
     self.lastActivityTime = now;
 }
 
-// The weapon is raised already, but is used a moment later.
-void PairEvaluation::GiveLastCall() {
-    TurnAgainst();
-    VoiceLines().Say(self, &other, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
-}
-
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
-    VoiceLines().Say(self, self.talkPartner, LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon));
+    VoiceLines().Say(self, self.talkPartner, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
     ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
     if (IsOnRound(self)) self.pauseUntil = relation.graceUntil;

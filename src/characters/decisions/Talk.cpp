@@ -1,3 +1,4 @@
+#include "characters/base/Actor.h"
 #include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/CharacterQuarrels.h"
@@ -86,6 +87,7 @@ private:
     bool IsInterrupting() const;
     bool HasSentAway() const;
     bool IsBodyNear() const;
+    bool IsInAlarm() const;
     bool IsSomebodyHeard() const;
     bool IsMeantForAnother() const;
     bool IsPlayerTalking() const;
@@ -135,6 +137,15 @@ bool Conversation::IsBodyNear() const {
             return true;
     }
     return false;
+}
+
+// He has come for the player, or his side has just fought him.
+bool Conversation::IsInAlarm() const {
+    constexpr float alarm = 60;
+    const auto& hunts = Relations().GetTable()->huntsForPlayer;
+    const auto hunt = hunts.find(speaker.side);
+    return (speaker.spawnOptions & CharacterOption::ComesForPlayer) ||
+           (hunt != hunts.end() && now - hunt->second < alarm);
 }
 
 // People who chat side by side take turns too.
@@ -195,7 +206,7 @@ bool Conversation::IsAnswering() const {
 void Conversation::Speak() {
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
-        if (!story.Greet(speaker, partner)) Say(Occasion::Chat);
+        if (!story.Greet(speaker, partner) && !IsInAlarm()) Say(Occasion::Chat);
     } else if (speaker.side == Side::None && IsHunted(partner, Character::ArmsLength)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {

@@ -1,6 +1,7 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/CharacterReactions.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -102,7 +103,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().Say(*this, enemy, Occasion::Strike);
+    if (!IsStillAiming(*this)) VoiceLines().Say(*this, enemy, Occasion::Strike);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
@@ -187,6 +188,7 @@ void SidearmFighter::SayStrikeLine() {
 }
 
 void SidearmFighter::MeleeStrike() {
+    if (enemy && !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
     constexpr int32_t push = 10;
     constexpr int32_t fierce = 4;
     bool strikesDown = currentMoveId == sidearm.strikeDown;

@@ -23,7 +23,7 @@ Vector3 AimBlow(const Entity& player, Vector3 start, Vector3 angles, float reach
     const auto toward = [&](float down, float aside) {
         return GameMath::AnglesToAxes(angles + Vector3{down, aside, 0}).forward;
     };
-    for (float down : {0.0f, 12.0f, 24.0f, -12.0f})
+    for (float down : {0.0f, 12.0f, 24.0f, 36.0f, -12.0f, -24.0f})
         for (float aside : {0.0f, -8.0f, 8.0f, -16.0f, 16.0f})
             if (const Vector3 way = toward(down, aside); WouldStrikeEnemy(player, start, way, reach)) return way;
     return toward(0, 0);
