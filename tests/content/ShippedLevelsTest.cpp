@@ -163,7 +163,7 @@ TEST(ShippedLevels, EveryTargetIsThere) {
 
 // What is said in films and by voices is shown, and brings the story on, only where the right thing plays it.
 TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
-    constexpr size_t recordings = 80;
+    constexpr size_t recordings = 82;
     std::set<const CueList*> heard;
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {

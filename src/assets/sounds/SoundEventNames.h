@@ -145,6 +145,9 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/tracks_in_the_sand"},
         {"talk/nine_days_at_a_dry_well"},
         {"talk/somebody_on_the_stair"},
+        // the air strip's loudspeaker
+        {"talk/marshals_plane"},
+        {"talk/her_tanks_are_full"},
         // what the marshal says when he puts out the lamps
         {"talk/look_in_the_dark"},
         // what the doctor says at home

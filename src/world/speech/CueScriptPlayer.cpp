@@ -72,7 +72,7 @@ const std::vector<CueList> Lists{
     {"engine_purrs", Emitter, {}, {}, {{0, Lune}}},
     {"he_wants_engine", Emitter, {}, {}, {{0, Lune}}},
     {"who_stopped_my_mill", Emitter, {}, {}, {{0, Malk}}},
-    {"one_crate_is_ours", Film, {}, {}, {{0.4f, CustomsMan}, {3.6f, Bez}, {5.4f, CustomsMan}}},
+    {"one_crate_is_ours", Film, {}, {}, {{0.4f, Dask}, {3.6f, Bez}, {5.4f, Dask}}},
     {"they_heard_my_door", Emitter, {}, {}, {{0, Farid}}},
     {"there_was_water", Emitter, {}, {}, {{0, Farid}}},
     {"now_the_pilot", Emitter, {}, {}, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
@@ -115,6 +115,8 @@ const std::vector<CueList> Lists{
     {"nobody_sells_it", Emitter, {}, {}, {{0, Nadir}, {1.7f, Nadir}}},
     {"lune_is_on_time", Emitter, {}, {}, {{0, Nadir}, {2.6f, Nadir}}},
     {"tell_me_later", Film, {}, {}, {{1, Nadir}}},
+    {"marshals_plane", Emitter, {}, {}, {{0.4f, Loudspeaker}, {3.3f, Loudspeaker}}},
+    {"her_tanks_are_full", Emitter, {}, {}, {{0.4f, Loudspeaker}, {2.4f, Loudspeaker}}},
 };
 // clang-format on
 
