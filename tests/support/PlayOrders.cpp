@@ -12,7 +12,6 @@
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "hud/elements/JournalPage.h"
 #include "hud/UiTexts.h"
 #include "objects/creatures/SmallCreature.h"
 #include "player/CommandWords.h"
@@ -20,22 +19,17 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryProgress.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
-#include "support/Wounds.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
-#include "world/Hint.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <iterator>
 #include <set>
-#include <span>
 #include <sstream>
 #include <stdexcept>
-#include <utility>
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -85,28 +79,6 @@ const ItemDef& FindItem(std::string_view name) {
 
 const ItemDef& TakeItem(Words& words) {
     return FindItem(Take<std::string>(words));
-}
-
-// The hints among the journal's tasks, by name.
-std::string TellTasks() {
-    if (!ScriptedPlayer::IsPlaying()) return {};
-    const std::vector<std::string_view> tasks = Hint::OpenTasks();
-    return fmt::format("{}", fmt::join(std::set(tasks.begin(), tasks.end()), " "));
-}
-
-// All that his journal says.
-std::vector<std::string> ReadJournal() {
-    std::vector<std::string> lines = TextsOfTasks();
-    const std::span<JournalEntry> entries = Progress().Journal();
-    for (size_t entry = 0; entry < entries.size(); ++entry)
-        if (entries[entry].IsOpen()) lines.push_back(TextOfJournalEntry(entry));
-    return lines;
-}
-
-// What `lines` have and `others` don't.
-void TellOthers(const char* sign, const std::vector<std::string>& lines, const std::vector<std::string>& others) {
-    for (const std::string& line : lines)
-        if (std::ranges::find(others, line) == others.end()) fmt::print("        journal {} {}\n", sign, line);
 }
 
 bool Has(int32_t item) {
@@ -177,14 +149,7 @@ void PlayOrders::Do(const std::string& line) {
 PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
     Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
     Random() = GameMath(seed);
-    Game().hudEvents.Add([this](const HudEvent& event) {
-        if (event.kind == HudEventKind::Subtitle)
-            heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
-        if (event.kind == HudEventKind::Hint) heard.push_back(fmt::format("{}: {}", event.text, UiText(event.text)));
-        if (event.kind != HudEventKind::Hurt) return;
-        const Character* attacker = event.attacker->AsActor();
-        lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
-    });
+    news.Listen();
 }
 
 bool PlayOrders::TakeCare(bool hasArrived) {
@@ -226,21 +191,6 @@ bool PlayOrders::StartOver(const std::string& save) {
 void PlayOrders::SaveAndLoad() {
     const std::string name = "after_order";
     if (ScriptedPlayer::IsPlaying() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
-}
-
-void PlayOrders::TellNews() {
-    for (const std::string& line : std::exchange(heard, {}))
-        fmt::print("        {}\n", line);
-    for (; toldLines < game.log.Lines().size(); ++toldLines)
-        fmt::print("        {}\n", game.log.Lines()[toldLines].text);
-    std::string tasks = TellTasks();
-    if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
-    toldTasks = std::move(tasks);
-    if (!ScriptedPlayer::IsPlaying()) return; // he watches a film
-    std::vector<std::string> journal = ReadJournal();
-    TellOthers("-", toldJournal, journal);
-    TellOthers("+", journal, toldJournal);
-    toldJournal = std::move(journal);
 }
 
 void PlayOrders::BeginAnew(Words& words) {
@@ -354,11 +304,13 @@ void PlayOrders::Load(Words&) {
 void PlayOrders::Completed(Words& words) {
     const std::string name = TakeRest(words);
     int objective = 0;
-    while ((1u << objective) & Objective::All &&
-           TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name)
+    uint64_t id = 1;
+    while (id & Objective::All && TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name) {
+        id <<= 1;
         ++objective;
-    Require((1u << objective) & Objective::All, "no objective is called that");
-    Require(Objectives().masks.completedMask & Objective::All & (uint64_t{1} << objective), "he hasn't done that");
+    }
+    Require(id & Objective::All, "no objective is called that");
+    Require(Objectives().masks.completedMask & id, "he hasn't done that");
 }
 
 void PlayOrders::Achieved(Words& words) {
@@ -452,7 +404,7 @@ void PlayOrders::Carries(Words& words) {
 
 void PlayOrders::Tasks(Words& words) {
     const std::set<std::string> expected(std::istream_iterator<std::string>(words), {});
-    const std::string open = TellTasks();
+    const std::string open = PlayNews::Tasks();
     RequireWritten(open == fmt::format("{}", fmt::join(expected, " ")), ("his tasks are: " + open).c_str());
 }
 

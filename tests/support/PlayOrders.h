@@ -1,5 +1,6 @@
 #pragma once
 
+#include "support/PlayNews.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 
@@ -28,10 +29,8 @@ public:
     // Unless he is dead or no master of himself.
     void SaveAndLoad();
     bool isCareful = false;
-    // What he has heard and read, what the game has written into its log, and what is new or gone in his journal since
-    // the last time.
-    void TellNews();
-    const std::string& TellLastHit() const { return lastHit; }
+
+    PlayNews& News() { return news; }
 
 private:
     using Words = std::istringstream;
@@ -98,9 +97,7 @@ private:
     void Picture(Words& words);
 
     ShippedGame game;
+    PlayNews news{game.log};
     ScriptedPlayer player;
     bool hasDisplay = false;
-    std::vector<std::string> heard, toldJournal;
-    std::string lastHit, toldTasks;
-    size_t toldLines = 0;
 };

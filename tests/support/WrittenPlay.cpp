@@ -121,7 +121,7 @@ Outcome Run::Obey(const std::string& order) {
     } catch (const std::invalid_argument& error) {
         return {Miswritten, error.what()};
     }
-    return {Died, "he is dead, " + play.TellLastHit()};
+    return {Died, "he is dead, " + play.News().LastHit()};
 }
 
 // In the middle of a line, which he begins anew after a load.
@@ -134,7 +134,7 @@ void Run::SaveAfterFight() {
 
 bool Run::Load(const Outcome& outcome) {
     const bool isRegretted = outcome.kind == Outcome::Kind::Regretted;
-    const std::string why = isRegretted ? "it has cost him too much, " + play.TellLastHit() : outcome.mistake;
+    const std::string why = isRegretted ? "it has cost him too much, " + play.News().LastHit() : outcome.mistake;
     Loads& ofLevel = loads[Flow().GetCurrentMapName()];
     ++(outcome.kind == Outcome::Kind::Died ? ofLevel.deaths : ofLevel.others);
     if (reloads-- <= 0 || ofLevel.deaths > patience) return false;
@@ -182,7 +182,7 @@ std::string Run::Play() {
         const Outcome outcome = Obey(line.text);
         const std::string mistake = fmt::format("{}:{}: {}: {}", line.file, line.number, line.text, outcome.mistake);
         if (outcome.kind == Miswritten) return mistake;
-        if (tells) play.TellNews();
+        if (tells) play.News().Print();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         triesAgain = outcome.kind == Failed && !triesAgain;
         if (outcome.kind == Done || outcome.kind == Saved) {

@@ -1,0 +1,70 @@
+#include "support/PlayNews.h"
+
+#include "entities/Character.h"
+#include "entities/GameState.h"
+#include "hud/elements/JournalPage.h"
+#include "hud/UiTexts.h"
+#include "story/StoryProgress.h"
+#include "support/ScriptedPlayer.h"
+#include "support/Wounds.h"
+#include "world/Hint.h"
+
+#include <algorithm>
+#include <set>
+#include <span>
+#include <string_view>
+#include <utility>
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+namespace {
+
+// All that his journal says.
+std::vector<std::string> ReadJournal() {
+    std::vector<std::string> lines = TextsOfTasks();
+    const std::span<JournalEntry> entries = Progress().Journal();
+    for (size_t entry = 0; entry < entries.size(); ++entry)
+        if (entries[entry].IsOpen()) lines.push_back(TextOfJournalEntry(entry));
+    return lines;
+}
+
+// What `lines` have and `others` don't.
+void TellOthers(const char* sign, const std::vector<std::string>& lines, const std::vector<std::string>& others) {
+    for (const std::string& line : lines)
+        if (std::ranges::find(others, line) == others.end()) fmt::print("        journal {} {}\n", sign, line);
+}
+
+} // namespace
+
+void PlayNews::Listen() {
+    Game().hudEvents.Add([this](const HudEvent& event) {
+        if (event.kind == HudEventKind::Subtitle)
+            heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        if (event.kind == HudEventKind::Hint) heard.push_back(fmt::format("{}: {}", event.text, UiText(event.text)));
+        if (event.kind != HudEventKind::Hurt) return;
+        const Character* attacker = event.attacker->AsActor();
+        lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
+    });
+}
+
+std::string PlayNews::Tasks() {
+    if (!ScriptedPlayer::IsPlaying()) return {};
+    const std::vector<std::string_view> tasks = Hint::OpenTasks();
+    return fmt::format("{}", fmt::join(std::set(tasks.begin(), tasks.end()), " "));
+}
+
+void PlayNews::Print() {
+    for (const std::string& line : std::exchange(heard, {}))
+        fmt::print("        {}\n", line);
+    for (; toldLines < log.Lines().size(); ++toldLines)
+        fmt::print("        {}\n", log.Lines()[toldLines].text);
+    std::string tasks = Tasks();
+    if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
+    toldTasks = std::move(tasks);
+    if (!ScriptedPlayer::IsPlaying()) return; // he watches a film
+    std::vector<std::string> journal = ReadJournal();
+    TellOthers("-", toldJournal, journal);
+    TellOthers("+", journal, toldJournal);
+    toldJournal = std::move(journal);
+}
