@@ -112,7 +112,7 @@ public:
 
     // --- Whom it deals with
     CharacterRef enemy;
-    CharacterRef killer;
+    CharacterRef killer; // none if it was nobody
     CharacterRef leader; // whom a companion follows
     CharacterRef talkPartner;
     Attention attention;

@@ -22,13 +22,15 @@ void PlayerBelongings::Reset() {
 
 void PlayerRecord::ResetForLevel() {
     deathYaw = 0;
-    weaponKickTime = damagePitch = damageRoll = damageKickTime = 0;
-    kickOrigin = kickAngles = damageFrom = damageBlend = {};
+    weaponKick = {};
+    hitKick = {};
+    landing = {};
+    hits = {};
+    damageBlend = {};
     damageAlpha = bonusAlpha = 0;
     bobTime = respawnTime = 0;
     film = nullptr;
     takenItem = lastWord = 0;
-    fallValue = fallTime = 0;
     RemoveArmour();
 }
 
@@ -36,18 +38,12 @@ bool IsFilmRunning() {
     return Player() && Player()->Record().film;
 }
 
-// The six pieces of armour, in the order of their items.
-static constexpr float PlayerRecord::*ArmourFields[] = {
-    &PlayerRecord::lightHeadArmour,  &PlayerRecord::heavyHeadArmour, &PlayerRecord::lightTorsoArmour,
-    &PlayerRecord::heavyTorsoArmour, &PlayerRecord::lightLegArmour,  &PlayerRecord::heavyLegArmour,
-};
-
 float PlayerRecord::GetArmour(int32_t item) const {
-    return this->*ArmourFields[item - ItemIndex::LeatherCap];
+    return armour[item - ItemIndex::LeatherCap];
 }
 
 void PlayerRecord::SetArmour(int32_t item, float value) {
-    this->*ArmourFields[item - ItemIndex::LeatherCap] = value;
+    armour[item - ItemIndex::LeatherCap] = value;
     carried.inventory[item] = ToInt32(std::ceil(value));
 }
 

@@ -65,6 +65,45 @@ struct PlayerAnswer {
     TalkAnswer answer{};
 };
 
+// How the weapon in his hand shoves the view.
+struct WeaponKick {
+    Vector3 angles, origin;
+    float until = 0;
+};
+
+// How a hit tilts the view.
+struct HitKick {
+    float roll = 0, pitch = 0;
+    float until = 0;
+};
+
+// How deep the view dips after a fall.
+struct LandingDip {
+    float depth = 0;
+    float until = 0;
+};
+
+// What has hit him in this step.
+struct HitsTaken {
+    int32_t stopped = 0; // by armour and invulnerability
+    int32_t blood = 0;
+    int32_t fire = 0; // four times what it took
+    int32_t knockback = 0;
+    Vector3 from;
+};
+
+// The running animation of the body, and what it was chosen for.
+struct PlayerAnimation {
+    int32_t end = 0;      // its last frame
+    int32_t priority = 0; // BodyAnimation
+    int32_t stance = 0;   // BodyStance
+    int32_t forward = 0;  // -2 to 2: back or forward, 2 when running
+    int32_t sideways = 0;
+    float stepHeight = 0; // where he last took a rung of a ladder
+    bool isCrouched = false;
+    bool isReversed = false; // plays backwards
+};
+
 // What the game keeps of the player alone: Entity::Record. Times are those of the level.
 struct PlayerRecord {
     PlayerViewState viewState;
@@ -85,24 +124,14 @@ struct PlayerRecord {
     bool lastShotNoisy = false;   // fired a gun that alerts characters in this step
     float lastNoisyShotTime = -1; // end of the last such step, -1: never; characters look less often
 
-    // --- What hit him in this step
-    int32_t damageProtected = 0; // stopped by invulnerability
-    int32_t damageBlood = 0;
-    int32_t damageByFire = 0; // four times what fire took
-    int32_t damageKnockback = 0;
-    Vector3 damageFrom;
+    HitsTaken hits;
 
     // --- How the view is shaken and coloured
     float deathYaw = 0; // where a dead player looks: at his killer
-    Vector3 kickAngles; // by the weapon
-    Vector3 kickOrigin;
-    float weaponKickTime = 0; // when that ends
-    float damageRoll = 0;
-    float damagePitch = 0;
-    float damageKickTime = 0; // when that ends
+    WeaponKick weaponKick;
+    HitKick hitKick;
+    LandingDip landing;
     float nextBurnCryTime = 0;
-    float fallTime = 0;  // when the dip after a landing ends
-    float fallValue = 0; // how deep it is
     float damageAlpha = 0;
     float bonusAlpha = 0; // of the flash after a pickup
     Vector3 damageBlend;
@@ -114,15 +143,7 @@ struct PlayerRecord {
     float nextDrownTime = 0;
     int32_t previousLiquidLevel = 0; // in the step before
 
-    // --- The running animation of the body, and what it was chosen for
-    int32_t animationEnd = 0;      // its last frame
-    int32_t animationPriority = 0; // BodyAnimation
-    bool animationCrouched = false;
-    int32_t animationForward = 0;  // -2 to 2: back or forward, 2 when running
-    bool animationReverse = false; // plays backwards
-    int32_t animationSideways = 0;
-    float animationStepHeight = 0;   // where he last took a rung of a ladder
-    int32_t animationWeaponPose = 0; // BodyStance
+    PlayerAnimation animation;
 
     // --- What was taken and said last, and until when the HUD shows it
     int32_t takenItem = 0;
@@ -133,13 +154,7 @@ struct PlayerRecord {
     float respawnTime = 0; // from when on a dead player may restart
     bool lampIsOn = false; // his lamp
 
-    // --- How long his armour lasts
-    float lightLegArmour = 0;
-    float heavyLegArmour = 0;
-    float lightTorsoArmour = 0;
-    float heavyTorsoArmour = 0;
-    float lightHeadArmour = 0;
-    float heavyHeadArmour = 0;
+    std::array<float, 6> armour{}; // how long each piece lasts, in the order of their items
 
     PlayerAnswer lastAnswer;
     EntityRef film; // that he sees

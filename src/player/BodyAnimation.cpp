@@ -88,9 +88,9 @@ int32_t Direction(float part) {
     return part < -0.5f ? -1 : part > 0.5f ? 1 : 0;
 }
 
-bool AdvanceFrame(int32_t& frame, const PlayerRecord& record) {
-    if (record.animationReverse ? frame <= record.animationEnd : frame >= record.animationEnd) return false;
-    frame += record.animationReverse ? -1 : 1;
+bool AdvanceFrame(int32_t& frame, const PlayerAnimation& running) {
+    if (running.isReversed ? frame <= running.end : frame >= running.end) return false;
+    frame += running.isReversed ? -1 : 1;
     return true;
 }
 
@@ -126,76 +126,71 @@ BodyPose PoseOf(const Character& player, const Axes& view) {
 }
 
 // Whether the running animation no longer fits.
-bool NeedsNewAnimation(const PlayerRecord& record, const BodyPose& pose, bool isAirborne) {
-    if (static_cast<int32_t>(pose.stance) != record.animationWeaponPose || pose.isCrouched != record.animationCrouched)
-        return true;
-    if (isAirborne != (record.animationPriority == BodyAnimation::Airborne)) return true;
+bool NeedsNewAnimation(const PlayerAnimation& running, const BodyPose& pose, bool isAirborne) {
+    if (static_cast<int32_t>(pose.stance) != running.stance || pose.isCrouched != running.isCrouched) return true;
+    if (isAirborne != (running.priority == BodyAnimation::Airborne)) return true;
     if (isAirborne) return false;
-    bool wasStanding = record.animationForward == 0 && record.animationSideways == 0;
-    return pose.run != record.animationForward ||
-           (record.animationForward == 0 && pose.strafe != record.animationSideways) ||
-           (record.animationPriority == BodyAnimation::Ordinary && wasStanding && pose.isAttacking);
+    bool wasStanding = running.forward == 0 && running.sideways == 0;
+    return pose.run != running.forward || (running.forward == 0 && pose.strafe != running.sideways) ||
+           (running.priority == BodyAnimation::Ordinary && wasStanding && pose.isAttacking);
 }
 
 } // namespace
 
 void PlayerEntity::UpdateAnimationFrame() {
-    PlayerRecord& record = Record();
-    if (record.animationPriority == BodyAnimation::Death) {
-        if (frame < record.animationEnd) ++frame;
+    PlayerAnimation& running = Record().animation;
+    if (running.priority == BodyAnimation::Death) {
+        if (frame < running.end) ++frame;
         return;
     }
     BodyPose pose = PoseOf(*this, view);
-    if (NeedsNewAnimation(record, pose, !standingOn)) {
+    if (NeedsNewAnimation(running, pose, !standingOn)) {
         StartAnimation(pose);
-    } else if (!AdvanceFrame(frame, record)) {
-        if (record.animationPriority == BodyAnimation::Airborne) {
-            ClimbAnimation();
-        } else {
-            StartAnimation(pose);
-        }
+    } else if (!AdvanceFrame(frame, running)) {
+        if (running.priority == BodyAnimation::Airborne) ClimbAnimation();
+        else StartAnimation(pose);
     }
 }
 
 void PlayerEntity::StartAnimation(const BodyPose& pose) {
-    PlayerRecord& record = Record();
-    int32_t framesLeft = std::abs(record.animationEnd - frame);
-    record.animationPriority = BodyAnimation::Ordinary;
-    record.animationCrouched = pose.isCrouched;
-    record.animationForward = pose.run;
-    record.animationSideways = pose.strafe;
-    record.animationWeaponPose = static_cast<int32_t>(pose.stance);
+    PlayerAnimation& running = Record().animation;
+    int32_t framesLeft = std::abs(running.end - frame);
+    running.priority = BodyAnimation::Ordinary;
+    running.isCrouched = pose.isCrouched;
+    running.forward = pose.run;
+    running.sideways = pose.strafe;
+    running.stance = static_cast<int32_t>(pose.stance);
 
     BodyFrames frames;
     if (!standingOn) {
-        record.animationPriority = BodyAnimation::Airborne;
+        running.priority = BodyAnimation::Airborne;
         frames = Jump;
     } else if (pose.run != 0) {
         frames = ForwardFrames(pose);
     } else if (pose.strafe != 0) {
-        frames = StrafeFrames(pose, record.animationEnd);
+        frames = StrafeFrames(pose, running.end);
     } else if (pose.isAttacking) {
-        record.animationPriority = BodyAnimation::Attack;
+        running.priority = BodyAnimation::Attack;
         frames = AttackFrames(pose);
     } else {
         frames = StandingFrames(pose);
     }
     frame = pose.run != 0 && !pose.isCrouched && standingOn ? FirstRunFrame(frames, framesLeft) : frames.first;
-    record.animationEnd = frames.last;
-    record.animationReverse = frames.IsReversed();
+    running.end = frames.last;
+    running.isReversed = frames.IsReversed();
 }
 
 // Hand over hand, as long as there is a ladder ahead and the height changes.
 void PlayerEntity::ClimbAnimation() {
     constexpr float rungPause = 0.2f;
     constexpr int32_t grateSurface = 4;
-    PlayerRecord& record = Record();
+    float& lastRung = Record().animation.stepHeight;
     TraceResult ahead =
         Collision().Trace(position, boundsMin, boundsMax, position + view.forward, this, ContentFlag::Ladder);
-    float climbed = position.z - record.animationStepHeight;
+    float climbed = position.z - lastRung;
     bool isOnLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder);
     if (isOnLadder && std::abs(climbed) <= 1) return;
-    record.animationStepHeight = position.z;
+    lastRung = position.z;
     if (!isOnLadder) return;
 
     float now = Level().levelTime;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What PlayerRecord::animationPriority says of the running animation.
+// What PlayerAnimation::priority says of the running animation.
 namespace BodyAnimation {
 inline constexpr int32_t Attack = 0;
 inline constexpr int32_t Ordinary = 1;

@@ -33,6 +33,18 @@ Lines PriceLines(const Character& character, int32_t price) {
     return {isPlain ? Saying::HirePrices : Saying::RoughHire, 2 * band, 2};
 }
 
+// Who knows his price is asked twice: he takes the money only after a second yes.
+const VoicedLines& AnswerToBid(Relation& relation, Tone tone, bool canPay) {
+    const bool isOffered = relation.flags & RelationFlag::HireOffered;
+    if (!canPay) return isOffered ? Occasion::CantPayAnyMore : Occasion::PurseTooLight;
+    if (tone == Tone::Friendly) {
+        relation.flags |= RelationFlag::HireOffered;
+        return Occasion::PayFirst;
+    }
+    relation.flags &= ~RelationFlag::HireOffered;
+    return isOffered ? Occasion::ChangedHisMind : Occasion::Declined;
+}
+
 } // namespace
 
 void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, Tone tone) {
@@ -56,8 +68,8 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
 bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone tone) {
     PlayerBelongings& carried = player.Record().carried;
     Relation& relation = *Relations().FindRelation(character, player);
-    int32_t price = std::abs(character.money);
-    bool canPay = carried.money >= price;
+    const int32_t price = std::abs(character.money);
+    const bool canPay = carried.money >= price;
 
     const auto reply = [&](const VoicedLines& lines) { Answer(player, character, LinesOf(character, lines)); };
     if (carried.followerCount >= LargestParty) {
@@ -68,34 +80,21 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         reply(tone == Tone::Rude ? Occasion::SecondGreeting : Occasion::NotForHire);
         return false;
     }
-    if (tone == Tone::Friendly) VoiceLineBank::ShowTalkSign(player, TalkSign::Yes);
-    if (tone == Tone::Rude) VoiceLineBank::ShowTalkSign(player, TalkSign::No);
-
+    VoiceLineBank::ShowTalkSign(player, tone == Tone::Friendly ? TalkSign::Yes : TalkSign::No);
     if (!(relation.flags & RelationFlag::PriceQuoted)) {
         relation.flags |= RelationFlag::PriceQuoted;
         Answer(player, character, PriceLines(character, price));
-    } else if (!(relation.flags & RelationFlag::HireOffered)) {
-        if (!canPay) {
-            reply(Occasion::PurseTooLight);
-        } else if (tone == Tone::Friendly) {
-            relation.flags |= RelationFlag::HireOffered;
-            reply(Occasion::PayFirst);
-        } else if (tone == Tone::Rude) {
-            reply(Occasion::Declined);
-        }
-    } else if (!canPay) {
-        reply(Occasion::CantPayAnyMore);
-    } else if (tone == Tone::Rude) {
-        relation.flags &= ~RelationFlag::HireOffered;
-        reply(Occasion::ChangedHisMind);
-    } else if (tone == Tone::Friendly) {
-        relation.flags |= RelationFlag::FollowsPlayer;
-        carried.money -= price;
-        ++carried.followerCount;
-        Hire(character);
-        return true;
+        return false;
     }
-    return false;
+    if (!canPay || tone == Tone::Rude || !(relation.flags & RelationFlag::HireOffered)) {
+        reply(AnswerToBid(relation, tone, canPay));
+        return false;
+    }
+    relation.flags |= RelationFlag::FollowsPlayer;
+    carried.money -= price;
+    ++carried.followerCount;
+    Hire(character);
+    return true;
 }
 
 void PlayerCommands::Hire(Character& character) {

@@ -35,7 +35,7 @@ void PlayerEntity::Die(const Hit& hit) {
     bool wasAlive = health + hit.damage > 0;
     PlayerRecord& record = Record();
 
-    if (isFirstDeath) killer = ToCharacter(hit.attacker);
+    if (isFirstDeath) killer = hit.attacker; // nobody has noted it yet when he gives up
     if (killer) Story().Now().NoteKiller(*killer);
 
     angularVelocity = {};
@@ -104,7 +104,7 @@ void PlayerEntity::StartDeathAnimation() {
     bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     FrameRange range = isCrouched ? crouched : standing[deathAnimationIndex];
     frame = range.first;
-    record.animationEnd = range.last;
-    record.animationPriority = BodyAnimation::Death;
+    record.animation.end = range.last;
+    record.animation.priority = BodyAnimation::Death;
     Sound().Play(BodySound::Death, this);
 }

@@ -101,10 +101,11 @@ void PlayerEntity::BeginLevel() {
     storyFlags = record.carried.storyFlags;
 
     float now = level.levelTime;
-    record.kickOrigin = record.kickAngles = record.oldVelocity = {};
-    record.weaponKickTime = record.damageRoll = record.damagePitch = record.damageKickTime = 0;
+    record.weaponKick = {};
+    record.hitKick = {};
+    record.oldVelocity = {};
     record.messageTime = record.talkTime = record.nextDrownTime = record.nextBurnCryTime = 0;
-    record.fallTime = now;
+    record.landing.until = now;
     record.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
     lastOrder.time = now;

@@ -32,7 +32,6 @@ public:
     void Die(const Hit& hit) override;
     // He falls too deep, or burns with too little health left. A save of that would be worth nothing.
     bool IsAboutToDie() const;
-    CharacterRef killer; // none if it was nobody
 
 private:
     // For which the view is shaken.

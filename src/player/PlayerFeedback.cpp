@@ -83,21 +83,21 @@ void PlayerEntity::UpdateScreenBlend() {
 void PlayerEntity::ApplyDamageFeedback() {
     constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, fireColour{0.9f, 0.6f, 0};
     PlayerRecord& record = Record();
-    auto total = static_cast<float>(record.damageBlood + record.damageByFire + record.damageProtected);
+    auto total = static_cast<float>(record.hits.blood + record.hits.fire + record.hits.stopped);
     if (total == 0) return;
     const float strength = std::max(total, 10.0f);
-    const bool wasOnlyFire = record.damageBlood + record.damageProtected == 0;
+    const bool wasOnlyFire = record.hits.blood + record.hits.stopped == 0;
     CryInPain(wasOnlyFire);
 
     if (!wasOnlyFire || burning.time == 0) {
         record.damageAlpha = std::clamp(std::max(record.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-        record.damageBlend = protectedColour * (static_cast<float>(record.damageProtected) / total) +
-                             bloodColour * (static_cast<float>(record.damageBlood) / total);
-        if (burning.time == 0) record.damageBlend += fireColour * (static_cast<float>(record.damageByFire) / total);
+        record.damageBlend = protectedColour * (static_cast<float>(record.hits.stopped) / total) +
+                             bloodColour * (static_cast<float>(record.hits.blood) / total);
+        if (burning.time == 0) record.damageBlend += fireColour * (static_cast<float>(record.hits.fire) / total);
     }
 
-    if (record.damageKnockback != 0 && IsAlive()) ReelFromHit(strength);
-    record.damageBlood = record.damageByFire = record.damageProtected = record.damageKnockback = 0;
+    if (record.hits.knockback != 0 && IsAlive()) ReelFromHit(strength);
+    record.hits = {};
 }
 
 void PlayerEntity::CryInPain(bool isOnlyFire) {
@@ -113,13 +113,13 @@ void PlayerEntity::CryInPain(bool isOnlyFire) {
 // The view turns away from where it came from.
 void PlayerEntity::ReelFromHit(float strength) {
     PlayerRecord& record = Record();
-    float kick = std::abs(static_cast<float>(record.damageKnockback)) * 100 / health;
+    float kick = std::abs(static_cast<float>(record.hits.knockback)) * 100 / health;
     kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
-    Vector3 from = record.damageFrom - position;
+    Vector3 from = record.hits.from - position;
     GameMath::NormalizeInPlace(from);
-    record.damageRoll = kick * Dot(from, view.right) * 0.3f;
-    record.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
-    record.damageKickTime = Level().levelTime + DamageKickDuration;
+    record.hitKick.roll = kick * Dot(from, view.right) * 0.3f;
+    record.hitKick.pitch = kick * -Dot(from, view.forward) * 0.3f;
+    record.hitKick.until = Level().levelTime + DamageKickDuration;
 }
 
 void PlayerEntity::FeelLiquid() {
@@ -267,8 +267,8 @@ void PlayerEntity::ApplyFallingDamage() {
         return;
     }
 
-    record.fallValue = std::min(impact * 0.5f, 40.0f);
-    record.fallTime = now + LandingDuration;
+    record.landing.depth = std::min(impact * 0.5f, 40.0f);
+    record.landing.until = now + LandingDuration;
     if (impact <= hurtingImpact) {
         footsteps.event = StepEvent::Landing + footsteps.surfaceKind;
         return;

@@ -113,17 +113,17 @@ void PlayerEntity::UpdateViewOffset() {
     PlayerViewState& shown = record.viewState;
     bool isAlive = deathState == DeathState::Alive;
     float sway = SwayStrength();
-    float weaponKick = Remaining(record.weaponKickTime, WeaponKickDuration);
-    float landing = Remaining(record.fallTime, LandingDuration) * record.fallValue;
-    if (weaponKick == 0) record.kickAngles = record.kickOrigin = {};
+    float weaponKick = Remaining(record.weaponKick.until, WeaponKickDuration);
+    float landing = Remaining(record.landing.until, LandingDuration) * record.landing.depth;
+    if (weaponKick == 0) record.weaponKick.angles = record.weaponKick.origin = {};
 
     Vector3& kick = shown.kickAngles;
     if (isAlive) {
-        float damageKick = Remaining(record.damageKickTime, DamageKickDuration);
+        float damageKick = Remaining(record.hitKick.until, DamageKickDuration);
         float bob = bobFraction * 0.012f * xySpeed * sway * (IsCrouched(record) ? 6 : 1);
-        kick = record.kickAngles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
-        kick.x += damageKick * record.damagePitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
-        kick.z += damageKick * record.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
+        kick = record.weaponKick.angles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
+        kick.x += damageKick * record.hitKick.pitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
+        kick.z += damageKick * record.hitKick.roll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
         kick = {};
@@ -132,7 +132,7 @@ void PlayerEntity::UpdateViewOffset() {
 
     constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
     shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -longestEyeStep, longestEyeStep);
-    Vector3 offset = record.kickOrigin * weaponKick;
+    Vector3 offset = record.weaponKick.origin * weaponKick;
     offset.z += shownEyeHeight - landing * 0.4f;
     if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
     // The eye stays inside the player's box.

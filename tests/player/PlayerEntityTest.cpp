@@ -146,7 +146,7 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
     int cries = 0;
     for (int step = 0; step < 120; ++step) {
         const float before = record.nextBurnCryTime;
-        record.damageByFire = 4;
+        record.hits.fire = 4;
         Run(1.0f / 60);
         cries += record.nextBurnCryTime != before;
         EXPECT_LT(record.viewState.blend.a, 0.7f);
@@ -164,7 +164,7 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);
     EXPECT_NEAR(record.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
-    EXPECT_EQ(player.frame, record.animationEnd);
+    EXPECT_EQ(player.frame, record.animation.end);
 }
 
 // What a player does for ten seconds, as a row of keys, gives the same way at every frame rate.

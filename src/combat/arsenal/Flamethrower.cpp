@@ -26,7 +26,7 @@ void Fire(HeldWeapon& held) {
         held.GiveWay();
         return StopStream(held, LoopStart);
     }
-    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.kickAngles);
+    const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.weaponKick.angles);
     Weapons().SprayFire(held.player, aim.forward, FightOptions().classicRules ? 2 : 8);
     held.Alarm();
     held.player.renderFlags |= RenderFlag::Firing;

@@ -16,8 +16,8 @@ static void Fire(HeldWeapon& held) {
     held.frame = held.frame == firstFire ? firstFire + 1 : firstFire;
 
     GameMath& random = Random();
-    Vector3& origin = held.record.kickOrigin;
-    Vector3& angles = held.record.kickAngles;
+    Vector3& origin = held.record.weaponKick.origin;
+    Vector3& angles = held.record.weaponKick.angles;
     for (int i = 0; i < 3; ++i) {
         origin[i] = random.RandomSigned() * 0.22f;
         angles[i] = random.RandomSigned() * 0.6f;

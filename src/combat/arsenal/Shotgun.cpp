@@ -55,7 +55,7 @@ void FirePellets(HeldWeapon& held) {
                            .cause = DamageCause::ShotgunShot,
                            .style = ShotStyle::Shotgun},
                           isClassic ? 6 : 12);
-    held.record.kickOrigin = aim.forward * -2;
+    held.record.weaponKick.origin = aim.forward * -2;
     held.Flash(500, WeaponSound::Shotgun, 300);
     Sound().PlayAt(WeaponSound::Pump, held.player.position, {.distance = 190, .delay = 0.2f});
     ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = 3, .frame = 7});
@@ -79,7 +79,7 @@ void Fire(HeldWeapon& held) {
 }
 
 void Think(HeldWeapon& held) {
-    if (held.frame >= FirstShot && held.frame <= KickEnd) held.record.kickAngles.x = -12;
+    if (held.frame >= FirstShot && held.frame <= KickEnd) held.record.weaponKick.angles.x = -12;
 
     if (held.State() != WeaponState::Deactivating) {
         if (held.record.reloadRequested) {

@@ -144,11 +144,11 @@ void FeelPain(Character& actor, const Hit& hit, float taken) {
 
 // What the player's view shows of the hits of a step.
 void NoteForView(PlayerRecord& record, const Hit& hit, float taken, int32_t stopped) {
-    record.damageProtected += stopped;
-    if (hit.cause == DamageCause::Fire) record.damageByFire += ToInt32(4 * taken);
-    else record.damageBlood += ToInt32(taken);
-    record.damageKnockback += hit.knockback;
-    record.damageFrom = hit.point;
+    record.hits.stopped += stopped;
+    if (hit.cause == DamageCause::Fire) record.hits.fire += ToInt32(4 * taken);
+    else record.hits.blood += ToInt32(taken);
+    record.hits.knockback += hit.knockback;
+    record.hits.from = hit.point;
 }
 
 void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {

@@ -25,12 +25,15 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     EntityRef keepsRecord(&victim);
 
     victim.health = std::clamp(victim.health, -999.0f, 0.0f);
+    const bool isFresh = victim.deathState != DeathState::Dead;
     if (Character* character = victim.AsCharacter()) {
-        character->killer = hit.attacker;
-        character->deathCause = static_cast<int32_t>(hit.cause);
+        if (isFresh) {
+            character->killer = hit.attacker;
+            character->deathCause = static_cast<int32_t>(hit.cause);
+        }
         character->renderFlags &= ~RenderFlag::Firing;
     }
-    Character* corpse = victim.deathState != DeathState::Dead ? victim.AsActor() : nullptr; // a fresh one
+    Character* corpse = isFresh ? victim.AsActor() : nullptr;
     if (corpse) corpse->LayDown(*hit.attacker);
     if (Character* character = victim.AsCharacter()) Relations().ForgetEntity(*character);
     if (Character* attacker = hit.attacker->AsActor()) SendHome(*attacker, victim);

@@ -118,8 +118,8 @@ Vector3 HeldWeapon::PlaceOfMuzzle(Vector3 muzzle, const Axes& aim) const {
 }
 
 void HeldWeapon::KickView(Vector3 forward, float back, float pitch) {
-    record.kickOrigin = forward * -back;
-    record.kickAngles.x = -pitch;
+    record.weaponKick.origin = forward * -back;
+    record.weaponKick.angles.x = -pitch;
 }
 
 void HeldWeapon::Flash(float light, int32_t sound, float distance) {

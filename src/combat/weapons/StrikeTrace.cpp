@@ -20,7 +20,7 @@ namespace {
 // A struck player's view is knocked back, or forward by a blow from behind.
 void KickView(Character& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
-    player.Record().kickAngles.x = IsInFront(player, shooter) ? -pitch : pitch;
+    player.Record().weaponKick.angles.x = IsInFront(player, shooter) ? -pitch : pitch;
 }
 
 // Ends the blow on the surface of a liquid; true when it splashed into one.
@@ -31,6 +31,19 @@ bool MeetLiquid(const Shot& shot) {
         for (int32_t size : {8, 16, 4})
             Damage().PlaceMark(MarkOf::Water, size, surface);
     return true;
+}
+
+// Finds what the blow meets; true when that is a liquid.
+bool TraceBlow(Shot& shot) {
+    Entity& shooter = shot.shooter;
+    shot.trace = Collision().Trace(shooter.position, {}, {}, shot.start, &shooter, ContentMask::Shot);
+    if (shot.trace.fraction < 1) return false; // between the shooter and where the blow begins
+    int32_t mask = ContentMask::ShotAndLiquid;
+    if (Collision().PointContents(shot.start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
+    shot.trace = Collision().Trace(shot.start, {}, {}, shot.end, &shooter, mask);
+    Character* player = shot.trace.entity->AsPlayer();
+    if (player && shot.cause != DamageCause::Bite) KickView(*player, shooter, shot.damage);
+    return MeetLiquid(shot);
 }
 
 } // namespace
@@ -58,15 +71,15 @@ float BlowReach() {
 
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                                DamageCause cause) {
-    return FireHitscanWithLiquids(shooter, start, direction, BlowReach(), damage, knockback, cause);
+    return StrikeWithin(shooter, start, direction, BlowReach(), damage, knockback, cause);
 }
 
 bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
-    return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::Bite);
+    return StrikeWithin(shooter, start, direction, 40, damage, 1, DamageCause::Bite);
 }
 
-bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach,
-                                          int32_t damage, int32_t knockback, DamageCause cause) {
+bool WeaponSystem::StrikeWithin(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
+                                int32_t knockback, DamageCause cause) {
     Shot shot{.shooter = shooter,
               .start = start,
               .aim = direction,
@@ -75,16 +88,8 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
               .cause = cause,
               .end = start + direction * reach,
               .bloodMark = 16};
-    bool isBite = cause == DamageCause::Bite;
-    bool splashes = false;
-    shot.trace = Collision().Trace(shooter.position, {}, {}, start, &shooter, ContentMask::Shot);
-    if (shot.trace.fraction == 1) { // nothing between the shooter and where the blow begins
-        int32_t mask = ContentMask::ShotAndLiquid;
-        if (Collision().PointContents(start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
-        shot.trace = Collision().Trace(start, {}, {}, shot.end, &shooter, mask);
-        if (Character* player = shot.trace.entity->AsPlayer(); player && !isBite) KickView(*player, shooter, damage);
-        splashes = MeetLiquid(shot);
-    }
+    const bool isBite = cause == DamageCause::Bite;
+    const bool splashes = TraceBlow(shot);
 
     Entity& target = *shot.trace.entity;
     bool hasOwnSurface = target.worldFlags & WorldFlag::OwnSurface;

@@ -47,11 +47,11 @@ void WeaponSystem::ThinkWeapon(Character& player) {
         ChangeWeapon(player);
         return;
     }
-    Vector3 angles = record.kickAngles, origin = record.kickOrigin;
+    Vector3 angles = record.weaponKick.angles, origin = record.weaponKick.origin;
     HeldWeapon held(player);
     held.weapon.think(held);
-    if (!Identical(angles, record.kickAngles) || !Identical(origin, record.kickOrigin))
-        record.weaponKickTime = Level().levelTime + 0.3f;
+    if (!Identical(angles, record.weaponKick.angles) || !Identical(origin, record.weaponKick.origin))
+        record.weaponKick.until = Level().levelTime + 0.3f;
 }
 
 void WeaponSystem::ChangeWeapon(Character& player) {

@@ -104,8 +104,8 @@ private:
     void DeflectShot(const Shot& shot);
     void ShowImpact(const Shot& shot);
     void SurfaceImpact(Entity& shooter, const TraceResult& trace);
-    bool FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
-                                int32_t knockback, DamageCause cause);
+    bool StrikeWithin(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage, int32_t knockback,
+                      DamageCause cause);
     bool StrikeParts(Shot& shot);
     void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
     void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
