@@ -9,6 +9,3 @@ inline constexpr std::string_view ShopMapPrefix = "shop_";     // a trader is st
 
 // Before the name in a request: the way leads out of the chapter, and the companions stay where they are.
 inline constexpr std::string_view WithoutCompanionsPrefix = "!";
-
-// In place of a map: he stays where he is, and the game is saved as it is at an arrival.
-inline constexpr std::string_view SavedHereRequest = "saved_here";

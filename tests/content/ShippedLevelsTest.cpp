@@ -71,8 +71,7 @@ std::map<std::string, std::set<std::string>> StartsForCompanions() {
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {
             const std::string* exit = entity.Find("map");
-            if (!exit || exit->starts_with('!') || exit->starts_with(ShopMapPrefix)) continue;
-            if (*exit == "ending_0" || *exit == SavedHereRequest) continue;
+            if (!exit || exit->starts_with('!') || exit->starts_with(ShopMapPrefix) || *exit == "ending_0") continue;
             const size_t dollar = exit->find('$');
             starts[exit->substr(0, dollar)].insert(dollar == std::string::npos ? "" : exit->substr(dollar + 1));
         }
@@ -110,7 +109,7 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
     for (const auto& [name, level] : levels) {
         for (const SourceEntity& entity : level.entities) {
             const std::string* request = entity.Find("map");
-            if (!request || *request == "ending_0" || *request == SavedHereRequest) continue;
+            if (!request || *request == "ending_0") continue;
             std::string target = request->substr(request->starts_with('!') ? 1 : 0);
             size_t dollar = target.find('$');
             std::string label = dollar == std::string::npos ? "" : target.substr(dollar + 1);
@@ -163,7 +162,7 @@ TEST(ShippedLevels, EveryTargetIsThere) {
 
 // What is said in films and by voices is shown, and brings the story on, only where the right thing plays it.
 TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
-    constexpr size_t recordings = 82;
+    constexpr size_t recordings = 84;
     std::set<const CueList*> heard;
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {

@@ -157,6 +157,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/nobody_sells_it"},
         {"talk/lune_is_on_time"},
         {"talk/tell_me_later"},
+        {"talk/guests_at_beer"},
+        {"talk/guests_at_cards"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -7,7 +7,6 @@
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/LevelInstance.h"
-#include "game/SaveNames.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
 #include "game/saves/SaveGameRoot.h"
@@ -71,10 +70,6 @@ bool GameFlowController::GoToMap(std::string_view text) {
     if (!player || !AcceptsRequests()) {
         LogWarning("no way to {} now", text);
         return false;
-    }
-    if (text == SavedHereRequest) {
-        engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
-        return true;
     }
     Hud().SetHidden(true);
 

@@ -40,7 +40,6 @@ void MapExit::Use(Entity* other, Entity* activator) {
                                           .cause = DamageCause::Hazard});
         return;
     }
-    if (destination == SavedHereRequest) return RequestMap(destination);
     if (destination == ImmediateRequest) RequestMap(destination);
 
     GameProgress& game = Game().progress;

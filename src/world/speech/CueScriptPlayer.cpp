@@ -117,6 +117,8 @@ const std::vector<CueList> Lists{
     {"tell_me_later", Film, {}, {}, {{1, Nadir}}},
     {"marshals_plane", Emitter, {}, {}, {{0.4f, Loudspeaker}, {3.3f, Loudspeaker}}},
     {"her_tanks_are_full", Emitter, {}, {}, {{0.4f, Loudspeaker}, {2.4f, Loudspeaker}}},
+    {"guests_at_beer", Emitter, {}, {}, {{0, Gade}, {2.2f, Berta}, {5.2f, Gade}, {7.8f, Berta}}},
+    {"guests_at_cards", Emitter, {}, {}, {{0, Jonn}, {2.4f, Veit}, {4.6f, Jonn}, {6.8f, Veit}}},
 };
 // clang-format on
 
