@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/KindTable.h"

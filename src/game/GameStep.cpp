@@ -1,6 +1,6 @@
 #include "game/GameStep.h"
 
-#include "characters/decisions/CharacterReactions.h"
+#include "characters/quarrels/CharacterReactions.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
 #include "combat/weapons/WeaponSystem.h"

@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/settings/ControlSettings.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"

@@ -1,6 +1,6 @@
 #include "characters/base/Actor.h"
-#include "characters/decisions/Blame.h"
 #include "characters/markers/PlacesToGo.h"
+#include "characters/quarrels/Blame.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"

@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/BodySize.h"

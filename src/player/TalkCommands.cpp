@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"

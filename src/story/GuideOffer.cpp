@@ -1,5 +1,5 @@
-#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/quarrels/Blame.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"

@@ -1,8 +1,8 @@
 #include "story/StoryTalk.h"
 
 #include "characters/base/Actor.h"
-#include "characters/decisions/Blame.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/Blame.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"

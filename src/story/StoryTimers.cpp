@@ -1,6 +1,6 @@
 #include "story/StoryTimers.h"
 
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"

@@ -1,6 +1,6 @@
-#include "characters/decisions/Blame.h"
+#include "characters/quarrels/Blame.h"
 
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"

@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
-#include "characters/decisions/CharacterReactions.h"
+#include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"

@@ -1,6 +1,6 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/audio/AudioRuntime.h"

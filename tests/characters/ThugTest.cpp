@@ -1,5 +1,5 @@
 #include "characters/sidearm/Thug.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"

@@ -1,7 +1,7 @@
 #include "support/PlayOrders.h"
 
 #include "app/RunFigures.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"

@@ -1,7 +1,7 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"

@@ -1,7 +1,7 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"

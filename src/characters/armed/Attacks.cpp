@@ -1,6 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
 #include "entities/Character.h"

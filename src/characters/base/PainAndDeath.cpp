@@ -1,6 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemPickup.h"

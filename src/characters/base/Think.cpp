@@ -1,7 +1,7 @@
 #include "characters/base/Actor.h"
 #include "characters/base/LiquidEffects.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/Numbers.h"

@@ -1,8 +1,8 @@
 #include "characters/decisions/DelayedDecisions.h"
 
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
-#include "characters/decisions/CharacterReactions.h"
+#include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"

@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterReactions.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "world/CharacterRelations.h"

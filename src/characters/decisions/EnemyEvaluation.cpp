@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HuntMarker.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

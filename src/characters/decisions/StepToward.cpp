@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"

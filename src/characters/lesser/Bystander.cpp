@@ -2,9 +2,9 @@
 
 #include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
-#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/Blame.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"

@@ -1,10 +1,10 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/Blame.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/Blame.h"
+#include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

@@ -1,7 +1,7 @@
 #include "game/flow/PlayerPlacement.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"

@@ -1,8 +1,8 @@
 #include "objects/triggers/GroupVolumes.h"
 
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/DelayedDecisions.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

@@ -2,8 +2,8 @@
 
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "characters/decisions/PlayerWeapon.h"
 #include "characters/gunners/VariantGunner.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/Blame.h"
+#include "characters/quarrels/Blame.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"

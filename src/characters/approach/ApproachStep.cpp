@@ -1,4 +1,4 @@
-#include "characters/decisions/ApproachStep.h"
+#include "characters/approach/ApproachStep.h"
 
 #include "assets/map/MapFormat.h"
 #include "characters/markers/RoutePoint.h"

@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/ApproachStep.h"
+#include "characters/approach/ApproachStep.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/ApproachStep.h"
+#include "characters/approach/ApproachStep.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"

@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/decisions/CharacterQuarrels.h"
 #include "characters/decisions/DelayedDecisions.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"

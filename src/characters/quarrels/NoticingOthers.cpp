@@ -1,5 +1,5 @@
-#include "characters/decisions/Blame.h"
-#include "characters/decisions/CharacterQuarrels.h"
+#include "characters/quarrels/Blame.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/PlayerWeapon.h"
 
 #include "combat/items/ItemDef.h"
 #include "entities/Character.h"

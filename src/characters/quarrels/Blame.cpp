@@ -1,7 +1,7 @@
-#include "characters/decisions/Blame.h"
+#include "characters/quarrels/Blame.h"
 
-#include "characters/decisions/CharacterQuarrels.h"
-#include "characters/decisions/PlayerWeapon.h"
+#include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
