@@ -415,6 +415,12 @@ TEST(People, WhoStandInADoorwayMakeWay) {
             BoxLevel::RunSteps(1);
         }
         EXPECT_GE(player.position.x, 600);
+        if (each.isCompanion) continue;
+        BoxLevel::RunSteps(8 * 60);
+        const Entity& doorkeeper =
+            *World().FindByKind(each.kind == std::string_view("bruiser") ? Kinds::Bruiser : Kinds::Bystander);
+        EXPECT_LT(Distance(doorkeeper.position, {408, 200, 24}), 20); // and goes back to his place, as he stood there
+        EXPECT_LT(std::fabs(GameMath::AngleDelta(doorkeeper.eulerAngles.y, 0)), 30);
     }
 }
 

@@ -64,6 +64,7 @@ void ApproachStep::Arrive() {
     bool isHome = target == character.home;
     if (isHome) target->stateFlags &= ~StateFlag::DrawsRunners;
     if (isHome || !(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
+    if (isHome) FaceAsBefore(character);
 }
 
 // Near enough to somebody it doesn't fight, a character stands still, or steps back when it is in the way.

@@ -82,7 +82,7 @@ void ApproachStep::AwaitEnemy(float seconds) {
     if (!goesByStory) character.navGoal = nullptr;
     character.actorFlags &= ~ActorFlag::TakesCover;
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
-    TurnToward(character, (character.enemy ? character.enemy.Get() : character.hunted.Get())->position);
+    WatchFor(character, character.enemy ? *character.enemy : *character.hunted);
 }
 
 // Whoever changes his mind doesn't run on to the next node first, unless he is in the air, on a lift or on his way into

@@ -81,6 +81,8 @@ public:
     void GoHome(Character& character);
     // For somebody who wants to get past.
     void MakeWay(Character& character, const Entity& passer);
+    // To its place again, which is close by; it tries that so often. False while somebody stands there.
+    bool StepBack(Character& character, int32_t attempts);
     // Its next steps lead out of the other's way.
     void SteerClearOf(Character& character, const Entity& other);
     void ForgetTarget(Character& character, TargetCode code);
@@ -139,6 +141,10 @@ bool BelongsAtMarker(const Character& character);
 bool IsAtPost(const Character& character);
 // Nearer than anybody with a gun likes it.
 bool IsCrowdedBy(const Character& character, const Entity& enemy);
+// At its place again, not with its nose to the wall.
+void FaceAsBefore(Character& character);
+// Faces its enemy, or where he may come from: not the wall between them.
+void WatchFor(Character& character, const Entity& enemy);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);
 

@@ -70,14 +70,19 @@ void CharacterDecisions::SendToAlarm(Character& character) {
     alarm->stateFlags |= StateFlag::DrawsRunners;
 }
 
-void CharacterDecisions::SendWalking(Character& character, Vector3 place, float nearEnough) {
+static PlaceAside* SendTo(Character& character, Vector3 place, float nearEnough) {
     auto* target = World().Create<PlaceAside>();
-    if (!target) return;
+    if (!target) return nullptr;
     target->Start(&character, place);
     target->nearEnough = nearEnough;
     character.walkTarget = target;
     character.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
+    return target;
+}
+
+void CharacterDecisions::SendWalking(Character& character, Vector3 place, float nearEnough) {
+    SendTo(character, place, nearEnough);
 }
 
 void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
@@ -126,6 +131,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     const float roomForTwo = character.boundsMax.x + passer.boundsMax.x + 4;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
+    constexpr int32_t patience = 3;
     constexpr Vector2 elbowRoom{40, 40};
     const bool isOnRound = IsOnRound(character);
     bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind && !isOnRound;
@@ -134,15 +140,42 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);
     float nearSide = offset < 0 ? -1 : 1;
+    const auto stepTo = [&](Vector3 place) {
+        if (PlaceAside* aside = SendTo(character, place, nearEnough)) aside->returns = patience;
+    };
     for (float side : {nearSide, -nearSide}) {
         Vector3 way = heading.right * (side * roomForTwo - offset) + heading.forward * outOfTouch;
         float angle = GameMath::VectorToYaw(way) - character.eulerAngles.y;
-        if (CanStep(character, Length(way), angle)) return SendWalking(character, character.position + way, nearEnough);
+        if (CanStep(character, Length(way), angle)) return stepTo(character.position + way);
     }
     Vector3 place;
     const Vector2 here(character.position);
-    if (Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom, place))
-        SendWalking(character, place, nearEnough);
+    if (Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom, place)) stepTo(place);
+}
+
+// Whoever has gone farther meanwhile has his reasons.
+bool CharacterDecisions::StepBack(Character& character, int32_t attempts) {
+    constexpr float closeBy = 160, there = 16, nearEnough = 8;
+    const Entity* home = character.home;
+    const bool isIdle = home && character.IsAlive() && IsStanding(character) && !character.enemy && !character.leader &&
+                        !character.walkTarget && !character.navGoal;
+    if (!isIdle) return true;
+    const float distance = Distance(character.position, home->position);
+    if (distance < there) FaceAsBefore(character);
+    if (distance < there || distance > closeBy) return true;
+    if (!HasRoomAt(character, home->position, character.boundsMax.z)) return false;
+    if (PlaceAside* place = SendTo(character, home->position, nearEnough)) place->returns = attempts - 1;
+    return true;
+}
+
+void FaceAsBefore(Character& character) {
+    constexpr float armsLength = 64;
+    auto* ahead = World().Create<PlaceAside>();
+    if (!ahead) return;
+    const Vector3 forward = GameMath::AnglesToAxes({0, character.home->eulerAngles.y, 0}).forward;
+    ahead->Start(nullptr, character.position + forward * armsLength);
+    character.attention.to = ahead;
+    character.attention.since = Level().levelTime;
 }
 
 void CharacterDecisions::SteerClearOf(Character& character, const Entity& other) {

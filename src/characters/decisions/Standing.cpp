@@ -5,6 +5,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -12,6 +13,9 @@
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+
+#include <algorithm>
+#include <array>
 
 // What a character does that stands about: its posture, its footing, and the waits for lifts and doors.
 
@@ -94,6 +98,24 @@ void LeaveFootprint(Character& character, const Entity& mover) {
 
 } // namespace
 
+void WatchFor(Character& character, const Entity& enemy) {
+    constexpr float openSpace = 200;
+    const float toEnemy = GameMath::YawToward(character.position, enemy.position);
+    float yaw = toEnemy;
+    if (!CanSee(character, enemy) && !HasClearShot(character, enemy)) {
+        const Vector3 eyes = EyesOf(character);
+        const std::array aside{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+        const auto open = std::ranges::find_if(aside, [&](int angle) {
+            const Vector3 ahead = GameMath::AnglesToAxes({0, toEnemy + static_cast<float>(angle), 0}).forward;
+            return Collision().Trace(eyes, {}, {}, eyes + ahead * openSpace, &character, ContentMask::Solid).fraction ==
+                   1;
+        });
+        if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
+    }
+    character.desiredYaw = yaw;
+    Movement().TurnToDesiredYaw(character);
+}
+
 void CharacterDecisions::Idle(Character& character) {
     if (character.burning.time <= 0) StartRole(character, MoveRole::Stand);
 }
@@ -144,7 +166,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     if (!character.enemy) Quarrels().HearPlayer(character);
     if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy) return;
-        TurnToward(character, character.enemy->position);
+        WatchFor(character, *character.enemy);
         // Without a free line it waits on; to give up the attack would end the pause.
         if (HasClearShot(character, *character.enemy)) {
             if (Reactions().MaintainAttack(character)) CharacterReactions::Attack(character);

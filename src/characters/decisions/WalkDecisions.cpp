@@ -22,9 +22,11 @@ namespace {
 
 constexpr float ThreatMemory = 1.5f;
 
-// Whoever fires as he runs up stops in time.
+// Whoever fires as he runs up stops in time, but not who means to strike.
 bool ComesTooClose(const Character& character, float distance) {
-    return distance > 0 && character.enemy && IsCrowdedBy(character, *character.enemy);
+    const auto strikes = [](const AnimationFrame& frame) { return frame.action == FrameAction::Strike; };
+    return distance > 0 && character.enemy && IsCrowdedBy(character, *character.enemy) &&
+           std::ranges::none_of(character.currentMove.frames, strikes);
 }
 
 bool EndsInResume(Character& character) {

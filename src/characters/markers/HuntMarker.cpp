@@ -99,7 +99,7 @@ bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hu
 
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
     constexpr float rest = 2; // or he needn't have come
-    TurnToward(character, hunted.position);
+    WatchFor(character, hunted);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;

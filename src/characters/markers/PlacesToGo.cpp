@@ -1,5 +1,6 @@
 #include "characters/markers/PlacesToGo.h"
 
+#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "world/EntitySearch.h"
 
@@ -13,6 +14,15 @@ PlaceAside::PlaceAside() {
 void PlaceAside::Start(Entity* owner, Vector3 point) {
     ownerEntity = owner;
     position = point;
+}
+
+void PlaceAside::Think() {
+    constexpr float pause = 1;
+    Character* walker = ToCharacter(ownerEntity);
+    const bool comesBack = returns > 0 && walker;
+    if (comesBack && walker->walkTarget == this) walker->walkTarget = nullptr;
+    if (comesBack && !Decisions().StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
+    Release();
 }
 
 void PlaceAside::Release() {
@@ -36,6 +46,7 @@ HomeMarker::HomeMarker() {
 
 void HomeMarker::AttachTo(Character& character) {
     position = character.position;
+    eulerAngles = character.eulerAngles;
     boundsMin = character.boundsMin;
     boundsMax = character.boundsMax;
     ownerEntity = &character;

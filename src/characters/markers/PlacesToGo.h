@@ -5,7 +5,7 @@
 
 // Points that characters walk to. Nobody sees them.
 
-// A point that a character walks to, out of the way of a mover. It goes after three seconds.
+// A point that a character walks to, out of somebody's way or a mover's. It goes after three seconds.
 class PlaceAside : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::PlaceAside;
@@ -13,9 +13,11 @@ public:
     PlaceAside();
 
     void Start(Entity* owner, Vector3 point);
-    void Think() { Release(); }
+    void Think();
     // Frees it; whoever was on the way to it forgets it.
     void Release();
+
+    int32_t returns = 0; // how often its walker tries to get back to where he belongs
 };
 
 // A point from which a character may see its enemy again.
