@@ -45,10 +45,10 @@ bool HasFloor(const Character& character) {
     return Collision().Trace(character.position, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
 }
 
-// It could make a step ahead, also up a stair.
-bool IsWayFree(const Character& character) {
+// It could make a step that way, also up a stair.
+bool IsWayFree(const Character& character, float yaw) {
     constexpr Vector3 stair{0, 0, 20};
-    const Vector3 ahead = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0}).forward * 24;
+    const Vector3 ahead = GameMath::AnglesToAxes({0, yaw, 0}).forward * 24;
     return Collision()
                .Trace(character.position + stair, character.boundsMin, character.boundsMax,
                       character.position + stair + ahead, &character, ContentMask::Walker)
@@ -86,10 +86,13 @@ public:
         const float pause = character.pauseUntil - now; // half a second behind a comrade is none
         const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
         if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.travel.awaitedMover &&
-            character.travel.noRouteCount == 0 && IsWayFree(character))
+            character.travel.noRouteCount == 0 && IsWayFree(character, runYaw))
             report(Stop);
         wasPaused = isPaused;
-        if (runs) lastRun = now;
+        if (runs) {
+            lastRun = now;
+            runYaw = character.eulerAngles.y;
+        }
         LookAtPath(character, runs, now, report);
         LookAtShots(character, report);
         LookForIdleness(character, stands, now, report);
@@ -191,7 +194,7 @@ private:
 
     std::vector<Vector3> path; // of its run
     Vector3 place;
-    float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, lastTurn = -Patience;
+    float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, runYaw = 0, lastTurn = -Patience;
     float closeSince = 0, lastNoise = 0;
     Vector3 waitingPlace;
     float waitsSince = 0;
