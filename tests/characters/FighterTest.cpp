@@ -116,6 +116,16 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     }
 }
 
+TEST(Fighters, FirstShootOverTheHeadOfWhoeverLooksElsewhere) {
+    Duel duel(Kinds::Guard, "machine_pistol");
+    while (!WasHeardShooting(duel.fighter, 0))
+        duel.Fight(0.1f);
+    duel.Fight(0.8f);
+    EXPECT_EQ(duel.player.health, 10000);
+    duel.Fight(8);
+    EXPECT_LT(duel.player.health, 10000);
+}
+
 TEST(Fighters, KeepTheirDistanceOnlyWithAGun) {
     constexpr float armsLength = 90;
     struct Row {

@@ -161,6 +161,31 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
     }
 }
 
+// Also in the middle of a blow.
+TEST(Thugs, DontStrikeWhoeverPutsHisWeaponAway) {
+    KindLevel level(
+        {{.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({50, 0, 25}, ItemIndex::Pipe);
+    const Character& thug = *level.FindCharacter(Kinds::Thug);
+    const auto play = [&](float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) {
+            Quarrels().LookRound(16);
+            level.RunSeconds(0.1f);
+        }
+    };
+    while (!thug.enemy)
+        play(0.1f);
+    for (float moment = 1; moment < 2; moment += 0.2f) {
+        player.health = 100;
+        play(moment);
+        player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+        play(2);
+        EXPECT_FALSE(thug.enemy);
+        EXPECT_EQ(player.health, 100) << moment;
+        player.Record().carried.weapon = std::exchange(player.Record().carried.holsteredWeapon, nullptr);
+    }
+}
+
 TEST_F(ThugTest, LetsThePeacefulPass) {
     player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
     Play(12);

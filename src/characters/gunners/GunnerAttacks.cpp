@@ -7,6 +7,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -70,8 +71,18 @@ bool VariantGunner::PauseInBurst() {
     return true;
 }
 
+// Whoever opens fire from where the player doesn't look, or from afar, gives him a second to take cover.
+bool VariantGunner::ShootsOver(float distance) {
+    constexpr float calm = 10, warning = 1, farAway = 450;
+    if (!enemy->isPlayer) return false;
+    if (!HasFiredWithin(*this, calm)) opensFireAt = Level().levelTime;
+    const bool isSeen = distance < farAway && IsInFront(*enemy, *this);
+    return !isSeen && Level().levelTime - opensFireAt < warning;
+}
+
 // Up to half a second of a moving enemy's way before or behind it, less the better it shoots. At low ones it aims low.
-VariantGunner::Aim VariantGunner::AimAtEnemy() const {
+VariantGunner::Aim VariantGunner::AimAtEnemy() {
+    constexpr float overHead = 48;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
@@ -81,6 +92,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
     bool isLow = standHeight > enemy->boundsMax.z;
     target.z +=
         isLow ? -8 * Random().RandomUnit() : static_cast<float>(enemy->eyeHeight - 4) - 16 * Random().RandomUnit();
+    if (ShootsOver(Distance(position, enemy->position))) target.z += overHead;
     Vector3 direction = target - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
     return {muzzle, direction, distance};

@@ -188,7 +188,7 @@ void SidearmFighter::SayStrikeLine() {
 }
 
 void SidearmFighter::MeleeStrike() {
-    if (enemy && !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
+    if (!enemy || !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
     constexpr int32_t push = 10;
     constexpr int32_t fierce = 4;
     bool strikesDown = currentMoveId == sidearm.strikeDown;
