@@ -1,0 +1,341 @@
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/CharacterReactions.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemTable.h"
+#include "entities/Character.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/PlayerRecord.h"
+#include "kinds/OptionWords.h"
+#include "mapcompiler/BrushShapes.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+#include "support/WalkedLevel.h"
+#include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace {
+
+// Also when he aims at them, and stands on the very place.
+TEST(FightersUnderWay, RunAnErrandPastSomebodyWithAGun) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall"); // to hide behind
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
+    thug.keys.push_back({"side", "2"});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {450, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    player.eulerAngles.y = 180;
+    Relations().Register(player);
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60); // nothing has happened to him lately
+    Quarrels().MakeHostile(runner, player);
+    runner.walkTarget = World().FindByLabel("bell");
+    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
+    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    BoxLevel::RunSteps(60);
+    StartRole(runner, MoveRole::BackOff);
+    const float health = player.health;
+    for (int i = 0; i < 9 * 60; ++i) {
+        Quarrels().LookRound(16);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_LT(Distance(runner.position, player.position), 64);
+    EXPECT_LT(player.health, health);
+}
+
+// Whose box hangs on a ledge by a corner comes back over it, and whoever has got onto a post comes down.
+TEST(FightersUnderWay, StandOnTheFloor) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-512, -512, 0}, {0, 512, 64}, "wall");
+    source.AddBox({200, -8, 0}, {216, 8, 60}, "wall");
+    for (const Vector3 place : {Vector3{10, 100, 94}, {208, 0, 90}})
+        source.AddEntity("thug", place).keys.push_back({"side", "1"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
+    Entity& onLedge = *World().FindByKind(Kinds::Thug);
+    Character& onPost = *ToCharacter(EntitiesOfKind(Kinds::Thug).After(onLedge));
+    onPost.leader = &level.Player();
+    BoxLevel::RunSteps(180);
+    EXPECT_LE(onLedge.position.x, 0);
+    EXPECT_GT(onLedge.position.z, 64);
+    EXPECT_LT(onPost.position.z, 60);
+}
+
+// With a pistol, and his enemy in plain sight behind him.
+TEST(FightersUnderWay, RunTheirErrandWithoutTurningRound) {
+    MapSource source = BoxLevel::Room();
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    source.AddEntity("thug", {-250, 0, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 0, 25});
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60);
+    Quarrels().MakeHostile(runner, level.Player());
+    runner.enemy = &level.Player();
+    runner.walkTarget = World().FindByLabel("bell");
+    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
+    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    BoxLevel::RunSteps(4 * 60);
+    EXPECT_GT(runner.position.x, 150);
+}
+
+// Though they take a moment to join in, and there is a wall to hide behind.
+TEST(FightersUnderWay, DontHideFromWhomTheyHaveComeFor) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"reaction_delay", "3"}});
+    AddOption(thug.keys, Kinds::Thug, "hidden");
+    AddOption(thug.keys, Kinds::Thug, "hostile");
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
+    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(level.Player());
+    BoxLevel::RunSteps(10 * 60);
+    Character& comer = *ToCharacter(World().FindByKind(Kinds::Thug));
+    comer.Use(nullptr, nullptr);
+    EXPECT_TRUE(comer.actorFlags & ActorFlag::ReactionPending);
+    EXPECT_FALSE(comer.navGoal);
+}
+
+TEST(FightersUnderWay, TurnOnTheOpponentWhoBarsTheirWay) {
+    MapSource source = BoxLevel::Room();
+    SourceEntity& thug = source.AddEntity("thug", {-300, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "5"}});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    source.AddEntity("bruiser", {-150, 0, 30}).keys.push_back({"side", "1"});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    const Entity* companion = World().FindByKind(Kinds::Bruiser);
+    BoxLevel::RunSteps(60);
+    Quarrels().MakeHostile(runner, level.Player());
+    for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i) {
+        Quarrels().LookRound(16);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_EQ(runner.enemy, companion);
+}
+
+// A wall hides his enemy from him on the way, which would make anybody else look for cover.
+TEST(FightersUnderWay, DontHideOnAnErrand) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-200, 100, 0}, {512, 120, 200}, "wall");
+    source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
+    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}, {"runs_to", "bell"}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 400, 25});
+    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(level.Player());
+    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(10 * 60);
+    Quarrels().MakeHostile(runner, level.Player());
+    runner.enemy = &level.Player();
+    for (int i = 0; i < 4 * 60; ++i) {
+        Reactions().StepAwareness();
+        BoxLevel::RunSteps(1);
+        ASSERT_FALSE(runner.navGoal);
+    }
+    EXPECT_GT(runner.position.x, 150);
+}
+
+TEST(FightersUnderWay, RunForTheBellAlsoWhenAComradeTellsThem) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Scout, .keys = {{"side", "2"}, {"runs_to", "bell"}}, .origin = {-100, 0, 30}},
+                     {.kind = Kinds::Relay, .keys = {{"label", "bell"}}, .origin = {-450, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({400, 0, 25});
+    Character& comrade = *level.FindCharacter(Kinds::Thug);
+    Character& runner = *level.FindCharacter(Kinds::Scout);
+    Quarrels().MakeHostile(comrade, player);
+    Quarrels().EvaluatePair(comrade, runner, 100);
+    EXPECT_EQ(runner.walkTarget, level.Find(Kinds::Relay));
+}
+
+// He has only a club, and it is a long way round the wall to whoever waits behind it.
+TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({0, -300, 0}, {16, 300, 256}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    WalkedLevel level(source, Vector3{-80, 0, 30}, {300, 0, 25});
+    Relations().Register(level.Player());
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(2 * 60);
+    Quarrels().MakeHostile(fighter, level.Player());
+    fighter.enemy = &level.Player();
+    ASSERT_TRUE(Decisions().HideFrom(fighter, &level.Player()));
+    const auto comesOutWithin = [&](int seconds) {
+        for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i) {
+            Quarrels().LookRound(16);
+            BoxLevel::RunSteps(1);
+        }
+        return CanSee(fighter, level.Player());
+    };
+    EXPECT_FALSE(comesOutWithin(9));
+    EXPECT_TRUE(comesOutWithin(9));
+}
+
+// Through a slit, too narrow for a shot, he sees an enemy to whom no way leads.
+TEST(FightersUnderWay, DontRunInAndOutOfCover) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({200, -512, 0}, {216, 512, 65}, "wall");
+    source.AddBox({200, -512, 71}, {216, 512, 256}, "wall");
+    source.AddBox({0, 40, 0}, {16, 300, 200}, "wall");
+    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    WalkedLevel level(source, Vector3{-80, 0, 30}, {450, 0, 25});
+    level.Player().eyeHeight = 43; // level with his
+    Relations().Register(level.Player());
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(4 * 60);
+    Quarrels().MakeHostile(fighter, level.Player());
+    int stepsInCover = 0;
+    for (int i = 0; i < 8 * 60; ++i) {
+        Quarrels().LookRound(16);
+        BoxLevel::RunSteps(1);
+        stepsInCover += (fighter.actorFlags & ActorFlag::TakesCover) != 0;
+    }
+    EXPECT_GT(stepsInCover, 5 * 60);
+}
+
+// Steps lead down into a basin between him and his enemy.
+TEST(FightersUnderWay, StayOutOfDeepWater) {
+    MapSource source;
+    source.AddRoom({0, 0, -128}, {1000, 200, 200}, "wall");
+    source.AddBox({0, 0, -128}, {300, 200, 0}, "floor");
+    source.AddBox({700, 0, -128}, {1000, 200, 0}, "floor");
+    for (float step = 0; step < 8; ++step) {
+        source.AddBox({300 + 24 * step, 0, -128}, {324 + 24 * step, 200, -16 * (step + 1) + 1}, "floor");
+        source.AddBox({676 - 24 * step, 0, -128}, {700 - 24 * step, 200, -16 * (step + 1) + 1}, "floor");
+    }
+    source.AddBox({300, 0, -127}, {700, 200, -8}, "water", ContentFlag::Water);
+    SourceEntity& thug = source.AddEntity("thug", {100, 100, 30});
+    thug.keys.push_back({"side", "2"});
+    AddOption(thug.keys, Kinds::Thug, "club");
+    WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 10000;
+    Relations().Register(player);
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Quarrels().MakeHostile(fighter, player);
+    for (int i = 0; i < 10 * 60; ++i) {
+        Quarrels().LookRound(16);
+        BoxLevel::RunSteps(1);
+        ASSERT_LT(fighter.liquidLevel, 2);
+    }
+    NavNextHop hop; // nor does he choose a cover beyond it, or run down to its edge again
+    EXPECT_EQ(Navigation().RouteToNode(fighter, *Navigation().FindNearestNode(player), hop), RouteResult::None);
+    EXPECT_EQ(Navigation().RouteToEntity(fighter, player, hop), RouteResult::None);
+}
+
+// He comes down on a ramp that leads into it, and his employer is beyond.
+TEST(FightersUnderWay, FollowNobodyIntoLava) {
+    MapSource source;
+    source.AddRoom({0, 0, -128}, {800, 200, 300}, "wall");
+    source.AddBox({600, 0, -128}, {800, 200, 0}, "floor");
+    SourceBrush& ramp = source.World().brushes.emplace_back();
+    for (const SourcePlane& plane : WedgeShape({{0, 0, -128}, {300, 200, 64}}, {-1, 0, 0}))
+        ramp.sides.push_back({plane, {"floor"}});
+    source.AddBox({0, 0, -127}, {600, 200, -64}, "lava", ContentFlag::Lava);
+    source.AddEntity("thug", {30, 100, 120}).keys.push_back({"side", "1"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {700, 100, 25});
+    Character& companion = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(30);
+    companion.leader = &level.Player();
+    companion.position = {150, 100, 200};
+    companion.standingOn = nullptr;
+    for (int i = 0; i < 6 * 60; ++i) {
+        BoxLevel::RunSteps(1);
+        ASSERT_EQ(companion.liquidLevel, LiquidLevel::Dry);
+    }
+}
+
+TEST(FightersUnderWay, DrownOnlyUnderWater) {
+    for (const bool isDeep : {false, true}) {
+        MapSource source = BoxLevel::Room();
+        source.AddBox({-512, -512, 0}, {512, 512, isDeep ? 150.0f : 40.0f}, "water", ContentFlag::Water);
+        source.AddEntity("thug", {0, 0, 30});
+        WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
+        const Entity& thug = *World().FindByKind(Kinds::Thug);
+        BoxLevel::RunSteps(18 * 60);
+        EXPECT_EQ(thug.health < thug.maxHealth, isDeep);
+    }
+}
+
+// Off a ledge that is little higher than a man.
+TEST(FightersUnderWay, DontStepOntoHeads) {
+    MapSource source = BoxLevel::Room();
+    source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
+    for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
+        source.AddEntity("thug", place);
+    WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
+    Character& walker = *ToCharacter(World().FindByKind(Kinds::Thug));
+    const Entity& below = *EntitiesOfKind(Kinds::Thug).After(walker);
+    BoxLevel::RunSteps(60);
+    for (int step = 0; step < 20; ++step) {
+        Decisions().MoveTowardEntity(walker, level.Player(), 8);
+        const Vector3 apart = walker.position - below.position;
+        EXPECT_TRUE(std::fabs(apart.x) >= 32 || std::fabs(apart.y) >= 32) << apart.x << ' ' << apart.y;
+    }
+}
+
+// To where they saw him last, and home from there.
+TEST(FightersUnderWay, GoToLookForWhoeverHasGotAway) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1600, 400, 160}, "wall");
+    source.AddRoom({0, 416, 0}, {1600, 800, 160}, "wall");
+    source.AddEntity("thug", {100, 200, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 10000;
+    Relations().Register(player);
+    Character& hunter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    auto pass = [&](float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
+            Quarrels().LookRound(16);
+            BoxLevel::RunSteps(1);
+        }
+    };
+    Quarrels().MakeHostile(hunter, player);
+    pass(2);
+    ASSERT_EQ(hunter.enemy, &player);
+
+    player.position = {900, 600, 25}; // behind the wall
+    Collision().LinkEntity(player);
+    float nearest = 9999;
+    for (int second = 0; second < 40; ++second) {
+        pass(1);
+        nearest = std::min(nearest, Distance(hunter.position, {900, 200, 25}));
+    }
+    EXPECT_LT(nearest, 160);
+    EXPECT_FALSE(hunter.enemy);
+    EXPECT_LT(Distance(hunter.position, {100, 200, 25}), 300);
+}
+
+TEST(FightersUnderWay, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {-300, 0, 30}},
+                     {.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {300, 0, 30}}});
+    level.RunSeconds(0.5f);
+    Character& hunter = *level.FindCharacter(Kinds::Thug);
+    Entity& hunted = *level.Find(Kinds::Bruiser);
+    hunter.position.x = 100;
+    Collision().LinkEntity(hunter);
+    hunter.hunted = &hunted;
+    hunter.actorFlags |= ActorFlag::TakesCover;
+    Damage().ApplyDamage(hunted, {.damage = 1000});
+    level.RunSeconds(0.3f);
+    ASSERT_TRUE(hunter.home);
+    EXPECT_EQ(hunter.walkTarget, hunter.home);
+}
+
+} // namespace
