@@ -10,64 +10,16 @@
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
-#include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <cmath>
 
-// With whom idle characters talk, and whose turn it is to say something.
+// Whose turn it is to say something, and what.
 
 namespace {
-
-// --- Choosing a partner
-
-constexpr float Earshot = 500;
-
-struct Candidate {
-    Character* entity = nullptr;
-    float distance = Earshot;
-};
-
-void KeepPartner(Character& character, Candidate& candidate) {
-    CharacterRef& partner = character.talkPartner;
-    if (!partner) return;
-    const Relation* relation = partner->IsAlive() ? Relations().FindRelation(character, *partner) : nullptr;
-    if (!relation) {
-        partner = nullptr;
-        return;
-    }
-    float distance = Distance(partner->position, character.position);
-    bool isAttentive = relation->stateTime > Level().levelTime - 1 && IsInFront(*partner, character);
-    if (isAttentive && distance < candidate.distance) candidate = {partner, distance};
-}
-
-// The player comes first, when he has been about lately and looks at the character. A companion just turns to him.
-void ConsiderPlayer(Character& character, Candidate& candidate) {
-    constexpr float nearPlayer = 300;
-    float now = Level().levelTime;
-    Character* player = Player();
-    const Relation* relation = player && player->IsAlive() ? Relations().FindRelation(character, *player) : nullptr;
-    if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
-    bool isLeader = player == character.leader && now - 4 > player->speechEndTime;
-    if (isLeader || IsFacingTarget(*player, character)) candidate.entity = player;
-}
-
-void ListenAround(Character& character, RelationState state, Candidate& candidate) {
-    Relations().ForEachRelation(character, state, [&](const Relation& relation) {
-        Character* other = World().GetCharacter(relation.otherSlot);
-        if (!other || relation.stateTime <= Level().levelTime - 1) return;
-        int32_t flags = other->actorFlags;
-        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::SaysNothing)) return;
-        float distance = Distance(other->position, character.position);
-        if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
-    });
-}
-
-// --- Talking
 
 constexpr float Silence = 9;     // after which a character speaks up of itself
 constexpr float LineTime = 1.6f; // for which nobody interrupts
@@ -272,39 +224,6 @@ bool CallLeader(Character& character) {
 }
 
 } // namespace
-
-bool CharacterDecisions::FindTalkPartner(Character& character) {
-    constexpr float searchPause = 2;
-    const bool isOnItsWay = character.walkTarget && character.travel.pathWaitUntil < Level().levelTime;
-    if (isOnItsWay || character.enemy) return false;
-    Candidate candidate;
-    KeepPartner(character, candidate);
-    ConsiderPlayer(character, candidate);
-    float now = Level().levelTime;
-    if (character.talkSearchTime <= now - searchPause) {
-        if (!candidate.entity) ListenAround(character, RelationState::Allied, candidate);
-        if (!candidate.entity) {
-            ListenAround(character, RelationState::Neutral, candidate);
-            ListenAround(character, RelationState::Hostile, candidate);
-        }
-        character.talkSearchTime = now;
-    }
-    if (!candidate.entity) return false;
-    if (!IsFacingTarget(character, *candidate.entity)) {
-        WantToFace(character, candidate.entity->position);
-        if (candidate.entity->isPlayer) { // who may stand behind it
-            character.attention.to = candidate.entity;
-            character.attention.since = now;
-        }
-    }
-    if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
-        StartRole(character, MoveRole::GoalWalk);
-        character.actorFlags |= ActorFlag::Talks;
-        character.PickIdleMove();
-    }
-    character.talkPartner = candidate.entity;
-    return true;
-}
 
 void CharacterDecisions::Talk(Character& character) {
     Character* partner = character.talkPartner;
