@@ -395,9 +395,12 @@ TEST(Companion, RidesLiftsUpAndDown) {
 TEST(People, WhoStandInADoorwayMakeWay) {
     struct Case {
         const char* kind;
-        bool isCompanion;
+        bool isCompanion, isLoaded;
     };
-    for (const Case& each : {Case{"bruiser", false}, {"bystander", false}, {"bruiser", true}}) {
+    for (const Case& each : {Case{"bruiser", false, false},
+                             {"bystander", false, false},
+                             {"bystander", false, true},
+                             {"bruiser", true, false}}) {
         SCOPED_TRACE(testing::Message() << each.kind << " " << each.isCompanion);
         MapSource source;
         source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
@@ -416,6 +419,7 @@ TEST(People, WhoStandInADoorwayMakeWay) {
         }
         EXPECT_GE(player.position.x, 600);
         if (each.isCompanion) continue;
+        if (each.isLoaded) KindLevel::SaveAndLoad();
         BoxLevel::RunSteps(8 * 60);
         const Entity& doorkeeper =
             *World().FindByKind(each.kind == std::string_view("bruiser") ? Kinds::Bruiser : Kinds::Bystander);

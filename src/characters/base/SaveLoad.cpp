@@ -18,7 +18,7 @@ constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
 constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
 constexpr size_t ScalePlace = 2;                 // among the floats
-constexpr size_t HomePlace = 2;                  // among the vectors
+constexpr size_t HomePlace = 2, HomeAngles = 5;  // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
     visit(0, c.actorFlags);
@@ -137,12 +137,12 @@ void LoadWounds(Character& character, const SaveRecordGroup& group) {
 
 void Actor::Save(SaveRecordGroup& group) {
     Entity::Save(group);
-    EntitySaveRecord record{
-        .id = SavedRecord::Actor,
-        .ints = std::vector<int32_t>(IntCount),
-        .floats = std::vector<float>(FloatCount),
-        .strings = std::vector<std::string>(9),
-        .vectors = {velocity, previousPosition, home ? home->position : Vector3{}, boundsMin, boundsMax}};
+    EntitySaveRecord record{.id = SavedRecord::Actor,
+                            .ints = std::vector<int32_t>(IntCount),
+                            .floats = std::vector<float>(FloatCount),
+                            .strings = std::vector<std::string>(9),
+                            .vectors = {velocity, previousPosition, home ? home->position : Vector3{}, boundsMin,
+                                        boundsMax, home ? home->eulerAngles : Vector3{}}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
     record.ints[TornPlace] = TornMeshes(*this);
     record.ints[ThinkPlace] = NumberOfThink(think);
@@ -183,6 +183,7 @@ void Actor::RestoreLinks(const SaveRecordGroup& group) {
     if (marker) {
         static_cast<HomeMarker*>(marker)->AttachTo(*this);
         marker->position = homePlace;
+        if (record.vectors.size() > HomeAngles) marker->eulerAngles = record.Vector(HomeAngles); // not in older saves
         home = marker;
     }
     SetMove(currentMoveId);

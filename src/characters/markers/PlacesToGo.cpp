@@ -2,6 +2,7 @@
 
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
+#include "entities/SavedFields.h"
 #include "world/EntitySearch.h"
 
 // Also of one that comes out of a save.
@@ -23,6 +24,10 @@ void PlaceAside::Think() {
     if (comesBack && walker->walkTarget == this) walker->walkTarget = nullptr;
     if (comesBack && !Decisions().StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
     Release();
+}
+
+void PlaceAside::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, ownerEntity, returns, nearEnough);
 }
 
 void PlaceAside::Release() {

@@ -14,6 +14,7 @@ public:
 
     void Start(Entity* owner, Vector3 point);
     void Think();
+    void ListSaved(SavedFields& saved) override;
     // Frees it; whoever was on the way to it forgets it.
     void Release();
 
