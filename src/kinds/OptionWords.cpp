@@ -118,6 +118,7 @@ const OptionWord OptionTable[] = {
     {"see_through", SwitchableWallOption::LetsShotsThrough, {Kinds::SwitchableWall}},
     {"appears", BreakableWallOption::AppearsWhenUsed, {Kinds::BreakableWall}},
     {"see_through", BreakableWallOption::LetsShotsThrough, {Kinds::BreakableWall}},
+    {"for_player", BreakableWallOption::WithstandsOthers, {Kinds::BreakableWall}},
 
     {"for_characters", VolumeOption::ByCharacters, {Kinds::RepeatingVolume}},
     {"not_for_player", VolumeOption::NotByPlayer, Volumes},

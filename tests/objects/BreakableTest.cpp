@@ -92,6 +92,23 @@ TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
     EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::Brush);
 }
 
+TEST(Breakables, StrayShotsSpareWhatIsForThePlayer) {
+    KindLevel level(
+        {{.kind = Kinds::BreakableWall, .options = {"for_player"}, .keys = {{"health", "10"}}, .size = {64, 8, 96}},
+         {.kind = Kinds::Thug, .origin = {200, 0, 25}}});
+    Entity& rope = *level.Find(Kinds::BreakableWall);
+    const auto hit = [&](Entity* attacker) {
+        Damage().ApplyDamage(rope, {.inflictor = attacker, .attacker = attacker, .damage = 9});
+    };
+    for (int shot = 0; shot < 3; ++shot)
+        hit(level.Find(Kinds::Thug));
+    ASSERT_TRUE(level.Find(Kinds::BreakableWall));
+    PlayerEntity& player = level.PlacePlayer({-200, 0, 25});
+    hit(&player);
+    hit(&player);
+    EXPECT_FALSE(level.Find(Kinds::BreakableWall));
+}
+
 // Whoever stands there when a wall appears; who stands beside it lives.
 TEST(Breakables, WallsThatAppearKill) {
     KindLevel level(

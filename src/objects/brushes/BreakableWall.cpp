@@ -66,6 +66,7 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
         if (health < 1) health = 100;
         damageMode = DamageMode::Takes;
     }
+    maxHealth = health;
     answersTouch = true;
     Collision().LinkEntity(*this);
 }
@@ -80,6 +81,10 @@ void BreakableWall::Use(Entity* other, Entity*) {
 }
 
 void BreakableWall::Die(const Hit& hit) {
+    if ((spawnOptions & BreakableWallOption::WithstandsOthers) && hit.attacker && hit.attacker->IsActor()) {
+        health = maxHealth;
+        return;
+    }
     Break(hit.inflictor, hit.attacker);
 }
 

@@ -6,6 +6,7 @@
 namespace BreakableWallOption {
 inline constexpr int32_t AppearsWhenUsed = 1;
 inline constexpr int32_t LetsShotsThrough = 8;
+inline constexpr int32_t WithstandsOthers = 16; // only the player breaks it, and no stray shot of anybody else
 } // namespace BreakableWallOption
 
 // A part of the map that breaks: shot, used, or run into by somebody on fire. It may appear only when it is used.
