@@ -9,6 +9,7 @@
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -125,6 +126,20 @@ TEST_P(Blame, FallsOnWhoDeservesIt) {
     street.Hurt(street.onlooker);
     street.Wait(0.5f);
     EXPECT_NE(street.hiredMan.enemy, &street.player);
+}
+
+// A townsman was about to fight him for it.
+TEST(Weapon, IsNoOffenceWhileRobbersHuntThePlayer) {
+    Street street;
+    street.townsman.reactionDelay = 0;
+    Quarrels().FightWeapon(street.townsman, street.player);
+    const auto minds = [&] {
+        Quarrels().EvaluatePair(street.townsman, street.player, 200);
+        return (Relations().FindRelation(street.townsman, street.player)->flags & RelationFlag::MadeHostile) != 0;
+    };
+    EXPECT_TRUE(minds());
+    street.BeHunted();
+    EXPECT_FALSE(minds());
 }
 
 } // namespace

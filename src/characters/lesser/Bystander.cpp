@@ -34,7 +34,7 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
 
-// A shot, or people who fight.
+// A shot, or people who fight: with a gun from afar, too.
 bool IsDangerNear(const Character& character) {
     constexpr float justNow = 1.5f;
     constexpr float shotRange = 700, fightRange = 300;
@@ -44,8 +44,8 @@ bool IsDangerNear(const Character& character) {
         const float distance = Distance(character.position, other.position);
         if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
         const Entity* enemy = other.CanFight() ? other.enemy.Get() : nullptr;
-        const bool fights =
-            enemy && distance < fightRange && Distance(other.position, enemy->position) < Character::ArmsLength;
+        const bool fights = enemy && distance < fightRange &&
+                            (!HasBlade(other) || Distance(other.position, enemy->position) < Character::ArmsLength);
         isNear = (fights || WasHeardShooting(other, justNow)) &&
                  Collision().Visibility().IsInVisibleSet(character.position, other.position);
     };

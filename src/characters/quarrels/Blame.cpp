@@ -48,11 +48,10 @@ bool IsTownsman(const Character& person) {
     return person.side == Side::None && person.voiceSet != VoiceSet::None && !isGunman;
 }
 
-bool PlayerDefendsHimself(const Character& witness) {
-    constexpr float aMoment = 2;
+bool PlayerDefendsHimself(const Character& witness, float memory) {
     return std::ranges::any_of(Relations().GetTable()->huntsForPlayer, [&](const auto& hunt) {
         const auto& [side, time] = hunt;
-        return side != witness.side && Level().levelTime - time <= aMoment;
+        return side != witness.side && Level().levelTime - time <= memory;
     });
 }
 

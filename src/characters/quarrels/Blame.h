@@ -7,9 +7,9 @@ class Character;
 // Of no side, and no bold man with a gun. Whoever shoots such people is a murderer, and no friend helps him.
 bool IsTownsman(const Character& person);
 
-// Others than the witness's people hunt him, or did a moment ago. What flies about then was meant for them, and is no
-// reason to join them.
-bool PlayerDefendsHimself(const Character& witness);
+// Others than the witness's people hunt him, or did so many seconds ago. What flies about then was meant for them, and
+// is no reason to join them.
+bool PlayerDefendsHimself(const Character& witness, float memory = 2);
 // So it was when he hit this friend or townsman, who lets it pass.
 bool IsAccident(const Character& victim);
 

@@ -28,6 +28,10 @@ constexpr float GraceAfterWarning = 4;
 constexpr float GraceAfterSendingAway = 8;
 constexpr float PatienceAfterGrace = 5;
 
+bool HuntsPlayer(const Character& person) {
+    return person.side > Side::Player && person.enemy && person.enemy->isPlayer && person.IsAlive();
+}
+
 // One character makes up its mind about another.
 class PairEvaluation {
 public:
@@ -45,6 +49,8 @@ private:
     // In a fight nobody waits until the weapon is put away.
     bool JoinsComrades() const { return self.side != Side::None && IsArmedPlayer(other) && IsFightOn(); }
     void CalmComrades();
+    bool UnderstandsWeapon() const;
+    void AcceptWeapon();
     Lines WordsAtWeapon() const { return LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon); }
     void RepeatWarning();
     void KeepUpQuarrel();
@@ -89,6 +95,7 @@ void PairEvaluation::Run() {
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().ShareQuarrels(self, other);
     if (isForStory) return;
     if (IsEmployerToBlame()) return GiveNotice();
+    if (UnderstandsWeapon()) AcceptWeapon();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
     const auto* territory = TerritoryBorder::Around(other);
@@ -98,7 +105,7 @@ void PairEvaluation::Run() {
     if (IsFrightened()) TakeFright();
     if (other.isPlayer && PlayerDefendsHimself(self)) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
-    if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
+    if (IsArmedPlayer(other) && relation.state != RelationState::Allied && !UnderstandsWeapon()) FaceWeapon();
 }
 
 // Some run to a certain place when they meet an enemy they haven't seen for a while.
@@ -148,6 +155,21 @@ void PairEvaluation::CalmComrades() {
         quarrel->graceUntil = 0;
     });
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy
+}
+
+// People of the town see, or have just seen, who is after the player.
+bool PairEvaluation::UnderstandsWeapon() const {
+    constexpr float untilItIsQuiet = 6;
+    return other.isPlayer && self.side == Side::None && PlayerDefendsHimself(self, untilItIsQuiet);
+}
+
+// Whatever was said about it before.
+void PairEvaluation::AcceptWeapon() {
+    const bool isQuarrel = relation.flags & RelationFlag::OnlyForWeapon;
+    if (!isQuarrel && now > relation.graceUntil) return;
+    if (isQuarrel) Quarrels().MakePeace(self, other);
+    relation.graceUntil = 0;
+    ShowInHud({.kind = HudEventKind::HintObeyed, .text = WeaponLesson});
 }
 
 // One of them says it again before the first shot.
@@ -293,11 +315,12 @@ bool PairEvaluation::IsShotAt() {
            CanSee(other, self);
 }
 
-// Whoever has no part in a fight keeps his head down.
+// Whoever has no part in a fight keeps his head down. People of the town do when somebody runs past them to fight.
 bool PairEvaluation::IsFrightened() const {
-    constexpr float nearShot = 700;
-    return self.side <= Side::Player && !self.enemy && !self.leader && distance < nearShot &&
-           WasHeardShooting(other, 1);
+    constexpr float nearShot = 700, nearHunter = 400;
+    const bool isFree = self.side <= Side::Player && !self.enemy && !self.leader;
+    const bool seesHunter = self.side == Side::None && distance < nearHunter && HuntsPlayer(other);
+    return isFree && (seesHunter || (distance < nearShot && WasHeardShooting(other, 1)));
 }
 
 // Armed friends of whoever is shot at stand by him. All others duck, or run from a player who shoots at people.

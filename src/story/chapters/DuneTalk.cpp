@@ -1,3 +1,5 @@
+#include "characters/decisions/CharacterDecisions.h"
+#include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -95,10 +97,13 @@ void TalkOfDigger(const StoryTalk& talk) {
         talk.Say(DiggerSpeaksOfWork);
 }
 
-void RunFromShots(Character& digger, Character& player) {
-    constexpr float nearShot = 700;
-    const bool isNear = Distance(digger.position, player.position) < nearShot && WasHeardShooting(player, 1);
-    if (isNear && !digger.walkTarget) RunToShelter(digger, player, Kinds::LoneShelter);
+// In their shelter they keep their heads down.
+void RunFromFight(Character& digger, Character& player) {
+    constexpr float nearFight = 700, frightTime = 4;
+    const bool isFight = WasHeardShooting(player, 1) || PlayerDefendsHimself(digger);
+    if (!isFight || digger.walkTarget || Distance(digger.position, player.position) >= nearFight) return;
+    RunToShelter(digger, player, Kinds::LoneShelter);
+    if (!digger.walkTarget) Decisions().CrouchFor(digger, frightTime);
 }
 
 // A greeting and an offence alike.
@@ -161,7 +166,7 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) ShowWeapons(character);
     if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
-    if (IsDigger(person)) RunFromShots(character, other);
+    if (IsDigger(person)) RunFromFight(character, other);
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
     if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();
