@@ -173,8 +173,8 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     BoxLevel::RunSteps(2 * 60);
     Quarrels().MakeHostile(fighter, level.Player());
     fighter.enemy = &level.Player();
-    for (int i = 0; i < 60 && !Decisions().HideFrom(fighter, &level.Player());
-         ++i) { // now and then he leans out too far
+    // Now and then he leans out too far there.
+    for (int i = 0; i < 60 && !Decisions().HideFrom(fighter, &level.Player()); ++i) {
         fighter.travel.coverSearchTime = 0;
         BoxLevel::RunSteps(1);
     }
