@@ -159,6 +159,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/tell_me_later"},
         {"talk/guests_at_beer"},
         {"talk/guests_at_cards"},
+        {"talk/there_is_amber"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
