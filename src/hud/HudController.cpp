@@ -59,7 +59,7 @@ void HudController::Show(const HudEvent& event) {
 // What he has to do next he reads above his objectives, and nowhere else.
 void HudController::ShowHint(std::string_view key) {
     if (!objectivePopups.IsNextStep(key)) return hints.Show(key);
-    hints.Remember(key);
+    hints.ShowElsewhere(key);
     objectivePopups.PointOutNextStep();
 }
 

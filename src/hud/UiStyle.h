@@ -25,7 +25,8 @@ inline constexpr Colour Plain{0.7f, 0.7f, 0.7f, 1};
 inline constexpr Colour Dim{0.425f, 0.425f, 0.425f, 1};
 inline constexpr Colour Accent = Lerp(Colour::Yellow, Colour::Red, 0.5f);
 inline constexpr Colour News = Lerp(Accent, Colour::White, 0.45f); // a text that is new
-inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1};  // so far above 1 that it glows
+inline constexpr Colour Warning = Lerp(Colour::Red, Colour::White, 0.35f);
+inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
 inline constexpr Colour Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
 inline constexpr Colour Air{0.62f, 0.85f, 0.95f, 0.9f};
 inline constexpr Colour Plate{0, 0, 0, 0.45f}; // behind what must be read over anything
@@ -37,7 +38,8 @@ inline constexpr engine::ColourBlock ControlColours{.normal = {0.8f, 0.78f, 0.75
                                                     .disabled = {0.38f, 0.37f, 0.35f, 1},
                                                     .fadeDuration = 0.05f};
 
-// Of a number that warns when no more than `low` is left: blinking red, faster from half of it on.
+// Of a number that warns when no more than `low` is left: beating red, faster from half of it on. It can always be
+// read.
 Colour WarningColour(int32_t count, int32_t low);
 // The tag that begins a span of this colour in a text.
 std::string ColourTag(Colour colour);

@@ -344,6 +344,15 @@ TEST_F(HudTest, AHintTellsTheRestWhenItComesBack) {
     EXPECT_TRUE(HintText("HINT_BOILER").starts_with(HintText("HINT_BOILER", true, false) + ". "));
 }
 
+TEST_F(HudTest, ATaskRemindsOfSavingOnce) {
+    hud.hints.ShowElsewhere("HINT_GOD");
+    ASSERT_EQ(hud.hints.Lines().size(), 1u);
+    EXPECT_EQ(hud.hints.Lines().front().key, "SAVE_REMINDER");
+    hud.hints.Clear();
+    hud.hints.ShowElsewhere("HINT_GOD");
+    EXPECT_TRUE(hud.hints.Lines().empty());
+}
+
 TEST_F(HudTest, AKeyHeldSinceBeforeAFilmDoesntSkipIt) {
     const auto hold = [&](float value) {
         engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find("space"), value);

@@ -68,6 +68,9 @@ std::optional<PlayerAction> LessonOf(const std::string& text) {
 // What a text says only to those who are still there, or there again, when it shows next.
 constexpr std::string_view More = "{more}";
 
+// It begins the end of a text that also reminds of saving the game.
+constexpr std::string_view Reminder = "  {save}";
+
 // Whoever has the weapon in hand needn't read how to draw it.
 void LeaveOutDrawing(std::string& text) {
     const ItemDef* weapon = Player() ? Player()->Record().carried.weapon : nullptr;
@@ -90,13 +93,12 @@ float AlphaOf(const HudHints::Line& line) {
 } // namespace
 
 std::string HintText(std::string_view key, bool reminds, bool tellsAll) {
-    constexpr std::string_view reminder = "  {save}";
     std::string text = UiTextForDevice(key);
     if (!tellsAll) text = text.substr(0, text.find(More));
     ReplaceAll(text, More, ". ");
     LeaveOutDrawing(text);
-    if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(reminder));
-    ReplaceAll(text, reminder, "\n{save}"); // a line of its own: it is no part of the task
+    if (!reminds || !HasControl(PlayerAction::QuickSave)) text = text.substr(0, text.find(Reminder));
+    ReplaceAll(text, Reminder, "\n{save}"); // a line of its own: it is no part of the task
     for (const Placeholder& place : Placeholders())
         if (text.find(place.name) != text.npos) // to look for controls takes longer
             ReplaceAll(text, place.name, ControlSigns(Input().Button(place.action)));
@@ -119,6 +121,13 @@ void HudHints::Show(std::string_view key) {
     lines.push_back({std::string(key), 0, time, !isNew});
     Remember(key);
     if (isNew && lesson) lessons.push_back({std::string(key), *lesson});
+}
+
+void HudHints::ShowElsewhere(std::string_view key) {
+    const bool isNew = std::ranges::find(told, key) == told.end();
+    const bool reminds = UiTextForDevice(key).find(Reminder) != std::string::npos;
+    Remember(key);
+    if (isNew && reminds && HasControl(PlayerAction::QuickSave)) Show("SAVE_REMINDER");
 }
 
 void HudHints::Remember(std::string_view key) {

@@ -16,8 +16,8 @@ class Painter;
 class HudHints {
 public:
     void Show(std::string_view key);
-    // He reads it elsewhere.
-    void Remember(std::string_view key);
+    // He reads it elsewhere, but for its reminder to save the game, which comes once.
+    void ShowElsewhere(std::string_view key);
     // It has come back, and also says what is told later.
     bool TellsAll(std::string_view key) const;
     // Once, to whoever may need it for the first time.
@@ -43,6 +43,7 @@ private:
         PlayerAction action; // whoever does this needs the text no longer
     };
 
+    void Remember(std::string_view key);
     void EndSoon(Line& line);
 
     std::vector<Line> lines;          // what is urgent, and then the oldest first

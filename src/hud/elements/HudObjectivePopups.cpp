@@ -97,7 +97,7 @@ static constexpr float NewFor = 12; // seconds
 static std::string TextOfWayOn(std::string_view task, float age) {
     constexpr float timeToThink = 40;
     const bool tellsAll = age > timeToThink || Hud().hints.TellsAll(task);
-    if (!task.empty()) return HintText(task, age < NewFor, tellsAll);
+    if (!task.empty()) return HintText(task, false, tellsAll);
     const std::string aim = "AIM_" + PartOfGame(Level().mapName), text = UiText(aim);
     return text == aim ? "" : text;
 }
