@@ -189,18 +189,17 @@ void HudController::UpdatePanels() {
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }
 
-// Somebody hunts the player close by, or he has just fired.
-static bool IsInFight() {
-    constexpr float closeBy = 1000, justNow = 3;
-    const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
-    if (!player) return false;
-    const float lastShot = player->Record().lastNoisyShotTime;
-    if (lastShot >= 0 && Level().levelTime - lastShot < justNow) return true;
-    return IsHunted(*player, closeBy);
+static bool HasJustFired(const Character& player) {
+    constexpr float justNow = 3;
+    const float lastShot = player.Record().lastNoisyShotTime;
+    return lastShot >= 0 && Level().levelTime - lastShot < justNow;
 }
 
 void HudController::Update() {
-    const bool isInFight = IsInFight();
+    constexpr float closeBy = 1000;
+    const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
+    const bool hasFired = player && HasJustFired(*player);
+    const bool isInFight = hasFired || (player && IsHunted(*player, closeBy));
     if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update(IsStatusShown());
     talkSigns.Update();
@@ -208,6 +207,7 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();
+    if (hasFired) hints.End(WeaponLesson); // too late for it
     hints.Update(AreHintsShown(), isInFight);
     skipPrompt.Update();
     UpdateFrameRate();
