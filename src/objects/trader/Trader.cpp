@@ -39,7 +39,7 @@ void Trader::BeginVisit() {
     showsOffers = purchasePending = exitPending = false;
     category = place = 1;
     pointed = {};
-    chosenByKeys = false;
+    chosenByKeys = true; // what is lit at first, too
     exitTime = 0;
     greetingTime = std::max(greetingTime, Level().levelTime + 0.1f); // on the first visit he takes his time
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
@@ -115,7 +115,8 @@ void Trader::Confirm(Character& player) {
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     const bool clicks = Input().Button(PlayerAction::Attack).PressedThisFrame();
-    if (clicks && pointed.row == 0 && !chosenByKeys) return; // beside everything
+    const bool clicksBeside = clicks && pointed.row == 0;
+    if (clicksBeside && (!chosenByKeys || category == WayOut)) return; // nobody leaves by mistake
     const bool clicksCategory = clicks && pointed.row != 0 && !pointed.isOffer;
     if (openedByClick && clicksCategory) return; // or clicking on would buy the first offer
     if (category != WayOut && !purchasePending && !showsOffers) {
