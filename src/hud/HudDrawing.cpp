@@ -129,7 +129,8 @@ void HudController::DrawLines(Painter& painter) const {
     painter.Draw(
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
-    painter.Draw(savedText.Text(), {UiStyle::Margin, UiStyle::Margin, 400, 40},
+    constexpr float belowHints = 0.3f; // a part of the canvas's height
+    painter.Draw(savedText.Text(), {UiStyle::Margin, canvas.height * belowHints, 400, 40},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()), TextAlign::Left));
     if (IsInShop() && !isInventoryOpen) DrawShop(painter, shopReadout);
     skipPrompt.Draw(painter);

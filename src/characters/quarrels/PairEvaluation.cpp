@@ -199,7 +199,7 @@ void PairEvaluation::KeepUpQuarrel() {
 
 // Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
 void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
-    if (other.leader && other.leader->isPlayer) return;
+    if (!other.IsAlive() || (other.leader && other.leader->isPlayer)) return;
     bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
     bool isDeepInside = territory.IsFarBehind(other.position);
     bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);

@@ -24,21 +24,25 @@ int32_t ChapterOfEnemies() {
     return Level().enemiesOf != 0 ? Level().enemiesOf : Level().chapter;
 }
 
-// Of a text that can also be put otherwise: "pain_9", "pain_9_or1" and so on.
-std::string ChooseWording(const std::string& text) {
-    const auto otherwise = [&](int32_t number) { return fmt::format("{}_or{}", text, number); };
-    int32_t others = 0;
-    while (engine::Localization::GetTable("VoiceLineTexts")->GetEntry(otherwise(others + 1)))
-        ++others;
-    const int32_t chosen = others == 0 ? 0 : PictureRandom().RandomInt(others + 1);
-    return chosen == 0 ? text : otherwise(chosen);
+// Of a text that can also be put otherwise, "pain_9", "pain_9_or1" and so on, the wording that was read longest ago.
+std::string ChooseWording(const std::string& text, const std::map<std::string, float>& readUntil) {
+    std::vector<std::string> wordings{text};
+    const auto next = [&] { return fmt::format("{}_or{}", text, wordings.size()); };
+    while (engine::Localization::GetTable("VoiceLineTexts")->GetEntry(next()))
+        wordings.push_back(next());
+    if (wordings.size() == 1) return text;
+    std::ranges::rotate(wordings, wordings.begin() + PictureRandom().RandomInt(static_cast<int>(wordings.size())));
+    return *std::ranges::min_element(wordings, {}, [&](const std::string& wording) {
+        const auto read = readUntil.find(wording);
+        return read == readUntil.end() ? 0 : read->second;
+    });
 }
 
 // Each chapter's enemies have some words of their own.
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
     const bool isEnemy = speaker.side > Side::Player;
-    return ChooseWording(isEnemy ? VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()) : text);
+    return isEnemy ? VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()) : text;
 }
 
 // What anybody shouts in any fight.
@@ -87,7 +91,7 @@ void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener
                              int32_t line) {
     constexpr float atOnce = 1, remembered = 150;
     const float now = Level().levelTime;
-    const std::string text = TextOf(speaker, category, line), name(NameOf(speaker));
+    const std::string text = ChooseWording(TextOf(speaker, category, line), unwrittenUntil), name(NameOf(speaker));
     const bool isAnswer = Player()->talkPartner == &speaker && !speaker.enemy;
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
     if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
