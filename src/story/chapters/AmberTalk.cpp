@@ -168,11 +168,11 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
         if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(ThaneMissesKolb);
         else talk.Say(ThaneWasRobbed);
     } else if (!talk.Has(AmberFlag::WentUnarmed)) {
-        talk.Say(ThaneSpeaksOfSignet);
+        talk.SayInTurn(ThaneSpeaksOfSignet);
     } else if (!talk.Has(AmberFlag::MetReeve)) {
         talk.Say(ThaneSendsToReeve);
     } else {
-        talk.Say(ThaneWantsSignet);
+        talk.SayInTurn(ThaneWantsSignet);
     }
     flags |= ActorFlag::SaysNothing;
     return true;

@@ -245,7 +245,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfThane, .name = "thane", .speaker = Person::Thane, .lines = 21, .sounds = {141, 142, 143, 144, 134, 135,
      136, 137, 132, 133, 138, 139, 140, 130, 131, 125, 126, 127, 128, 129}, .otherFaces = {{15, Angry}, {16, Angry},
      {17, Angry}, {18, Angry}, {19, Angry}}, .answeredBy = PlayerIsKind, .answers = {{0, {15, 23}}, {1, {15, 19}}, {2,
-     {23}}, {3, {1}}, {4, {15}}, {5, {0}}, {6, {15}}, {7, {15}}, {8, {15}}, {9, {15}}, {10, {16}}, {11, {0, 16}}, {12,
+     {15}}, {3, {1}}, {4, {15}}, {5, {0}}, {6, {15}}, {7, {15}}, {8, {15}}, {9, {15}}, {10, {16}}, {11, {0, 16}}, {12,
      {0, 15}}, {13, {8}}, {14, {8, 17}}, {20, {16}}}},
     {.id = RoughStrike, .name = "rough_strike", .pitch = RoughPitch, .sounds = {64, 65, 66, 67, 68}},
     {.id = OfAldous, .name = "aldous", .speaker = Person::Aldous, .sounds = {166, 169, 168, 193, 211, 167, 173, 174,
