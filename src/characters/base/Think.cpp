@@ -4,6 +4,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footing.h"
@@ -35,11 +36,17 @@ void Actor::TrackFall() {
     fall.lastTime = now;
 }
 
+// The player's friends wait while he watches a film, but for a quarrel of their own that he looks on at.
+static bool WaitsForFilm(const Character& actor) {
+    const bool hasOwnQuarrel = !actor.leader && actor.enemy && actor.enemy->side == Side::None;
+    return WatchesFilm(actor) && !hasOwnQuarrel;
+}
+
 void Actor::Act() {
     constexpr float filmPause = 0.3f;
     constexpr float cooling = 0.55f;
     renderFlags &= ~RenderFlag::Firing;
-    if (WatchesFilm(*this)) {
+    if (WaitsForFilm(*this)) {
         thinkDueTime = Level().levelTime + filmPause;
         return;
     }
