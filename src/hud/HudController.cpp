@@ -1,6 +1,7 @@
 #include "hud/HudController.h"
 
 #include "assets/settings/DisplaySettings.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -195,6 +196,10 @@ static bool HasJustFired(const Character& player) {
     return lastShot >= 0 && Level().levelTime - lastShot < justNow;
 }
 
+static bool IsStriking(const Character& player) {
+    return player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing);
+}
+
 void HudController::Update() {
     constexpr float closeBy = 1000;
     const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
@@ -207,7 +212,7 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();
-    if (hasFired) hints.End(WeaponLesson); // too late for it
+    if (hasFired || (player && IsStriking(*player))) hints.End(WeaponLesson); // too late for it
     hints.Update(AreHintsShown(), isInFight);
     skipPrompt.Update();
     UpdateFrameRate();
