@@ -5,6 +5,7 @@
 #include "objects/triggers/PortalSwitch.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/MovePlans.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -13,14 +14,6 @@
 #include <string>
 
 namespace {
-
-const MovePlan& PlanOf(const Entity* mover) {
-    return static_cast<const Mover*>(mover)->movePlan;
-}
-
-MoverState StateOf(const Entity* door) {
-    return PlanOf(door).state;
-}
 
 // A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.
 TEST(Doors, OpenForWhoeverUsesThemAndShutAgain) {

@@ -7,6 +7,7 @@
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/MovePlans.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -14,14 +15,6 @@
 #include <cmath>
 
 namespace {
-
-const MovePlan& PlanOf(const Entity* mover) {
-    return static_cast<const Mover*>(mover)->movePlan;
-}
-
-MoverState StateOf(const Entity* door) {
-    return PlanOf(door).state;
-}
 
 TEST(Movers, TrainSpeedsUpAndGoesRound) {
     KindLevel level({{.kind = Kinds::Train, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
