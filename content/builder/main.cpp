@@ -52,7 +52,7 @@ static void BuildLevels(const fs::path& sources, const fs::path& output, const C
     BuildMaps(sources / "maps", output / "maps", cache, only);
 }
 
-constexpr uintmax_t CacheSize = 10'000'000'000;
+constexpr uintmax_t CacheSize = 2'000'000'000; // three times what all of the game takes
 
 // Writes all that the game ships from the sources in one folder into another. Only the named levels for whoever is at
 // work on one, and all but the levels for `models`.
