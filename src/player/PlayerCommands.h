@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/EntityRef.h"
 #include "foundation/Service.h"
 
 #include <cstdint>
@@ -15,6 +16,7 @@ class PlayerEntity;
 class Trader;
 enum class PlayerAction;
 struct Relation;
+struct Gaze;
 struct ItemDef;
 struct Lines;
 struct UserCommand;
@@ -41,6 +43,8 @@ public:
     void ToggleLamp(PlayerEntity& player);
     // The door or switch that the use button would work.
     static const Entity* FindUsable(const PlayerEntity& player);
+    // Once a step: whoever slides past a lever presses a moment too late, while its prompt still fades.
+    void NoteUsable(const PlayerEntity& player);
     // On maps where weapons stay put away.
     void PutWeaponAway(PlayerEntity& player);
 
@@ -81,6 +85,7 @@ private:
 
     // UseCommand.cpp
     void UseNearby(PlayerEntity& player);
+    Entity* FindJustPassed(const Gaze& gaze) const;
 
     // TalkCommands.cpp
     void AnswerQuestion(PlayerEntity& player, Character& character, Question question, Tone tone);
@@ -93,7 +98,14 @@ private:
     static void Answer(PlayerEntity& player, Character& character, const Lines& lines);
     void GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired);
 
+    // What the use button would last have worked, and when.
+    struct SeenUsable {
+        EntityRef entity;
+        float time = 0;
+    };
+
     float lastPlayerLineTime = 0;
+    SeenUsable lastUsable;
 };
 
 inline PlayerCommands& Commands() {

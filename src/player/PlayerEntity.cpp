@@ -159,6 +159,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     RunTouches(moving);
     if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
+    Commands().NoteUsable(*this);
     Quarrels().LookRound(pairsInAStep);
 }
 

@@ -61,13 +61,15 @@ bool IsBeforeNose(const Gaze& gaze, const Entity& entity) {
 }
 
 // Nothing may lie between, neither a grille nor a pane.
+bool IsWayFree(const Gaze& gaze, const Entity& entity) {
+    const TraceResult way = gaze.LookAt(entity.Middle(), ContentMask::Solid);
+    return way.fraction == 1 || way.entity == &entity;
+}
+
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
     constexpr float narrowCone = 0.95f; // some 18 degrees to each side
-    const Vector3 centre = entity.Middle();
-    const bool isAhead = IsInViewCone(gaze.player.Record().lookAngles, gaze.eye, centre, narrowCone);
-    if (!isAhead && !IsBeforeNose(gaze, entity)) return false;
-    const TraceResult way = gaze.LookAt(centre, ContentMask::Solid);
-    return way.fraction == 1 || way.entity == &entity;
+    const bool isAhead = IsInViewCone(gaze.player.Record().lookAngles, gaze.eye, entity.Middle(), narrowCone);
+    return (isAhead || IsBeforeNose(gaze, entity)) && IsWayFree(gaze, entity);
 }
 
 // What the player means: what he looks straight at, else the usable thing nearest to where he looks.
@@ -133,9 +135,8 @@ bool FrightensByWeapon(const Gaze& gaze) {
            IsArmedPlayer(gaze.player);
 }
 
-void UseChosen(PlayerEntity& player, const Gaze& gaze) {
+void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
-    Entity* chosen = ChooseUsable(gaze);
     if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
     if (!chosen) return Hint::TellAgain(player);
     Entity& used = LeaderOf(*chosen);
@@ -179,10 +180,24 @@ const Entity* PlayerCommands::FindUsable(const PlayerEntity& player) {
     return ChooseUsable(Gaze(player));
 }
 
+void PlayerCommands::NoteUsable(const PlayerEntity& player) {
+    Entity* usable = ChooseUsable(Gaze(player));
+    if (usable) lastUsable = {EntityRef(usable), Level().levelTime};
+}
+
+Entity* PlayerCommands::FindJustPassed(const Gaze& gaze) const {
+    constexpr float memory = 0.25f, reach = Gaze::Reach + 24;
+    const auto& [entity, time] = lastUsable;
+    const bool isRemembered = entity && Level().levelTime - time <= memory;
+    const bool isInReach = isRemembered && Distance(gaze.eye, entity->Middle()) <= reach;
+    return isInReach && TakesUseButton(*entity) && IsWayFree(gaze, *entity) ? entity.Get() : nullptr;
+}
+
 void PlayerCommands::UseNearby(PlayerEntity& player) {
     if (player.moveKind == MoveKind::NoClip) return;
     const Gaze gaze(player);
     Loot(player, gaze);
-    UseChosen(player, gaze);
+    Entity* ahead = ChooseUsable(gaze);
+    UseChosen(player, gaze, ahead ? ahead : FindJustPassed(gaze));
     PointFollowers(player, gaze);
 }

@@ -195,6 +195,25 @@ TEST_F(Commands, UseOpensADoorByItsEnd) {
     EXPECT_FALSE(Identical(door.position, closed));
 }
 
+TEST_F(Commands, UseStillOpensWhatHeHasJustSlidPast) {
+    Entity* door = World().FindByKind(Kinds::SlidingDoor);
+    carried.inventory[ItemIndex::CellarKey] = 1;
+    const Vector3 closed = door->position;
+    const auto opensAfter = [&](Vector3 place, int steps) {
+        player.position = {0, 0, 24};
+        player.RunCommand({.duration = 1 / 60.0f});
+        player.position = place;
+        Collision().LinkEntity(player);
+        BoxLevel::RunSteps(steps);
+        Send("interact");
+        BoxLevel::RunSteps(90);
+        return !Identical(door->position, closed);
+    };
+    EXPECT_FALSE(opensAfter({0, 90, 24}, 30)) << "long ago";
+    EXPECT_FALSE(opensAfter({-90, 90, 24}, 6)) << "out of reach";
+    EXPECT_TRUE(opensAfter({0, 90, 24}, 6));
+}
+
 TEST_F(Commands, LootABodyOnlyWhenCrouched) {
     Character& body = level.AddCharacter({48, 0, 24});
     body.money = 35;
