@@ -23,7 +23,7 @@
 
 // By his shop's sign.
 static std::string_view NameInChapter(int32_t chapter) {
-    constexpr std::string_view names[] = {"Trader", "Binder", "Tally Clerk", "Dealer", "Trader", "Cook"};
+    constexpr std::string_view names[] = {"Trader", "Binder", "Tally Clerk", "Dealer Sahir", "Trader", "Cook"};
     return chapter >= 1 && chapter <= std::ssize(names) ? names[chapter - 1] : names[0];
 }
 
