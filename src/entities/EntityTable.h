@@ -7,7 +7,6 @@
 #include <memory>
 #include <vector>
 
-class Character;
 class Entity;
 
 // The entities of one level by slot. The player belongs to the game flow.

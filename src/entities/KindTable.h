@@ -6,7 +6,6 @@
 #include <string_view>
 
 struct AnimationMove;
-class Character;
 class Entity;
 struct CompanionRecord;
 class MapKeys;

@@ -8,6 +8,7 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MapFlags.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/RotatingBrush.h"
 #include "objects/brushes/SwitchableWall.h"

@@ -26,7 +26,6 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/EntityPhysics.h"
-#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>

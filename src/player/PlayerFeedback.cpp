@@ -13,7 +13,6 @@
 #include "world/EntitySearch.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Pose.h"
-#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 

@@ -12,7 +12,6 @@
 
 class CollisionWorld;
 class Character;
-class Character;
 class Entity;
 
 // What goes into the movement of one command and what comes out of it.

@@ -14,7 +14,6 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
-#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 // --- ShotWatcher

@@ -3,7 +3,6 @@
 #include "assets/map/MapReader.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "mapcompiler/MapCompiler.h"
 #include "support/DamagedFiles.h"
 
 #include <gtest/gtest.h>

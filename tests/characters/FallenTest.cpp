@@ -7,7 +7,6 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "mapcompiler/BrushShapes.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"

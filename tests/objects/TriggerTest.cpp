@@ -3,6 +3,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/SoundEmitter.h"

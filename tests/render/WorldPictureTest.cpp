@@ -10,7 +10,7 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/saves/SettingsManager.h"
-#include "mapcompiler/MapCompiler.h"
+#include "mapcompiler/MapSource.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"

@@ -19,7 +19,6 @@
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,5 @@
 #include "support/Expert.h"
 
-#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"

@@ -6,7 +6,6 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
-#include "world/Senses.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,6 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
-#include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 

@@ -1,4 +1,3 @@
-#include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/CharacterQuarrels.h"

@@ -3,7 +3,6 @@
 #include "characters/base/Actor.h"
 #include "entities/Kinds.h"
 
-struct Relation;
 class MoveTable;
 
 // Beasts that bite. They watch who comes, warn and attack, and leap at what is above them.

@@ -1,6 +1,5 @@
 #include "characters/markers/HuntMarker.h"
 
-#include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"

@@ -3,7 +3,6 @@
 #include "foundation/Service.h"
 
 class Character;
-class Entity;
 
 // How characters take notice of the player, of shots and of attacks, and keep up a fight.
 class CharacterReactions {

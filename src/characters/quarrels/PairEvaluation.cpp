@@ -11,7 +11,6 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
-#include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-class Character;
 class Entity;
 
 // What characters make of the weapon in the player's hand. Nobody else's weapon counts.

@@ -6,7 +6,6 @@
 #include <string_view>
 
 class Character;
-class Entity;
 enum class PlayerAction : int32_t;
 struct PlayerBelongings;
 struct PlayerRecord;

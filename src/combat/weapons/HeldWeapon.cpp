@@ -6,7 +6,6 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "world/EntityWorld.h"
-#include "world/Senses.h"
 
 // The frames of the weapon in hand: raised, idle, firing, loading, lowered.
 

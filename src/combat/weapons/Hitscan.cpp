@@ -12,7 +12,6 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 

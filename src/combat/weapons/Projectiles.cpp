@@ -17,7 +17,6 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
-#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>

@@ -9,7 +9,6 @@
 class Character;
 class Entity;
 struct ItemDef;
-struct PlayerRecord;
 struct Shot;
 struct TraceResult;
 

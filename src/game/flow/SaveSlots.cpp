@@ -4,7 +4,6 @@
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
-#include "game/SaveNames.h"
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"

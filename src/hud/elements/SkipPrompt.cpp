@@ -2,7 +2,6 @@
 
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
-#include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"

@@ -15,7 +15,6 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
-#include "world/Senses.h"
 
 #include <algorithm>
 

@@ -18,7 +18,6 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
-#include "world/Senses.h"
 #include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 

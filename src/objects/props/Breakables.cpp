@@ -1,7 +1,6 @@
 #include "objects/props/Breakables.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageTypes.h"

@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/MapFlags.h"
 #include "entities/MapKeys.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"

@@ -2,7 +2,6 @@
 
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
-#include "entities/MapFlags.h"
 
 // Used by the living player, it takes him to the map that it names.
 class MapExit : public Entity {

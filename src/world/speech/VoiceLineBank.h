@@ -11,7 +11,6 @@
 #include <vector>
 
 class Character;
-class Entity;
 struct Lines;
 struct VoiceCategory;
 struct VoicedLines;
