@@ -14,6 +14,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -37,6 +38,19 @@ TEST(TheFallen, LetTheirWeaponFallToTheFloor) {
     EXPECT_LT(pistol->position.z, 20);
 }
 
+// How deep the back of somebody who lies sticks in the edges of steps.
+static float DepthInFloor(const Entity& body) {
+    constexpr Vector3 above{0, 0, 40};
+    const Axes axes = GameMath::AnglesToAxes(body.eulerAngles);
+    float deepest = 0;
+    for (float ahead = -36; ahead <= 36; ahead += 4) {
+        const Vector3 back = body.position + axes.up * body.boundsMin.z + axes.forward * ahead;
+        const TraceResult floor = Collision().Trace(back + above, {}, {}, back - above, &body, ContentMask::Solid);
+        deepest = std::max(deepest, floor.endPosition.z - back.z);
+    }
+    return deepest;
+}
+
 // On a stair of four steps, and on its landing.
 TEST(TheFallen, LieAlongTheFloorThatTheyFallOn) {
     MapSource source = BoxLevel::Room();
@@ -54,6 +68,7 @@ TEST(TheFallen, LieAlongTheFloorThatTheyFallOn) {
         Kill(*victim);
         BoxLevel::RunSteps(300);
         ASSERT_TRUE(victim->worldFlags & WorldFlag::Body);
+        EXPECT_LT(DepthInFloor(*victim), 8);
         slopes.push_back(victim->eulerAngles.x);
     }
     ASSERT_EQ(slopes.size(), 2);

@@ -64,7 +64,7 @@ std::optional<Floor> FitPlane(const std::vector<Vector3>& places) {
 }
 
 Bed TryBed(const Entity& body, Vector3 middle, float yaw) {
-    constexpr float unsupported = 24, edgeOfStep = 6, steepest = 0.9f;
+    constexpr float unsupported = 24, sinksIn = 3, edgeOfStep = 12, steepest = 0.9f;
     const Axes axes = GameMath::AnglesToAxes({0, yaw, 0});
     Bed bed{middle, yaw, {.height = body.position.z + body.boundsMin.z}, 0};
     std::vector<Vector3> places;
@@ -77,8 +77,12 @@ Bed TryBed(const Entity& body, Vector3 middle, float yaw) {
     }
     const std::optional<Floor> plane = FitPlane(places);
     if (plane && std::hypot(plane->ahead, plane->right) <= steepest) bed.floor = *plane;
+    float highest = 0; // on stairs he lies on their edges
     for (const Vector3 place : places)
-        bed.misfit += std::clamp(2 * (std::abs(place.z - bed.floor.HeightAt(place)) - edgeOfStep), 0.0f, unsupported);
+        highest = std::max(highest, place.z - bed.floor.HeightAt(place) - sinksIn);
+    bed.floor.height += highest;
+    for (const Vector3 place : places)
+        bed.misfit += std::clamp(2 * (bed.floor.HeightAt(place) - place.z - edgeOfStep), 0.0f, unsupported);
     return bed;
 }
 
@@ -104,9 +108,9 @@ Bed FindBed(const Entity& body) {
 
 void BedOnFloor(Entity& body) {
     const Bed bed = FindBed(body);
-    const auto lean = [](float rise) { return GameMath::RadToDeg(std::atan(-rise)); };
+    const float pitch = std::atan(-bed.floor.ahead), roll = std::atan(-bed.floor.right * std::cos(pitch));
     body.position = {bed.middle.x, bed.middle.y, bed.floor.height - body.boundsMin.z};
-    body.eulerAngles = {lean(bed.floor.ahead), bed.yaw, lean(bed.floor.right)};
+    body.eulerAngles = {GameMath::RadToDeg(pitch), bed.yaw, GameMath::RadToDeg(roll)};
 }
 
 bool LiesForGood(const Entity& entity) {
