@@ -23,8 +23,8 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     walker.isInvulnerable = true;
     walker.Wait(1);
     constexpr float patience = 10;
-    constexpr Vector2 toTheBoard[] = {{60, -144},   {420, -144},  {430, -236}, {1000, -240}, {1060, -260},
-                                      {1190, -300}, {1020, -260}, {860, -260}, {860, 250},   {996, 280}};
+    constexpr Vector2 toTheBoard[] = {{60, 190},    {60, -144},   {420, -144}, {430, -236}, {1000, -240}, {1060, -260},
+                                      {1190, -300}, {1020, -260}, {860, -260}, {860, 250},  {996, 280}};
     for (Vector2 place : toTheBoard) {
         ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x << " " << place.y;
         walker.Wait(0.5f);
