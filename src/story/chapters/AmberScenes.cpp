@@ -81,7 +81,6 @@ void BeatPilot(Character& pilot) {
     constexpr float lying = 160;
     if (pilot.turnSpeed != lying) {
         pilot.turnSpeed = lying;
-        pilot.eulerAngles.y += 20;
         pilot.position.z += 3;
         RestartRole(pilot, MoveRole::Beaten);
     }
@@ -108,8 +107,8 @@ void Collapse(Character& character) {
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
-void LookOutOfCell(Character& player) {
-    const Entity* view = World().FindByLabel("cell_view");
+void TurnPlayer(Character& player) {
+    const Entity* view = World().FindByLabel("player_turns_to");
     if (!view) return;
     PlayerRecord& record = player.Record();
     record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view->position), 0};
@@ -148,6 +147,12 @@ void LeaveFire() {
 
 } // namespace
 
+// The pilot lies there from the first picture on, before anybody comes to her.
+void AmberChapter::Prepare(Character& character) {
+    ChapterWithGuide::Prepare(character);
+    if (character.person == Person::Ansel) RestartRole(character, MoveRole::Beaten);
+}
+
 void AmberChapter::PlayStep(Character& character, std::string_view step) {
     int32_t person = character.person;
     if (person == Person::Varr && step == "quarrel_begins") return BeginQuarrel(character);
@@ -162,7 +167,7 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
     if (step == "smugglers_duck") DuckAtFire(true);
     if (step == "smugglers_rise") DuckAtFire(false);
     if (step == "fire_is_left") LeaveFire();
-    if (step == "cell_opened") LookOutOfCell(character);
+    if (step == "player_turns") TurnPlayer(character);
     Character* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "pilot_is_beaten") BeatPilot(*pilot);

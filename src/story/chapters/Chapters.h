@@ -60,6 +60,7 @@ public:
     void TouchVolume(Entity& volume, const Character& toucher) override;
 
     // AmberScenes.cpp
+    void Prepare(Character& character) override;
     void PlayStep(Character& character, std::string_view step) override;
     void RiseAgain(Character& character) override;
     bool GoToTheDead(Character& character, Character* other) override;
