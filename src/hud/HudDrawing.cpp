@@ -109,8 +109,10 @@ static void DrawShop(Painter& painter, const std::string& readout) {
                      painter.Measure(readout, style).x + 2 * padding, height};
     UiStyle::DrawPanel(painter, plate);
     painter.Draw(readout, plate, style);
-    if (const Entity* trader = World().FindByKind(Trader::Kind))
-        DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
+    const Entity* trader = World().FindByKind(Trader::Kind);
+    if (!trader) return;
+    DrawPriceTags(painter, static_cast<const Trader&>(*trader));
+    DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
 }
 
 // What is shown without the HUD too, in films and at a trader's.

@@ -98,6 +98,15 @@ TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
     EXPECT_EQ(carried.money, 149);
 }
 
+TEST_F(TraderTest, HasATagForWhatIsInStore) {
+    EXPECT_TRUE(trader.ShelvesInStore().empty()) << "no category is open";
+    Do([&] { trader.ShowOffers(player, true); });
+    const auto shelves = trader.ShelvesInStore();
+    ASSERT_FALSE(shelves.empty());
+    EXPECT_LT(shelves.size(), 7); // kinds of weapons
+    EXPECT_EQ(shelves.front().offer.price, 50);
+}
+
 TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {
     auto confirm = [&] { trader.Confirm(player); };
     carried.holsteredWeapon = ItemTable::Find(ItemIndex::Pistol);

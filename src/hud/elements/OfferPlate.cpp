@@ -1,6 +1,7 @@
 #include "hud/elements/OfferPlate.h"
 
 #include "combat/items/ItemDef.h"
+#include "engine/Screen.h"
 #include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
@@ -11,9 +12,14 @@
 #include "player/PlayerEntity.h"
 
 #include <fmt/format.h>
+#include <string>
 
 using engine::Painter;
 using engine::Rect;
+
+static Colour ColourOfPrice(int32_t price) {
+    return LocalPlayer()->Record().carried.money >= price ? UiStyle::Readout : Colour::Red;
+}
 
 static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore) {
     const ItemDef& item = *offer.Item();
@@ -21,15 +27,11 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = ItemText(item);
     if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
-    const bool canPay = LocalPlayer()->Record().carried.money >= offer.price;
     const Rect text = place.Part(0.38f, 0, 1, 1);
     painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});
     painter.Draw(isInStore ? fmt::format("{} {}", UiText("PRICE"), offer.price) : UiText("NOT_IN_STORE"),
                  text.Part(0, 0.5f, 1, 0.9f),
-                 {.size = UiStyle::Text,
-                  .colour = !isInStore ? UiStyle::Dim
-                            : canPay   ? UiStyle::Readout
-                                       : Colour::Red});
+                 {.size = UiStyle::Text, .colour = isInStore ? ColourOfPrice(offer.price) : UiStyle::Dim});
 }
 
 void DrawOfferPlate(Painter& painter, const Trader& trader) {
@@ -44,4 +46,20 @@ void DrawOfferPlate(Painter& painter, const Trader& trader) {
     const Rect inside = plate.Grown(-padding, -padding);
     if (offer) DrawGoods(painter, inside, *offer, trader.HasChosenInStore());
     else painter.Draw(category, inside, {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
+}
+
+void DrawPriceTags(Painter& painter, const Trader& trader) {
+    constexpr float width = 52, height = 26;
+    const Rect canvas = painter.Canvas();
+    const float scale = canvas.height / static_cast<float>(engine::Screen::Height());
+    for (const Trader::Shelf& shelf : trader.ShelvesInStore()) {
+        const Rect tag{shelf.end.x * scale - width / 2, canvas.height - shelf.end.y * scale - height / 2, width,
+                       height};
+        painter.Fill(tag, UiStyle::Plate);
+        painter.Draw(std::to_string(shelf.offer.price), tag,
+                     {.size = UiStyle::SmallText,
+                      .colour = ColourOfPrice(shelf.offer.price),
+                      .align = engine::TextAlign::Centre,
+                      .weight = engine::FontWeight::Bold});
+    }
 }

@@ -16,8 +16,8 @@ bool Has(const Character& player, int32_t item) {
 
 } // namespace
 
-bool Trader::HasChosenInStore() const {
-    return IsOnOffer(Level().chapter, shop, Selected());
+bool Trader::HasInStore(const TraderOffer& offer) const {
+    return IsOnOffer(Level().chapter, shop, offer);
 }
 
 bool Trader::ValidateSelection(Character& player) {

@@ -63,7 +63,7 @@ void Trader::Think() {
 }
 
 bool Trader::IsEmpty(MenuPlace shelf) const {
-    if (shelf.isOffer) return !HasOffers() || GetTraderOffer(category - 1, shelf.row - 1).item.empty();
+    if (shelf.isOffer) return !HasOffers() || OfferAt(shelf.row).item.empty();
     return shelf.row > TraderCategory::Count && shelf.row != WayOut;
 }
 

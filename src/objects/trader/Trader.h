@@ -2,10 +2,12 @@
 
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
+#include "foundation/Vector.h"
 #include "objects/trader/TraderCatalogue.h"
 
 #include <array>
 #include <string_view>
+#include <vector>
 
 // One of the 17 models that make up the trader's menu.
 class ScreenPart : public Entity {
@@ -41,7 +43,14 @@ public:
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
     const TraderOffer* ChosenOffer() const { return showsOffers && !Selected().item.empty() ? &Selected() : nullptr; }
-    bool HasChosenInStore() const;
+    bool HasChosenInStore() const { return HasInStore(Selected()); }
+
+    // Goods on the board to his left, and where the right end of their shelf is on the screen.
+    struct Shelf {
+        const TraderOffer& offer;
+        Vector2 end;
+    };
+    std::vector<Shelf> ShelvesInStore() const;
 
 private:
     // The tables of what he says; texts and sounds are named by table and line.
@@ -64,7 +73,9 @@ private:
     // Of the table HealthComment.
     static constexpr int32_t SeesBlood = 0, SeesWeakness = 1, SeesTiredness = 2, SeesDying = 3, SeesHealth = 4;
 
-    const TraderOffer& Selected() const { return GetTraderOffer(category - 1, place - 1); }
+    const TraderOffer& Selected() const { return OfferAt(place); }
+    const TraderOffer& OfferAt(int32_t row) const { return GetTraderOffer(category - 1, row - 1); }
+    bool HasInStore(const TraderOffer& offer) const;
     // The last two rows are an empty shelf and the way out.
     bool HasOffers() const { return category <= TraderCategory::Count; }
     bool IsReady() const;
@@ -111,6 +122,7 @@ private:
     void UpdateScreen();
     void FollowPointer(Character& player);
     MenuPlace PlaceUnderPointer() const;
+    Vector2 PlaceOnScreen(float left, float height) const;
     void RollPictures();
     void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);

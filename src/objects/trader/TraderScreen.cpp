@@ -19,6 +19,13 @@ namespace {
 
 enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
 
+// Of the two boards with their rows.
+constexpr float BoardMiddle = 60, HalfBoard = 32, TopRow = 95.5f, RowHeight = 9.5f;
+
+float HeightOfRow(int32_t row) {
+    return TopRow - RowHeight * static_cast<float>(row - 1);
+}
+
 void Tick(Entity& part) {
     Sound().Play(ThingSound::Tick, &part);
 }
@@ -45,23 +52,32 @@ void Trader::BuildScreen(std::string_view man) {
     }
 }
 
+Vector2 Trader::PlaceOnScreen(float left, float height) const {
+    constexpr float front = 18;
+    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    return Game().placeOnScreen(position + axes.forward * front - axes.right * left + axes.up * height);
+}
+
+std::vector<Trader::Shelf> Trader::ShelvesInStore() const {
+    std::vector<Shelf> shelves;
+    for (int32_t row = 1; showsOffers && row <= TraderPlaces; ++row)
+        if (!IsEmpty({true, row}) && HasInStore(OfferAt(row)))
+            shelves.push_back({OfferAt(row), PlaceOnScreen(BoardMiddle + HalfBoard, HeightOfRow(row))});
+    return shelves;
+}
+
 // The categories stand on the board to his right, the offers at the same heights on the one to his left.
 Trader::MenuPlace Trader::PlaceUnderPointer() const {
-    constexpr float front = 18, boardMiddle = 60, halfBoard = 32, topRow = 95.5f, rowHeight = 9.5f;
-    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
-    const auto onScreen = [&](float left, float height) {
-        return Game().placeOnScreen(position + axes.forward * front - axes.right * left + axes.up * height);
-    };
     const Vector2 pointer = Input().GetPointerPosition();
     for (const bool isOffer : {false, true}) {
-        const float middle = isOffer ? boardMiddle : -boardMiddle;
+        const float middle = isOffer ? BoardMiddle : -BoardMiddle;
         for (int32_t row = 1; row <= TraderPlaces; ++row) {
-            const float height = topRow - rowHeight * static_cast<float>(row - 1);
+            const float height = HeightOfRow(row);
             if (IsEmpty({isOffer, row})) continue;
             const bool isLast = row == TraderPlaces; // the little door there is taller than goods
-            const float above = isLast ? rowHeight : rowHeight / 2, below = isLast ? rowHeight * 1.5f : rowHeight / 2;
-            const Vector2 a = onScreen(middle - halfBoard, height - below);
-            const Vector2 b = onScreen(middle + halfBoard, height + above);
+            const float above = isLast ? RowHeight : RowHeight / 2, below = isLast ? RowHeight * 1.5f : RowHeight / 2;
+            const Vector2 a = PlaceOnScreen(middle - HalfBoard, height - below);
+            const Vector2 b = PlaceOnScreen(middle + HalfBoard, height + above);
             if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
                 return {isOffer, row};
         }
@@ -119,11 +135,15 @@ void Trader::ShowDigit(size_t part, int32_t digit) {
     Tick(*screen[part]);
 }
 
-// They come to rest after one turn, before somebody takes other goods for those that he has asked for.
+// They come to rest after one turn, before somebody takes other goods for those that he has asked for. Of what isn't in
+// store one sees that it is missing.
 void Trader::RollPictures() {
     const int32_t last = category * TraderFrames;
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
+        const bool isMissing = !HasInStore(OfferAt(static_cast<int32_t>(i - FirstPicture) + 1));
+        picture.renderFlags = isMissing ? RenderFlag::Translucent : 0;
+        picture.faded = isMissing ? 190 : 0;
         if (!showsOffers) picture.frame = 0;
         if (!showsOffers || picture.frame == last) continue;
         const bool isNear = picture.frame > last - TraderFrames && picture.frame < last;
