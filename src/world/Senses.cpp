@@ -22,6 +22,7 @@ struct Look {
 
 constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0, SurfaceFlag::Cutout};
 constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::LineOfFire, 8, 0};
+constexpr Look NarrowShotLook{{-2, -2, -2}, {2, 2, 2}, ContentMask::LineOfFire, 8, 0};
 constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::LineOfFire, 8, 0};
 
 bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker) {
@@ -78,10 +79,16 @@ bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const En
     return Sees(looker, place, eyeHeight, target, ThinLook);
 }
 
+// Who gets to no better place shoots through a gap.
+static const Look& LookAlongGun(const Character* character) {
+    if (!character) return ShotLook;
+    if (character->attackRange == FlameReach) return WideShotLook;
+    const bool isHeldUp = character->travel.noRouteCount > 0 || character->pauseUntil > Level().levelTime;
+    return isHeldUp ? NarrowShotLook : ShotLook;
+}
+
 bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target) {
-    const Character* character = shooter.AsCharacter();
-    const bool needsRoom = character && character->attackRange == FlameReach;
-    return Sees(shooter, place, shooter.eyeHeight, target, needsRoom ? WideShotLook : ShotLook);
+    return Sees(shooter, place, shooter.eyeHeight, target, LookAlongGun(shooter.AsCharacter()));
 }
 
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {

@@ -1,6 +1,7 @@
 #include "world/Senses.h"
 #include "assets/map/MapFormat.h"
-#include "entities/Entity.h"
+#include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "support/BoxLevel.h"
 
 #include <gtest/gtest.h>
@@ -16,4 +17,16 @@ TEST(Senses, NobodySeesThroughAWallBehindTwoGrates) {
         Entity& looker = level.AddBox({-300, 0, 25});
         EXPECT_EQ(CanSee(looker, level.AddBox({300, 0, 25})), !hasWall);
     }
+}
+
+TEST(Senses, WhoIsHeldUpShootsThroughAGap) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({0, -200, 0}, {8, -6, 200}, "wall");
+    source.AddBox({0, 6, 0}, {8, 200, 200}, "wall");
+    BoxLevel level(source);
+    Character& shooter = level.AddCharacter({-300, 0, 25});
+    const Entity& target = level.AddBox({300, 0, 25});
+    EXPECT_FALSE(HasClearShot(shooter, target)) << "from elsewhere he has a better line";
+    shooter.pauseUntil = Level().levelTime + 1;
+    EXPECT_TRUE(HasClearShot(shooter, target));
 }

@@ -167,9 +167,11 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy) return;
         WatchFor(character, *character.enemy);
-        // Without a free line it waits on; to give up the attack would end the pause.
+        // Without a free line it waits on; to give up the attack would end the pause, and so would a step aside in
+        // place of a turn.
         if (HasClearShot(character, *character.enemy)) {
-            if (Reactions().MaintainAttack(character)) CharacterReactions::Attack(character);
+            if (IsFacingTarget(character, *character.enemy) && Reactions().MaintainAttack(character))
+                CharacterReactions::Attack(character);
         } else if (!rides && !character.travel.awaitedMover) {
             StepIntoView(character, *character.enemy);
         }
