@@ -212,7 +212,8 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();
-    if (hasFired || (player && IsStriking(*player))) hints.End(WeaponLesson); // too late for it
+    const bool isTooLate = hasFired || (player && (IsStriking(*player) || IsHuntedUnarmed(*player, closeBy)));
+    if (isTooLate) hints.End(WeaponLesson);
     hints.Update(AreHintsShown(), isInFight);
     skipPrompt.Update();
     UpdateFrameRate();

@@ -188,7 +188,8 @@ void PlayerCommands::NoteUsable(const PlayerEntity& player) {
 Entity* PlayerCommands::FindJustPassed(const Gaze& gaze) const {
     constexpr float memory = 0.25f, reach = Gaze::Reach + 24;
     const auto& [entity, time] = lastUsable;
-    const bool isRemembered = entity && Level().levelTime - time <= memory;
+    const float age = Level().levelTime - time; // below 0 after a load
+    const bool isRemembered = entity && age >= 0 && age <= memory;
     const bool isInReach = isRemembered && Distance(gaze.eye, entity->Middle()) <= reach;
     return isInReach && TakesUseButton(*entity) && IsWayFree(gaze, *entity) ? entity.Get() : nullptr;
 }

@@ -78,9 +78,18 @@ bool IsHarmless(const Character& entity) {
     return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
 }
 
+static bool Hunts(const Character& hunter, const Character& player, float reach) {
+    return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) &&
+           Distance(hunter.position, player.position) < reach;
+}
+
 bool IsHunted(const Character& player, float reach) {
+    return Relations().HasParticipant([&](const Character& hunter) { return Hunts(hunter, player, reach); });
+}
+
+bool IsHuntedUnarmed(const Character& player, float reach) {
     return Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) &&
-               Distance(hunter.position, player.position) < reach;
+        const Relation* quarrel = Relations().FindRelation(hunter, player);
+        return Hunts(hunter, player, reach) && quarrel && !(quarrel->flags & RelationFlag::OnlyForWeapon);
     });
 }

@@ -61,3 +61,5 @@ inline CharacterRelations& Relations() {
 bool IsHarmless(const Character& entity);
 // Somebody fights the player from no farther than that.
 bool IsHunted(const Character& player, float reach);
+// And would if he put his weapon away.
+bool IsHuntedUnarmed(const Character& player, float reach);
