@@ -48,10 +48,8 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     player.health = 10000;
 
     Character& fighter = *level.FindCharacter(row.kind);
-    for (int i = 0; i < 400 && player.health == 10000; ++i) {
-        Quarrels().LookRound(16);
-        level.RunSeconds(0.1f);
-    }
+    for (int i = 0; i < 400 && player.health == 10000; ++i)
+        level.Play(0.1f);
     EXPECT_LT(player.health, 10000);
     EXPECT_EQ(fighter.enemy, &player);
 
@@ -81,12 +79,6 @@ struct Duel {
         level.RunSeconds(0.5f);
         Quarrels().MakeHostile(fighter, player);
     }
-    void Fight(float seconds) {
-        for (; seconds > 0.05f; seconds -= 0.1f) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
-    }
 };
 
 TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
@@ -105,7 +97,7 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
         Duel duel(kind->character.kind);
         const auto loads = [&] { return duel.fighter.currentMoveId == kind->reload; };
         for (int i = 0; i < 3000 && !loads(); ++i)
-            duel.Fight(0.1f);
+            duel.level.Play(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
         EXPECT_GT(Distance(duel.fighter.position, duel.player.position), 256);
     }
@@ -114,10 +106,10 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
 TEST(Fighters, FirstShootOverTheHeadOfWhoeverLooksElsewhere) {
     Duel duel(Kinds::Guard, "machine_pistol");
     while (!WasHeardShooting(duel.fighter, 0))
-        duel.Fight(0.1f);
-    duel.Fight(0.8f);
+        duel.level.Play(0.1f);
+    duel.level.Play(0.8f);
     EXPECT_EQ(duel.player.health, 10000);
-    duel.Fight(8);
+    duel.level.Play(8);
     EXPECT_LT(duel.player.health, 10000);
 }
 
@@ -137,21 +129,21 @@ TEST(Fighters, KeepTheirDistanceOnlyWithAGun) {
         Duel duel(kind, option);
         duel.player.position = {-200, 0, 25};
         Collision().LinkEntity(duel.player);
-        duel.Fight(3);
+        duel.level.Play(3);
         duel.player.position = duel.fighter.position + Vector3{50, 0, 0};
         Collision().LinkEntity(duel.player);
-        duel.Fight(4);
+        duel.level.Play(4);
         EXPECT_EQ(Distance(duel.fighter.position, duel.player.position) < armsLength, comesClose);
     }
 }
 
 TEST(Fighters, StayWhereTheyAreHeldUntilTheyDie) {
     Duel duel(Kinds::Bruiser, "club");
-    duel.Fight(1);
+    duel.level.Play(1);
     const Vector3 place = duel.fighter.position;
     duel.fighter.HoldStill(60);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
-    duel.Fight(4);
+    duel.level.Play(4);
     EXPECT_LT(Distance(duel.fighter.position, place), 1);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 1000});
     duel.level.RunSeconds(6);
@@ -160,11 +152,11 @@ TEST(Fighters, StayWhereTheyAreHeldUntilTheyDie) {
 
 TEST(Fighters, RunOnAfterAFlinch) {
     Duel duel(Kinds::Bruiser, "club");
-    duel.Fight(2);
+    duel.level.Play(2);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
     int stops = 0;
     for (int i = 0; i < 30; ++i) {
-        duel.Fight(0.1f);
+        duel.level.Play(0.1f);
         stops += duel.fighter.pauseUntil > Level().levelTime;
     }
     EXPECT_EQ(stops, 0);
@@ -209,10 +201,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     player.health = 10000;
     Relations().Register(player);
     Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
-    for (int i = 0; i < 10 * 60; ++i) {
-        Quarrels().LookRound(16);
-        BoxLevel::RunSteps(1);
-    }
+    BoxLevel::Play(10);
     EXPECT_LT(player.health, 10000);
 }
 
@@ -226,18 +215,12 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     Character* first = level.FindCharacter(Kinds::Thug);
     const Character* second = level.FindCharacter(Kinds::Thug, first);
     Quarrels().MakeHostile(*first, player);
-    auto fight = [&](float seconds) {
-        for (; seconds > 0; seconds -= 0.1f) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
-    };
-    fight(2);
+    level.Play(2);
     EXPECT_EQ(first->enemy, &player);
     EXPECT_FALSE(second->enemy);
     KindLevel::SaveAndLoad();
     second = level.FindCharacter(Kinds::Thug, level.Find(Kinds::Thug));
-    fight(2);
+    level.Play(2);
     EXPECT_EQ(second->enemy, &player);
 }
 

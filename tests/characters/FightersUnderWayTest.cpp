@@ -46,10 +46,7 @@ TEST(FightersUnderWay, RunAnErrandPastSomebodyWithAGun) {
     BoxLevel::RunSteps(60);
     StartRole(runner, MoveRole::BackOff);
     const float health = player.health;
-    for (int i = 0; i < 9 * 60; ++i) {
-        Quarrels().LookRound(16);
-        BoxLevel::RunSteps(1);
-    }
+    BoxLevel::Play(9);
     EXPECT_LT(Distance(runner.position, player.position), 64);
     EXPECT_LT(player.health, health);
 }
@@ -119,10 +116,8 @@ TEST(FightersUnderWay, TurnOnTheOpponentWhoBarsTheirWay) {
     const Entity* companion = World().FindByKind(Kinds::Bruiser);
     BoxLevel::RunSteps(60);
     Quarrels().MakeHostile(runner, level.Player());
-    for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i) {
-        Quarrels().LookRound(16);
-        BoxLevel::RunSteps(1);
-    }
+    for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i)
+        BoxLevel::Play(StepSeconds);
     EXPECT_EQ(runner.enemy, companion);
 }
 
@@ -180,10 +175,8 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     }
     ASSERT_TRUE(fighter.actorFlags & ActorFlag::TakesCover);
     const auto comesOutWithin = [&](int seconds) {
-        for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i) {
-            Quarrels().LookRound(16);
-            BoxLevel::RunSteps(1);
-        }
+        for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i)
+            BoxLevel::Play(StepSeconds);
         return CanSee(fighter, level.Player());
     };
     EXPECT_FALSE(comesOutWithin(9));
@@ -206,8 +199,7 @@ TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     Quarrels().MakeHostile(fighter, level.Player());
     int stepsInCover = 0;
     for (int i = 0; i < 8 * 60; ++i) {
-        Quarrels().LookRound(16);
-        BoxLevel::RunSteps(1);
+        BoxLevel::Play(StepSeconds);
         stepsInCover += (fighter.actorFlags & ActorFlag::TakesCover) != 0;
     }
     EXPECT_GT(stepsInCover, 5 * 60);
@@ -234,8 +226,7 @@ TEST(FightersUnderWay, StayOutOfDeepWater) {
     Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
     Quarrels().MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
-        Quarrels().LookRound(16);
-        BoxLevel::RunSteps(1);
+        BoxLevel::Play(StepSeconds);
         ASSERT_LT(fighter.liquidLevel, 2);
     }
     NavNextHop hop; // nor does he choose a cover beyond it, or run down to its edge again
@@ -305,21 +296,15 @@ TEST(FightersUnderWay, GoToLookForWhoeverHasGotAway) {
     player.health = 10000;
     Relations().Register(player);
     Character& hunter = *ToCharacter(World().FindByKind(Kinds::Thug));
-    auto pass = [&](float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
-            Quarrels().LookRound(16);
-            BoxLevel::RunSteps(1);
-        }
-    };
     Quarrels().MakeHostile(hunter, player);
-    pass(2);
+    BoxLevel::Play(2);
     ASSERT_EQ(hunter.enemy, &player);
 
     player.position = {900, 600, 25}; // behind the wall
     Collision().LinkEntity(player);
     float nearest = 9999;
     for (int second = 0; second < 40; ++second) {
-        pass(1);
+        BoxLevel::Play(1);
         nearest = std::min(nearest, Distance(hunter.position, {900, 200, 25}));
     }
     EXPECT_LT(nearest, 160);

@@ -106,19 +106,11 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});
     Character& man = *level.FindCharacter(Kinds::Bystander);
     PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
-    // He has to see him all the while: one gesture takes longer than he'd remember him.
-    const auto lookOn = [&](int seconds) {
-        for (int tenth = 0; tenth < 10 * seconds; ++tenth) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
-    };
-    PlayerBelongings& carried = player.Record().carried;
     Quarrels().MakeHostile(man, player);
-    lookOn(5);
+    level.Play(5);
     EXPECT_EQ(man.enemy, &player);
-    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    lookOn(5); // he may be in the middle of a gesture
+    level.PutWeaponAway();
+    level.Play(5); // he may be in the middle of a gesture
     EXPECT_EQ(man.enemy, nullptr);
 }
 
@@ -180,8 +172,7 @@ TEST(TalkTest, WhoeverStaysIsGreetedTwiceUntilHeComesBack) {
         int greetings = 0;
         for (int tenth = 0; tenth < 600; ++tenth) {
             const float before = man.speechEndTime;
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
+            level.Play(0.1f);
             greetings += man.speechEndTime != before;
         }
         return greetings;

@@ -36,12 +36,9 @@ protected:
         player.health = 1000;
     }
 
-    // With the player's commands, which look after the characters' relations.
-    void Play(float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
+    void PutAt(Vector3 place) {
+        player.position = place;
+        Collision().LinkEntity(player);
     }
 
     void Kill(Entity& victim) {
@@ -50,34 +47,35 @@ protected:
 
     KindLevel level;
     PlayerEntity& player = level.Player();
+    PlayerBelongings& carried = player.Record().carried;
     Character& thug = *level.FindCharacter(Kinds::Thug);
 };
 
 TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     Quarrels().MakeHostile(thug, player);
-    Play(2);
+    level.Play(2);
     ASSERT_EQ(thug.enemy, &player);
     player.Record().film = &player; // any entity will do
     level.RunSeconds(0.2f);
     const float health = player.health;
-    Play(5);
+    level.Play(5);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, health);
     player.Record().film = nullptr;
-    Play(3);
+    level.Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
 
 TEST_F(ThugTest, FightsNobodyWhomNothingHurts) {
     player.actorFlags |= ActorFlag::Immune;
     Quarrels().MakeHostile(thug, player);
-    Play(2);
+    level.Play(2);
     EXPECT_FALSE(thug.enemy);
 }
 
 TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     Quarrels().MakeHostile(thug, player);
-    Play(2);
+    level.Play(2);
     Kill(thug);
     thug.enemy = &player;
     level.RunSeconds(6);
@@ -88,57 +86,54 @@ TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
 }
 
 TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
-    Play(3);
+    level.Play(3);
     EXPECT_FALSE(thug.enemy);
-    Play(9);
+    level.Play(9);
     EXPECT_EQ(thug.enemy, &player);
     EXPECT_LT(player.health, 1000);
     player.health = 100000;
-    PlayerBelongings& carried = player.Record().carried;
-    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    Play(20);
+    level.PutWeaponAway();
+    level.Play(20);
     EXPECT_FALSE(thug.enemy) << "he has put it away";
-    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
-    Play(20);
+    level.DrawWeapon();
+    level.Play(20);
     EXPECT_EQ(thug.enemy, &player) << "he has drawn it again";
 }
 
 TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
-    player.position = {150, 0, 25};
-    Collision().LinkEntity(player);
-    Play(2);
+    PutAt({150, 0, 25});
+    level.Play(2);
     ASSERT_EQ(thug.enemy, &player);
     Weapons().FireBullet(player, player.position, {0, 0, 1}, {.damage = 20});
-    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-    Play(3);
+    level.PutWeaponAway();
+    level.Play(3);
     EXPECT_FALSE(thug.enemy);
 }
 
 TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
     player.position = {100, 0, 25};
     for (int i = 0; i < 50 && !thug.enemy; ++i)
-        Play(0.1f);
+        level.Play(0.1f);
     ASSERT_EQ(thug.enemy, &player);
     const float health = player.health, firstWarning = Level().levelTime;
-    Play(2);
+    level.Play(2);
     EXPECT_EQ(player.health, health);
     EXPECT_GT(thug.speechEndTime, firstWarning + 0.5f);
     EXPECT_FALSE(WasHeardShooting(thug, 0));
     for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
-        Play(0.1f);
+        level.Play(0.1f);
     EXPECT_TRUE(WasHeardShooting(thug, 0));
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
-    player.Record().carried.weapon = nullptr;
-    player.position = {100, 0, 25};
-    Collision().LinkEntity(player);
-    Play(1);
+    carried.weapon = nullptr;
+    PutAt({100, 0, 25});
+    level.Play(1);
     for (int insult = 0; insult < 8; ++insult) {
         EXPECT_TRUE(insult > 0 || !thug.enemy);
         Game().lookedAtCharacter = &thug;
         Commands().Talk(player, Tone::Rude);
-        Play(3);
+        level.Play(3);
     }
     EXPECT_EQ(thug.enemy, &player);
 }
@@ -153,10 +148,7 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
         PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Pipe);
         player.health = 10000;
         Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
-        for (int i = 0; i < 100; ++i) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
+        level.Play(10);
         EXPECT_EQ(player.health < 10000, strikes) << temperament;
     }
 }
@@ -167,55 +159,46 @@ TEST(Thugs, DontStrikeWhoeverPutsHisWeaponAway) {
         {{.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
     PlayerEntity& player = level.PlacePlayer({50, 0, 25}, ItemIndex::Pipe);
     const Character& thug = *level.FindCharacter(Kinds::Thug);
-    const auto play = [&](float seconds) {
-        for (; seconds > 0; seconds -= 0.1f) {
-            Quarrels().LookRound(16);
-            level.RunSeconds(0.1f);
-        }
-    };
     while (!thug.enemy)
-        play(0.1f);
+        level.Play(0.1f);
     for (float moment = 1; moment < 2; moment += 0.2f) {
         player.health = 100;
-        play(moment);
-        player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-        play(2);
+        level.Play(moment);
+        level.PutWeaponAway();
+        level.Play(2);
         EXPECT_FALSE(thug.enemy);
         EXPECT_EQ(player.health, 100) << moment;
-        player.Record().carried.weapon = std::exchange(player.Record().carried.holsteredWeapon, nullptr);
+        level.DrawWeapon();
     }
 }
 
 TEST_F(ThugTest, LetsThePeacefulPass) {
-    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
-    Play(12);
+    level.PutWeaponAway();
+    level.Play(12);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, 1000);
 }
 
 // Nobody hides right before the gun that he hides from.
 TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
-    player.position = {80, 0, 25};
-    Collision().LinkEntity(player);
-    Play(6); // at first he only aims
+    PutAt({80, 0, 25});
+    level.Play(6); // at first he only aims
     EXPECT_LT(player.health, 1000);
 }
 
 TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
     Entity& friendOfHis = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-450, 0, 30}});
-    Play(0.5f);
+    level.Play(0.5f);
     Quarrels().MakeHostile(thug, player);
     thug.enemy = &friendOfHis;
     thug.eulerAngles.y = 0;
-    player.position = {80, 0, 25};
-    Collision().LinkEntity(player);
-    Play(0.3f);
+    PutAt({80, 0, 25});
+    level.Play(0.3f);
     EXPECT_EQ(thug.enemy, &player);
 }
 
 // A thing that lies about isn't worth the loaded gun in his hand, as long as somebody shoots at him.
 TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
-    PlayerBelongings& carried = player.Record().carried;
     const ItemDef& shotgun = *ItemTable::Find(ItemIndex::Shotgun);
     const auto find = [&] {
         carried.inventory[shotgun.index] = 0;
@@ -236,9 +219,9 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
 TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
     thug.reactionDelay = 20;
     Quarrels().MakeHostile(thug, player);
-    Play(0.5f);
+    level.Play(0.5f);
     EXPECT_FALSE(thug.enemy);
-    Play(3);
+    level.Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
 
@@ -288,15 +271,14 @@ protected:
     void PlayMoving(Vector3 velocity, float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
             player.velocity = velocity;
-            Play(0.1f);
+            level.Play(0.1f);
         }
     }
 };
 
 // Who stops when he is told, or goes, is let alone.
 TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
-    PlayerBelongings& carried = player.Record().carried;
-    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
+    level.PutWeaponAway();
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     PlayMoving({}, 20);
     PlayMoving({100, 0, 0}, 15);
@@ -306,7 +288,7 @@ TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
 }
 
 TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
-    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    level.PutWeaponAway();
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     player.position = {-200, 0, 25};
     thug.eulerAngles.y = thug.desiredYaw = 180;
@@ -317,12 +299,12 @@ TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
 }
 
 TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
-    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
+    level.PutWeaponAway();
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     int words = 0;
     for (int i = 0; i < 600; ++i) {
         const float lastWords = thug.speechEndTime;
-        Play(0.1f);
+        level.Play(0.1f);
         words += thug.speechEndTime > lastWords;
     }
     EXPECT_GE(words, 2);
@@ -337,13 +319,13 @@ TEST_F(ThugsGroundTest, StopsWhenTheWeaponIsPutAway) {
     companion.health = thug.health = 10000;
     player.position = {150, 0, 25};
     player.territory.border = companion.territory.border = level.Find(Kinds::TerritoryBorder);
-    Play(4);
+    level.Play(4);
     ASSERT_TRUE(thug.enemy);
     ASSERT_EQ(companion.enemy, &thug);
-    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
-    Play(2);
+    level.PutWeaponAway();
+    level.Play(2);
     player.health = 1000;
-    Play(10);
+    level.Play(10);
     EXPECT_FALSE(thug.enemy);
     EXPECT_FALSE(companion.enemy);
     EXPECT_EQ(player.health, 1000);
@@ -355,10 +337,10 @@ TEST_F(ThugsGroundTest, StopsTogetherWithItsComrade) {
     comrade.side = thug.side;
     comrade.reactionDelay = thug.reactionDelay = 2;
     player.position = {150, 0, 25};
-    Play(4);
+    level.Play(4);
     ASSERT_TRUE(thug.enemy && comrade.enemy);
-    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-    Play(12);
+    level.PutWeaponAway();
+    level.Play(12);
     EXPECT_FALSE(thug.enemy);
     EXPECT_FALSE(comrade.enemy);
 }
@@ -369,11 +351,11 @@ TEST_F(ThugsGroundTest, JoinsNoFightThatIsOverByThen) {
     comrade.side = thug.side;
     comrade.reactionDelay = 3;
     player.position = {150, 0, 25};
-    Play(1);
+    level.Play(1);
     ASSERT_TRUE(thug.enemy);
     ASSERT_TRUE(comrade.actorFlags & ActorFlag::ReactionPending);
-    player.Record().carried.holsteredWeapon = std::exchange(player.Record().carried.weapon, nullptr);
-    Play(8);
+    level.PutWeaponAway();
+    level.Play(8);
     EXPECT_FALSE(thug.enemy);
     EXPECT_FALSE(comrade.enemy);
 }
@@ -386,7 +368,7 @@ protected:
 
 TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
     Quarrels().EvaluatePair(thug, player, 300);
-    Play(12);
+    level.Play(12);
     EXPECT_FALSE(thug.enemy);
 }
 
@@ -394,18 +376,18 @@ TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
     Character& comrade =
         *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}}));
     comrade.reactionDelay = 60;
-    Play(1);
+    level.Play(1);
     Kill(thug);
-    Play(3);
+    level.Play(3);
     EXPECT_EQ(comrade.enemy, &player);
 }
 
 // Also when the weapon is away again.
 TEST_F(ThugTest, LetsNoMurderPassThatItSees) {
-    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
+    level.PutWeaponAway();
     const auto murderAt = [&](Vector3 place) {
         Kill(*level.Spawn({.kind = Kinds::Bystander, .origin = place}));
-        Play(1);
+        level.Play(1);
     };
     murderAt({-200, 0, 30}); // behind its back
     EXPECT_FALSE(thug.enemy);
@@ -414,33 +396,33 @@ TEST_F(ThugTest, LetsNoMurderPassThatItSees) {
 }
 
 TEST_F(ThugTest, AvengesAComradeWhoFallsBeforeItsEyes) {
-    player.Record().carried.holsteredWeapon = player.Record().carried.weapon;
+    level.PutWeaponAway();
     Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {250, 60, 30}});
-    Play(1);
+    level.Play(1);
     ASSERT_FALSE(thug.enemy);
     Kill(comrade);
-    Play(1);
+    level.Play(1);
     EXPECT_EQ(thug.enemy, &player);
 }
 
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
-    Play(1);
+    level.Play(1);
     Kill(thug);
     EXPECT_EQ(thug.deathState, DeathState::Dead);
     EXPECT_EQ(thug.relationPlace, -1);
     EXPECT_TRUE(level.Find(FindKindByName(ItemTable::Find(ItemIndex::Pistol)->name)->kind));
-    Play(5);
+    level.Play(5);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
     EXPECT_LT(thug.boundsMax.z, 0);
 
     player.eulerAngles.y = 0; // looks away
     player.position.x = 1100;
-    Play(15);
+    level.Play(15);
     EXPECT_FALSE(thug.isActive);
 }
 
 TEST_F(ThugTest, FightsOnAfterALoad) {
-    Play(9);
+    level.Play(9);
     ASSERT_EQ(thug.enemy, &player);
     const auto saved = KindLevel::Save();
     KindLevel::Load(saved);
@@ -458,14 +440,14 @@ protected:
 };
 
 TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
-    Play(1);
+    level.Play(1);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
     EXPECT_EQ(thug.relationPlace, -1);
     thug.BeUsed(&player, &player);
-    Play(0.2f);
+    level.Play(0.2f);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
     EXPECT_EQ(thug.collisionKind, CollisionKind::Box);
-    Play(3);
+    level.Play(3);
     EXPECT_EQ(thug.enemy, &player);
 }
 
@@ -484,15 +466,15 @@ TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
 }
 
 TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
-    Play(1);
+    level.Play(1);
     const Vector3 away = player.position;
     player.position = thug.position;
     thug.BeUsed(&player, &player);
-    Play(1);
+    level.Play(1);
     EXPECT_GE(player.health, 1);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
     player.position = away;
-    Play(1);
+    level.Play(1);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
 }
 
@@ -507,17 +489,17 @@ protected:
 
 // Also with his enemy in sight.
 TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
-    Play(1);
+    level.Play(1);
     thug.BeUsed(&player, &player);
-    Play(2);
+    level.Play(2);
     EXPECT_LT(thug.position.x, -250);
 }
 
 TEST_F(AlarmedThugTest, RunsToTheBellThoughHisEnemyHides) {
-    Play(1);
+    level.Play(1);
     thug.awarenessRange = 1;
     thug.BeUsed(&player, &player);
-    Play(2);
+    level.Play(2);
     EXPECT_LT(thug.position.x, -250);
 }
 

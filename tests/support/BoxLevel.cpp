@@ -2,12 +2,16 @@
 
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
+#include "entities/GameState.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
+
+#include <cmath>
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
     MapReader::Read(CompileMap(source, shape), map);
@@ -64,4 +68,12 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
 void BoxLevel::RunSteps(int count) {
     for (int i = 0; i < count; ++i)
         RunLevelStep();
+}
+
+void BoxLevel::Play(float seconds) {
+    constexpr int32_t pairsInAStep = 16;
+    for (int i = static_cast<int>(std::lround(seconds / StepSeconds)); i > 0; --i) {
+        Quarrels().LookRound(pairsInAStep);
+        RunLevelStep();
+    }
 }

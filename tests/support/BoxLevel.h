@@ -28,6 +28,8 @@ public:
     Entity& AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity = nullptr);
 
     static void RunSteps(int count);
+    // The same with the player at play: after each of his commands the characters look round.
+    static void Play(float seconds);
 
     MapData map;
 };

@@ -17,6 +17,7 @@
 #include <cmath>
 #include <fmt/format.h>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -81,6 +82,16 @@ PlayerEntity& KindLevel::PlacePlayer(Vector3 place, int32_t weapon) {
     Relations().Register(player);
     Collision().LinkEntity(player);
     return player;
+}
+
+void KindLevel::PutWeaponAway() const {
+    PlayerBelongings& carried = Player().Record().carried;
+    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
+}
+
+void KindLevel::DrawWeapon() const {
+    PlayerBelongings& carried = Player().Record().carried;
+    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
 }
 
 std::vector<SaveRecordGroup> KindLevel::Save() {

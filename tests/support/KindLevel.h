@@ -32,6 +32,9 @@ public:
     void RunSeconds(float seconds);
     // At the beginning of his game, with this weapon in his hand. The characters take notice of him.
     PlayerEntity& PlacePlayer(Vector3 place, int32_t weapon = 0);
+    // At once.
+    void PutWeaponAway() const;
+    void DrawWeapon() const;
 
     static std::vector<SaveRecordGroup> Save();
     // Those from before are gone then.
