@@ -11,10 +11,10 @@
 #include "foundation/Md4Digest.h"
 #include "game/flow/MapGroupTable.h"
 #include "levelreader/LevelReader.h"
-#include "mapcompiler/LightBaker.h"
+#include "lightbaker/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
-#include "mapcompiler/NavGraphBuilder.h"
-#include "mapcompiler/StagedGame.h"
+#include "stagedgame/StagedGame.h"
+#include "wayfinder/NavGraphBuilder.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
 

@@ -24,9 +24,9 @@ namespace {
 std::string DigestOfTools(const fs::path& code) {
     std::set<fs::path> files{code / "content/builder/BuildMaps.cpp", code / "content/builder/LevelInputs.cpp",
                              code / "content/builder/PlaceChecks.cpp"};
-    for (const char* folder :
-         {"content/levelreader", "content/mapcompiler", "content/sourcetext", "src/foundation", "src/assets",
-          "src/entities", "src/world", "src/objects", "src/kinds", "src/combat/items"})
+    for (const char* folder : {"content/levelreader", "content/lightbaker", "content/mapcompiler", "content/sourcetext",
+                               "content/stagedgame", "content/wayfinder", "src/foundation", "src/assets",
+                               "src/entities", "src/world", "src/objects", "src/kinds", "src/combat/items"})
         for (const auto& entry : fs::recursive_directory_iterator(code / folder))
             if (entry.is_regular_file() && entry.path().parent_path().filename() != "settings")
                 files.insert(entry.path());
@@ -40,13 +40,13 @@ std::string DigestOfWayFinder(const fs::path& code) {
     for (const char* folder : {"src/world/collision", "src/world/navigation"})
         for (const auto& entry : fs::directory_iterator(code / folder))
             files.insert(entry.path());
-    return DigestOfTool(code / "content/mapcompiler/NavGraphBuilder.cpp", std::move(files));
+    return DigestOfTool(code / "content/wayfinder/NavGraphBuilder.cpp", std::move(files));
 }
 
 // The code that finds light.
 std::string DigestOfBaker(const fs::path& code) {
     const fs::path traces = code / "src/world/collision";
-    return DigestOfTool(code / "content/mapcompiler/LightBaker.cpp",
+    return DigestOfTool(code / "content/lightbaker/LightBaker.cpp",
                         {traces / "TreeTrace.cpp", traces / "ShortTrace.cpp", traces / "TraceSweep.h"});
 }
 
@@ -72,7 +72,7 @@ std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>&
         inputs += DigestOf({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     }
     for (const SourceEntity& entity : source.entities) {
-        const bool gives = &entity == &source.entities.front() || entity.Find("light");
+        const bool gives = &entity == &source.World() || entity.Find("light");
         if (gives || !entity.brushes.empty())
             inputs += fmt::format("\n{} {} {}", entity.origin.x, entity.origin.y, entity.origin.z);
         for (const auto& [name, value] : entity.keys)

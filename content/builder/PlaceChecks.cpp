@@ -50,7 +50,7 @@ std::string WallAt(const MapSource& source, Vector3 place) {
                    return side.plane.DistanceTo(place) <= 0;
                });
     };
-    const std::vector<SourceBrush>& walls = source.entities.front().brushes;
+    const std::vector<SourceBrush>& walls = source.World().brushes;
     const auto wall = std::find_if(walls.rbegin(), walls.rend(), isAround);
     return wall == walls.rend() ? "a wall" : fmt::format("the wall of {}:{}", wall->place.file, wall->place.line);
 }
@@ -63,10 +63,8 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     std::vector<Vector3> starts, people, hidden;
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
-        if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
-        auto note = [&](const std::string& what) {
-            AddMistake(mistakes, SourceError(entity.place.file, entity.place.line, what));
-        };
+        if (&entity == &source.World() || !entity.brushes.empty()) continue;
+        auto note = [&](const std::string& what) { AddMistake(mistakes, SourceError(entity.place, what)); };
         const KindRow& row = *FindKindByName(*entity.Find("classname"));
         if (row.kind == Kinds::Glow) continue; // in the middle of its lamp
         if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) {
@@ -97,7 +95,7 @@ void CheckFinds(const MapSource& source) {
         if (!ItemTable::Find(*entity.Find("classname"))) continue;
         const Vector3 place = entity.origin;
         if (Collision().Trace(place, -half, half, place, nullptr, ContentMask::Solid).startSolid)
-            AddMistake(mistakes, SourceError(entity.place.file, entity.place.line,
+            AddMistake(mistakes, SourceError(entity.place,
                                              "this thing would vanish at the start: it touches a wall, furniture or a "
                                              "shut door. Leave 16 free on each side of it"));
     }

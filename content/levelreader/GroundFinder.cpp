@@ -38,7 +38,7 @@ void LetDownToGround(MapSource& source) {
     for (SourceEntity& entity : source.entities) {
         if (!entity.aboveGround) continue;
         const std::optional<float> floor = FloorAt(world, entity.origin);
-        if (!floor) throw SourceError(entity.place.file, entity.place.line, "there is no ground to stand on here");
+        if (!floor) throw SourceError(entity.place, "there is no ground to stand on here");
         entity.origin.z = *floor + *entity.aboveGround;
         entity.aboveGround.reset();
     }

@@ -72,9 +72,8 @@ bool LevelEntities::Read(const LevelStatement& statement, LevelArguments& argume
 
 void LevelEntities::CheckStory(const std::string& file) const {
     if (storyWords.empty()) return;
-    throw SourceError(file, 0,
-                      fmt::format("one thing has to say `story {}`: src/story/StoryThings.inc asks for it here",
-                                  *storyWords.begin()));
+    throw SourceError({file}, fmt::format("one thing has to say `story {}`: src/story/StoryThings.inc asks for it here",
+                                          *storyWords.begin()));
 }
 
 void LevelEntities::Add(const LevelStatement& statement, LevelArguments& arguments) {

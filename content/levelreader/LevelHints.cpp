@@ -25,7 +25,7 @@ std::set<std::string> UsedLabels(const MapSource& map) {
 
 void Check(const SourceEntity& hint, const std::set<std::string>& usedLabels) {
     const auto fail = [&](const std::string& reason) {
-        throw SourceError(hint.place.file, hint.place.line, fmt::format("{} {}", *hint.Find("message"), reason));
+        throw SourceError(hint.place, fmt::format("{} {}", *hint.Find("message"), reason));
     };
     if (IsOfKind(hint, "hint") && !hint.Find("until")) fail("needs an `until`: what ends this task? Or is it `news`?");
     for (const char* key : {"label", "target", "removes"})
@@ -47,7 +47,7 @@ void PlaceHints(MapSource& map) {
     for (SourceEntity& entity : map.entities) {
         const bool isVolume = entity.Find("classname")->ends_with("_volume");
         if (isVolume && entity.Find("message"))
-            throw SourceError(entity.place.file, entity.place.line, "a `hint` or `news` tells this, not a volume");
+            throw SourceError(entity.place, "a `hint` or `news` tells this, not a volume");
         if (!IsOfKind(entity, "hint") && !IsOfKind(entity, "news")) continue;
         Check(entity, usedLabels);
         if (entity.brushes.empty() && start != map.entities.end()) entity.origin = start->origin;

@@ -65,7 +65,7 @@ const LevelForm<LevelReader> LevelReader::forms[] = {
 
 void LevelReader::RunFile(const std::filesystem::path& path) {
     const std::optional<std::string> text = ReadWholeFile(path);
-    if (!text) throw SourceError(path.string(), 0, "the file can't be read");
+    if (!text) throw SourceError({path.string()}, "the file can't be read");
     Run(ReadLevelText(path.string(), *text));
 }
 
@@ -74,7 +74,7 @@ void LevelReader::Run(const std::vector<LevelStatement>& statements) {
         try {
             RunForm(statement);
         } catch (const std::invalid_argument& error) {
-            throw SourceError(statement.place.file, statement.place.line, error.what());
+            throw SourceError(statement.place, error.what());
         }
     }
 }

@@ -15,7 +15,7 @@ std::vector<std::string> SplitWords(const std::string& line, const SourcePlace& 
         if (at == std::string::npos || line[at] == '#') return words;
         if (line[at] == '"') {
             size_t end = line.find('"', at + 1);
-            if (end == std::string::npos) throw SourceError(place.file, place.line, "a quote isn't closed");
+            if (end == std::string::npos) throw SourceError(place, "a quote isn't closed");
             words.push_back(line.substr(at + 1, end - at - 1));
             at = end + 1;
         } else {
@@ -38,7 +38,7 @@ std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::st
         std::vector<std::string> words = SplitWords(line, place);
         if (words.empty()) continue;
         if (words.size() == 1 && words[0] == "}") {
-            if (open.size() == 1) throw SourceError(place.file, number, "nothing is open that this brace could close");
+            if (open.size() == 1) throw SourceError(place, "nothing is open that this brace could close");
             open.pop_back();
             continue;
         }
@@ -48,7 +48,7 @@ std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::st
             open.back()->body.emplace_back(LevelStatement{place, std::move(words), hasBody, {}});
         if (hasBody) open.push_back(&statement);
     }
-    if (open.size() > 1) throw SourceError(open.back()->place.file, open.back()->place.line, "this brace isn't closed");
+    if (open.size() > 1) throw SourceError(open.back()->place, "this brace isn't closed");
     return std::move(root.body);
 }
 

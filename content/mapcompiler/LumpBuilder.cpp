@@ -79,7 +79,7 @@ void LumpBuilder::AddPlanes(const PlaneTable& planes) {
 
 void LumpBuilder::CheckLimits() const {
     auto check = [](size_t count, size_t limit, const char* what) {
-        if (count > limit) throw SourceError("map", 0, fmt::format("{} {}, {} are possible", count, what, limit));
+        if (count > limit) throw SourceError({"map"}, fmt::format("{} {}, {} are possible", count, what, limit));
     };
     check(lumps.planes.size(), 65536, "planes");
     check(lumps.vertices.size(), 65536, "corners");

@@ -1,7 +1,6 @@
 #include "mapcompiler/MapCompiler.h"
 
 #include "mapcompiler/ClusterVisibility.h"
-#include "mapcompiler/LightSources.h"
 #include "mapcompiler/LumpBuilder.h"
 #include "mapcompiler/MapRegions.h"
 #include "mapcompiler/TextureAxes.h"
@@ -29,6 +28,12 @@ MapFormat::ShortPoint RoundUp(Vector3 v) {
             static_cast<int16_t>(std::ceil(v.z))};
 }
 
+// Of the lamps with a `_daylight` key, which stand for sun and sky where people and things are lit: those know lamps
+// only.
+Vector3 DaylightColour(const SourceEntity& world) {
+    return world.VectorOf("_sky") + world.VectorOf("_sun") * 0.6f;
+}
+
 bool IsOutside(const BuiltFace& face, const MapTree& tree, const MapRegions& regions) {
     return !regions.isInline && std::all_of(face.leaves.begin(), face.leaves.end(),
                                             [&](int leaf) { return regions.clusters[tree.leaves[leaf].region] < 0; });
@@ -42,7 +47,7 @@ public:
         AddWorld();
         for (const SourceEntity& entity : source.entities) {
             std::string modelName;
-            if (&entity != &source.entities.front() && !entity.brushes.empty()) {
+            if (&entity != &source.World() && !entity.brushes.empty()) {
                 modelName = fmt::format("*{}", builder.lumps.models.size());
                 AddBrushEntity(entity);
             }
@@ -80,8 +85,7 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
     ModelBrushes brushes;
     for (const SourceBrush& brush : entity.brushes) {
         auto fail = [&](const char* what) {
-            throw SourceError(brush.place.file, brush.place.line,
-                              fmt::format("brush {}: {}", &brush - entity.brushes.data() + 1, what));
+            throw SourceError(brush.place, fmt::format("brush {}: {}", &brush - entity.brushes.data() + 1, what));
         };
         std::vector<int> outward; // from here on the entity's origin is the middle of the world
         for (const SourceSide& side : brush.sides)
@@ -109,8 +113,8 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
 }
 
 void MapCompiler::AddWorld() {
-    const SourceEntity& world = source.entities.front();
-    if (world.brushes.empty()) throw SourceError(world.place.file, world.place.line, "the world has no brushes");
+    const SourceEntity& world = source.World();
+    if (world.brushes.empty()) throw SourceError(world.place, "the world has no brushes");
     ModelBrushes brushes = BuildBrushes(world);
     MapTree tree = BuildTree(planes, brushes.shapes, WorldMargin);
     MapRegions regions = FindRegions(planes, tree, source, shape);
@@ -219,7 +223,7 @@ void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& m
     std::string& text = builder.lumps.entityText;
     auto add = [&](const std::string& key, const std::string& value) {
         if (value.size() > LongestValue || value.find_first_of("{}\"\n") != std::string::npos) {
-            throw SourceError(entity.place.file, entity.place.line,
+            throw SourceError(entity.place,
                               fmt::format("the value of {} is too long or has a quote or a brace in it", key));
         }
         text += fmt::format("\"{}\" \"{}\"\n", key, value);
@@ -228,7 +232,7 @@ void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& m
     for (const auto& [key, value] : entity.keys)
         add(key, value);
     if (entity.Find("_daylight")) {
-        const Vector3 colour = DaylightColour(source.entities.front());
+        const Vector3 colour = DaylightColour(source.World());
         add("colour", fmt::format("{:g} {:g} {:g}", colour.x, colour.y, colour.z));
     }
     if (!modelName.empty()) add("model", modelName);

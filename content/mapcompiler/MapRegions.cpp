@@ -54,14 +54,14 @@ std::vector<int> FindInside(const PlaneTable& planes, const MapTree& tree, const
                             const MapSource& source) {
     std::vector<int> inside(tree.regions.size());
     for (const SourceEntity& entity : source.entities) {
-        if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
+        if (&entity == &source.World() || !entity.brushes.empty()) continue;
         const MapTree::Leaf& leaf = tree.leaves[tree.LeafAt(planes, entity.origin)];
         if (leaf.contents & ContentFlag::Solid || inside[leaf.region]) continue;
         finder.Flood(leaf.region, inside, 1, [](int) { return true; });
         for (size_t region = 0; region < inside.size(); ++region) {
             if (inside[region] && finder.IsOutermost(static_cast<int>(region))) {
                 Vector3 gap = tree.regions[region].bounds.Centre();
-                throw SourceError(entity.place.file, entity.place.line,
+                throw SourceError(entity.place,
                                   fmt::format("a way leads from this entity out of the map, near {:.0f} {:.0f} {:.0f}",
                                               gap.x, gap.y, gap.z));
             }
@@ -71,10 +71,10 @@ std::vector<int> FindInside(const PlaneTable& planes, const MapTree& tree, const
 }
 
 const SourcePlace& PlaceOfPortal(const MapSource& source, int portal) {
-    for (const SourceBrush& brush : source.entities.front().brushes) {
+    for (const SourceBrush& brush : source.World().brushes) {
         if (brush.portal == portal) return brush.place;
     }
-    return source.entities.front().place;
+    return source.World().place;
 }
 
 void FindAreas(const MapTree& tree, const RegionFinder& finder, const MapSource& source, MapRegions& regions) {
@@ -96,8 +96,7 @@ void FindAreas(const MapTree& tree, const RegionFinder& finder, const MapSource&
     for (const auto& [portal, areas] : joined) {
         if (areas.size() != 2) {
             const SourcePlace& place = PlaceOfPortal(source, portal);
-            throw SourceError(place.file, place.line,
-                              fmt::format("a portal must divide two areas, this one touches {}", areas.size()));
+            throw SourceError(place, fmt::format("a portal must divide two areas, this one touches {}", areas.size()));
         }
         regions.doors.push_back({portal, {*areas.begin(), *areas.rbegin()}});
     }

@@ -1,10 +1,12 @@
 #include "mapcompiler/MapSource.h"
 
 #include "files/Inputs.h"
+#include "foundation/Numbers.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/ConvexSolid.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace {
 
@@ -62,6 +64,19 @@ const std::string* SourceEntity::Find(const std::string& key) const {
 std::string& SourceEntity::ValueOf(const std::string& key) {
     const auto pair = std::ranges::find(keys, key, &std::pair<std::string, std::string>::first);
     return pair == keys.end() ? keys.emplace_back(key, "").second : pair->second;
+}
+
+Vector3 SourceEntity::VectorOf(const std::string& key, Vector3 otherwise) const {
+    const std::string* text = Find(key);
+    if (!text) return otherwise;
+    std::istringstream words(*text);
+    Vector3 value;
+    for (int axis = 0; axis < 3; ++axis) {
+        std::string word;
+        words >> word;
+        value[axis] = ParseFloat(word).value_or(0);
+    }
+    return value;
 }
 
 MapSource::MapSource() {

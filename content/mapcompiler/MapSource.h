@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "mapcompiler/Polygon.h"
+#include "sourcetext/SourceError.h"
 
 #include <cstdint>
 #include <deque>
@@ -11,11 +12,6 @@
 #include <vector>
 
 // A map before compiling: entities with keys and values, and convex brushes. Read from a text or put together by tests.
-
-struct SourcePlace {
-    std::string file{};
-    int line = 0;
-};
 
 struct SideLook {
     std::string texture;
@@ -57,6 +53,8 @@ struct SourceEntity {
 
     const std::string* Find(const std::string& key) const;
     std::string& ValueOf(const std::string& key); // empty when the key is new
+    // Of a key with three numbers.
+    Vector3 VectorOf(const std::string& key, Vector3 otherwise = {}) const;
 };
 
 struct MapSource {
@@ -70,6 +68,7 @@ struct MapSource {
     std::string AllInputs() const;
 
     SourceEntity& World() { return entities.front(); }
+    const SourceEntity& World() const { return entities.front(); }
     void AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents = ContentFlag::Solid);
     // Six walls around an open box.
     void AddRoom(Vector3 mins, Vector3 maxs, const std::string& texture, float thickness = 16);

@@ -3,8 +3,8 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "levelreader/LevelReader.h"
-#include "mapcompiler/LightBaker.h"
-#include "mapcompiler/LightSources.h"
+#include "lightbaker/LightBaker.h"
+#include "lightbaker/LightSources.h"
 #include "mapcompiler/MapCompiler.h"
 #include "world/collision/CollisionWorld.h"
 

@@ -2,5 +2,5 @@
 
 #include <fmt/format.h>
 
-SourceError::SourceError(std::string_view file, int line, std::string_view what)
-    : std::runtime_error(fmt::format("{}:{}: {}", file, line, what)) {}
+SourceError::SourceError(const SourcePlace& place, std::string_view what)
+    : std::runtime_error(fmt::format("{}:{}: {}", place.file, place.line, what)) {}

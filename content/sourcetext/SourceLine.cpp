@@ -1,12 +1,11 @@
 #include "sourcetext/SourceLine.h"
 
 #include "foundation/Numbers.h"
-#include "sourcetext/SourceError.h"
 
 #include <fstream>
 #include <sstream>
 
-SourceLine::SourceLine(std::string file, int number, const std::string& text) : file(std::move(file)), number(number) {
+SourceLine::SourceLine(SourcePlace place, const std::string& text) : place(std::move(place)) {
     std::istringstream in(text);
     for (std::string word; in >> word && word[0] != '#';) {
         const size_t equals = word.find('=');
@@ -21,7 +20,7 @@ std::vector<SourceLine> SourceLine::ReadAll(const std::filesystem::path& file) {
     std::vector<SourceLine> lines;
     std::string text;
     for (int number = 1; std::getline(in, text); ++number) {
-        SourceLine line(file.filename().string(), number, text);
+        SourceLine line({file.filename().string(), number}, text);
         if (!line.words.empty()) lines.push_back(std::move(line));
     }
     return lines;
@@ -55,7 +54,7 @@ std::string SourceLine::Written() const {
 }
 
 void SourceLine::Fail(const std::string& what) const {
-    throw SourceError(file, number, what);
+    throw SourceError(place, what);
 }
 
 float SourceLine::Number(size_t i) const {

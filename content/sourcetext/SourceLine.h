@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/Vector.h"
+#include "sourcetext/SourceError.h"
 
 #include <filesystem>
 #include <map>
@@ -29,10 +30,9 @@ public:
     [[noreturn]] void Fail(const std::string& what) const;
 
 private:
-    SourceLine(std::string file, int number, const std::string& text);
+    SourceLine(SourcePlace place, const std::string& text);
 
-    std::string file;
-    int number;
+    SourcePlace place;
     std::vector<std::string> words;
     std::map<std::string, std::string> values;
 };

@@ -126,7 +126,7 @@ TEST(ShippedLevels, NamesAndHintsAreInTheTexts) {
     std::ifstream file("content/sources/texts/en/uitexts.json");
     const nlohmann::json texts = nlohmann::json::parse(file);
     for (const auto& [name, level] : Levels()) {
-        const std::string* message = level.entities.front().Find("message");
+        const std::string* message = level.World().Find("message");
         EXPECT_TRUE(message && texts.value(name, "") == *message) << name << " has another name in uitexts.json";
         for (const SourceEntity& entity : level.entities) {
             const std::string* hint = entity.Find("message");

@@ -266,7 +266,7 @@ private:
 
 bool TryMap(const std::string& map) {
     const MapSource level = ReadLevel("content/sources/maps/" + map + ".level");
-    const std::string* order = level.entities.front().Find("_order");
+    const std::string* order = level.World().Find("_order");
     ShippedGame game(map);
     if (game.WaitFor(map)) return Trespasser(game, order ? *order : "").KeepsTheOrder();
     fmt::print("{} can't be played\n", map);

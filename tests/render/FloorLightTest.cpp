@@ -1,7 +1,7 @@
 #include "render/world/FloorLight.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
-#include "mapcompiler/LightBaker.h"
+#include "lightbaker/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "support/BoxLevel.h"
 #include "support/TestGame.h"

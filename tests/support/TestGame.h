@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mapcompiler/StagedGame.h"
+#include "stagedgame/StagedGame.h"
 
 class PlayerEntity;
 

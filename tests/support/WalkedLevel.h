@@ -1,8 +1,8 @@
 #pragma once
 
-#include "mapcompiler/NavGraphBuilder.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "wayfinder/NavGraphBuilder.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"

@@ -1,7 +1,7 @@
-#include "mapcompiler/NavSpots.h"
+#include "wayfinder/NavSpots.h"
 
 #include "entities/BodySize.h"
-#include "mapcompiler/NavLifts.h"
+#include "wayfinder/NavLifts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/WalkTests.h"
 #include "world/physics/EntityPhysics.h"

@@ -1,7 +1,7 @@
-#include "mapcompiler/NavGraphBuilder.h"
+#include "wayfinder/NavGraphBuilder.h"
 
-#include "mapcompiler/NavLifts.h"
-#include "mapcompiler/NavSpots.h"
+#include "wayfinder/NavLifts.h"
+#include "wayfinder/NavSpots.h"
 
 #include "entities/Entity.h"
 #include "world/collision/CollisionWorld.h"

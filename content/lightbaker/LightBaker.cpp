@@ -1,19 +1,17 @@
-#include "mapcompiler/LightBaker.h"
+#include "lightbaker/LightBaker.h"
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "mapcompiler/LightSources.h"
+#include "lightbaker/FaceLight.h"
 #include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
-#include <array>
 #include <atomic>
 #include <cstring>
-#include <map>
 #include <memory>
 #include <numbers>
 #include <set>
@@ -21,8 +19,6 @@
 
 namespace {
 
-constexpr float SampleStep = 16; // texels from one sample to the next
-constexpr float FullBrightness = 128;
 constexpr float SkyDistance = 16384; // farther than any level is wide
 constexpr float LampRadius = 5;      // lamps aren't points: it softens their shadows
 constexpr float FaintLight = 0.02f;  // so much less of each lamp, and it ends somewhere
@@ -32,55 +28,6 @@ constexpr float BounceLimit = 1.2f;
 
 Vector3 Multiplied(Vector3 a, Vector3 b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
-}
-
-// Surfaces are drawn by multiplying picture and light as they stand, although screens show half the value much darker
-// than half the light. So dim light is stored brighter; what is too bright loses strength, not its colour.
-Vector3 StoredLight(Vector3 light) {
-    float most = std::max({light.x, light.y, light.z});
-    if (!(most > 0)) return {};
-    float strength = std::min(std::pow(most, 0.65f) * 1.1f, 1.99f);
-    return light * (FullBrightness * strength / most);
-}
-
-// Where the samples of a face lie, and the light that arrives there for each style.
-struct FaceLight {
-    Vector3 normal, first, sStep, tStep; // in the map's space
-    Polygon shape;
-    std::vector<Vector3> cornerNormals; // of what is round; else there are none
-    int width = 0, height = 0;
-    Vector3 colour;
-    bool moves = false;    // it belongs to a door or the like
-    bool isCutout = false; // a sheet of leaves, say, which the sun lights alike from both sides
-    std::vector<int> styles{0};
-    std::vector<std::vector<Vector3>> samples; // for each style
-    const PointLight* unswitched = nullptr;    // a lamp that always burns here: there was no room for its style
-
-    Vector3& At(size_t slot, int s, int t) { return samples[slot][t * width + s]; }
-    // Of a round surface between those of its corners, which it shares with the sides beside it.
-    Vector3 NormalAt(Vector3 point) const;
-    bool HasRoomFor(int style) const { return styles.size() < 4 || std::ranges::find(styles, style) != styles.end(); }
-    std::vector<Vector3>& Style(int style) {
-        auto place = std::find(styles.begin(), styles.end(), style);
-        if (place == styles.end() && styles.size() == 4) return samples[0];
-        size_t slot = place - styles.begin();
-        if (place == styles.end()) styles.push_back(style);
-        samples.resize(styles.size(), std::vector<Vector3>(static_cast<size_t>(width) * height));
-        return samples[slot];
-    }
-};
-
-Vector3 FaceLight::NormalAt(Vector3 point) const {
-    if (cornerNormals.empty()) return normal;
-    const auto area = [](Vector3 a, Vector3 b, Vector3 c) { return std::max(Length(Cross(b - a, c - a)), 0.001f); };
-    const size_t count = shape.size();
-    Vector3 sum;
-    for (size_t i = 0; i < count; ++i) {
-        const Vector3 before = shape[(i + count - 1) % count], corner = shape[i], after = shape[(i + 1) % count];
-        sum += cornerNormals[i] *
-               (area(before, corner, after) / (area(before, corner, point) * area(corner, after, point)));
-    }
-    return Normalized(sum);
 }
 
 // A copy of the map for one thread: traces leave marks in it.
@@ -105,9 +52,7 @@ struct TraceMap {
 class LightBaker {
 public:
     LightBaker(const MapSource& source, const std::vector<std::byte>& file)
-        : file(file), data(file), sources(source, data.map), source(source) {
-        SetUpFaces();
-        RoundOff();
+        : file(file), data(file), sources(source, data.map), faces(FindFaces(source, data.map, sources)) {
         SetUpHemisphere();
     }
 
@@ -122,18 +67,14 @@ public:
         }
     }
 
+    const std::vector<FaceLight>& Faces() const { return faces; }
     // Names the lamps that somewhere burn although they are switched off.
     std::vector<std::string> Warnings() const;
-    // Appends the samples to the file and tells each face where its own begin.
-    void Store(std::vector<std::byte>& target) const;
 
 private:
-    void SetUpFaces();
-    void RoundOff();
     static void BrightenDarkest(FaceLight& face);
     void SetUpHemisphere();
     template <class Work> void ForAllFaces(const Work& work);
-    Vector3 SamplePoint(const FaceLight& face, float s, float t) const;
     void AddDirectLight(TraceMap& tracer, FaceLight& face);
     Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
     Vector3 GlowAt(TraceMap& tracer, const std::vector<const LightPatch*>& patches, Vector3 point,
@@ -146,76 +87,9 @@ private:
     const std::vector<std::byte>& file;
     TraceMap data;
     LightSources sources;
-    const MapSource& source;
     std::vector<FaceLight> faces;
     std::vector<Vector3> hemisphere; // directions about +z, denser near the pole
 };
-
-void LightBaker::SetUpFaces() {
-    const MapData& map = data.map;
-    faces.resize(map.faces.size());
-    std::vector<Vector3> origins{{}};
-    for (const SourceEntity& entity : source.entities) {
-        if (&entity != &source.entities.front() && !entity.brushes.empty()) origins.push_back(entity.origin);
-    }
-    for (size_t model = 0; model < map.models.size(); ++model) {
-        for (int i = 0; i < map.models[model].faceCount; ++i) {
-            int index = map.models[model].firstFace + i;
-            const MapFace& record = map.faces[index];
-            const MapTextureInfo& look = map.textureInfos[record.textureInfo];
-            const MapPlane& plane = map.planes[record.planeIndex];
-            FaceLight& face = faces[index];
-            face.normal = plane.normal;
-            if (const auto colour = sources.textureColours.find(look.name); colour != sources.textureColours.end())
-                face.colour = colour->second;
-            face.moves = model != 0;
-            face.isCutout = look.flags & SurfaceFlag::Cutout;
-            face.width = record.lightImageSize.x;
-            face.height = record.lightImageSize.y;
-            face.samples.resize(1, std::vector<Vector3>(static_cast<size_t>(face.width) * face.height));
-            for (Vector3 corner : FaceShape(map, index))
-                face.shape.push_back(corner + origins[model]);
-
-            // The point of the plane with given texture coordinates, by the inverse of the three conditions.
-            float volume = Dot(look.sAxis, Cross(look.tAxis, plane.normal));
-            Vector3 perS = Cross(look.tAxis, plane.normal) / volume, perT = Cross(plane.normal, look.sAxis) / volume;
-            Vector3 perDistance = Cross(look.sAxis, look.tAxis) / volume;
-            face.first = origins[model] + perS * (static_cast<float>(record.textureMins.x) - look.sOffset) +
-                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) +
-                         perDistance * plane.distance;
-            face.sStep = perS * SampleStep;
-            face.tStep = perT * SampleStep;
-        }
-    }
-}
-
-// Gives the corners of round surfaces the normals between those of all sides that meet there.
-void LightBaker::RoundOff() {
-    constexpr float sharpest = 0.6f; // the cosine between the sides of a real edge
-    std::map<std::array<int32_t, 3>, std::vector<Vector3>> meeting;
-    const auto place = [](Vector3 corner) {
-        return std::array{ToInt32(corner.x * 4), ToInt32(corner.y * 4), ToInt32(corner.z * 4)};
-    };
-    const auto isRound = [this](size_t face) {
-        return sources.roundTextures.contains(data.map.textureInfos[data.map.faces[face].textureInfo].name);
-    };
-    for (size_t i = 0; i < faces.size(); ++i) {
-        if (!isRound(i)) continue;
-        for (Vector3 corner : faces[i].shape) {
-            std::vector<Vector3>& normals = meeting[place(corner)];
-            if (std::ranges::count(normals, faces[i].normal) == 0) normals.push_back(faces[i].normal);
-        }
-    }
-    for (size_t i = 0; i < faces.size(); ++i) {
-        if (!isRound(i)) continue;
-        for (Vector3 corner : faces[i].shape) {
-            Vector3 sum;
-            for (Vector3 normal : meeting[place(corner)])
-                if (Dot(normal, faces[i].normal) > sharpest) sum += normal;
-            faces[i].cornerNormals.push_back(Normalized(sum));
-        }
-    }
-}
 
 // Doors are lit where they stand closed, so their edges would be black when they open.
 void LightBaker::BrightenDarkest(FaceLight& face) {
@@ -244,39 +118,25 @@ template <class Work> void LightBaker::ForAllFaces(const Work& work) {
     }
 }
 
-// Samples of the rim lie outside the face, perhaps in a wall; they take the nearest place inside.
-Vector3 LightBaker::SamplePoint(const FaceLight& face, float s, float t) const {
-    Vector3 point = face.first + face.sStep * s + face.tStep * t;
-    for (int pass = 0; pass < 2; ++pass) {
-        for (size_t i = 0; i < face.shape.size(); ++i) {
-            Vector3 corner = face.shape[i];
-            Vector3 inward = Normalized(Cross(face.shape[(i + 1) % face.shape.size()] - corner, face.normal));
-            float depth = Dot(point - corner, inward);
-            if (depth < 0.5f) point += inward * (0.5f - depth);
-        }
-    }
-    return point + face.normal;
-}
-
 void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
     Bounds bounds;
     bounds.Add(face.shape);
     std::vector<const PointLight*> points;
     for (const PointLight& light : sources.points) {
-        const float distance = std::max(bounds.DistanceTo(light.position) - SampleStep, 1.0f),
+        const float distance = std::max(bounds.DistanceTo(light.position) - FaceLight::SampleStep, 1.0f),
                     share = distance / light.reach;
         const float height = face.cornerNormals.empty() ? Dot(light.position - face.first, face.normal) : distance;
         if (height > 0 && height / distance / (share * share + 0.1f) > FaintLight) points.push_back(&light);
     }
     std::vector<const LightPatch*> patches;
     for (const LightPatch& patch : sources.patches) {
-        const float distance = std::max(bounds.DistanceTo(patch.position) - SampleStep, 1.0f);
+        const float distance = std::max(bounds.DistanceTo(patch.position) - FaceLight::SampleStep, 1.0f);
         const bool isBright = patch.area > FaintGlow * (distance * distance * std::numbers::pi_v<float> + patch.area);
         if (isBright && Dot(patch.position - face.first, face.normal) > 0) patches.push_back(&patch);
     }
     for (int t = 0; t < face.height; ++t) {
         for (int s = 0; s < face.width; ++s) {
-            Vector3 point = SamplePoint(face, static_cast<float>(s), static_cast<float>(t));
+            Vector3 point = face.SamplePoint(static_cast<float>(s), static_cast<float>(t));
             const Vector3 normal = face.NormalAt(point - face.normal);
             size_t place = static_cast<size_t>(t) * face.width + s;
             for (const PointLight* light : points) {
@@ -325,8 +185,8 @@ Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, Vector3 norma
     if (SqrLength(sources.sun) == 0 || slope <= 0) return {};
     const Vector3 toLitSide = facing < 0 ? face.normal * -thickness : Vector3{};
     const auto isLit = [&](int column, int row) {
-        const Vector3 point = SamplePoint(face, static_cast<float>(s) + third * static_cast<float>(column),
-                                          static_cast<float>(t) + third * static_cast<float>(row));
+        const Vector3 point = face.SamplePoint(static_cast<float>(s) + third * static_cast<float>(column),
+                                               static_cast<float>(t) + third * static_cast<float>(row));
         return tracer.SeesSky(point + toLitSide, sources.towardSun);
     };
     const int corners = isLit(-1, -1) + isLit(1, 1) + isLit(-1, 1) + isLit(1, -1);
@@ -343,7 +203,7 @@ std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLi
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
             int s = std::min(column * step, face.width - 1), t = std::min(row * step, face.height - 1);
-            found.push_back(GatherAt(tracer, SamplePoint(face, static_cast<float>(s), static_cast<float>(t)), face));
+            found.push_back(GatherAt(tracer, face.SamplePoint(static_cast<float>(s), static_cast<float>(t)), face));
         }
     }
     auto between = [&](int row, int s) {
@@ -404,7 +264,7 @@ std::vector<std::string> LightBaker::Warnings() const {
     for (const FaceLight& face : faces) {
         if (!face.unswitched) continue;
         const SourcePlace& lamp = face.unswitched->place;
-        warnings.insert(SourceError(lamp.file, lamp.line,
+        warnings.insert(SourceError(lamp,
                                     "this lamp can't go out everywhere: a wall near it has four light styles already. "
                                     "Give it the `style` of another one, or move it away")
                             .what());
@@ -412,37 +272,12 @@ std::vector<std::string> LightBaker::Warnings() const {
     return {warnings.begin(), warnings.end()};
 }
 
-void LightBaker::Store(std::vector<std::byte>& target) const {
-    MapFormat::Header header;
-    std::memcpy(&header, target.data(), sizeof(header));
-    MapFormat::Lump& lighting = header.lumps[MapFormat::Lighting];
-    lighting.offset = static_cast<int32_t>(target.size());
-    for (size_t i = 0; i < faces.size(); ++i) {
-        std::byte* place = target.data() + header.lumps[MapFormat::Faces].offset + i * sizeof(MapFormat::Face);
-        MapFormat::Face record;
-        std::memcpy(&record, place, sizeof(record));
-        record.lightOffset = static_cast<int32_t>(target.size()) - lighting.offset;
-        for (size_t slot = 0; slot < faces[i].styles.size(); ++slot)
-            record.lightStyles[slot] = static_cast<uint8_t>(faces[i].styles[slot]);
-        std::memcpy(place, &record, sizeof(record));
-        for (const std::vector<Vector3>& samples : faces[i].samples) {
-            for (Vector3 sample : samples) {
-                Vector3 stored = StoredLight(sample);
-                for (int axis = 0; axis < 3; ++axis)
-                    target.push_back(static_cast<std::byte>(ToInt32(stored[axis])));
-            }
-        }
-    }
-    lighting.length = static_cast<int32_t>(target.size()) - lighting.offset;
-    std::memcpy(target.data(), &header, sizeof(header));
-}
-
 } // namespace
 
 std::vector<std::string> BakeLight(const MapSource& source, std::vector<std::byte>& map) {
     LightBaker baker(source, map);
     baker.Bake();
-    baker.Store(map);
+    StoreLight(baker.Faces(), map);
     return baker.Warnings();
 }
 

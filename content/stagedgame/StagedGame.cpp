@@ -1,4 +1,4 @@
-#include "mapcompiler/StagedGame.h"
+#include "stagedgame/StagedGame.h"
 
 #include "assets/map/MapData.h"
 #include "assets/ModelCache.h"

@@ -38,9 +38,5 @@ private:
     void AddPatches(const Polygon& shape, Vector3 normal, Vector3 colour);
 };
 
-// Of the lamps with a `_daylight` key, which stand for sun and sky where people and things are lit: those know lamps
-// only.
-Vector3 DaylightColour(const SourceEntity& world);
-
 // The corners of a face in the space of its model.
 Polygon FaceShape(const MapData& map, int face);

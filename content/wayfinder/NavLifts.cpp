@@ -1,4 +1,4 @@
-#include "mapcompiler/NavLifts.h"
+#include "wayfinder/NavLifts.h"
 
 #include "entities/BodySize.h"
 #include "entities/Entity.h"

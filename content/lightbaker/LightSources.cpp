@@ -1,26 +1,11 @@
-#include "mapcompiler/LightSources.h"
+#include "lightbaker/LightSources.h"
 
 #include "assets/map/MapData.h"
 #include "foundation/Numbers.h"
 
-#include <sstream>
-
 namespace {
 
 constexpr float PatchSize = 48;
-
-Vector3 ReadVector(const SourceEntity& entity, const std::string& key, Vector3 otherwise) {
-    const std::string* text = entity.Find(key);
-    if (!text) return otherwise;
-    std::istringstream words(*text);
-    Vector3 value;
-    for (int axis = 0; axis < 3; ++axis) {
-        std::string word;
-        words >> word;
-        value[axis] = ParseFloat(word).value_or(0);
-    }
-    return value;
-}
 
 float ReadNumber(const SourceEntity& entity, const std::string& key, float otherwise) {
     const std::string* text = entity.Find(key);
@@ -38,16 +23,16 @@ Polygon FaceShape(const MapData& map, int face) {
 }
 
 LightSources::LightSources(const MapSource& source, const MapData& map) {
-    const SourceEntity& world = source.entities.front();
-    towardSun = Normalized(ReadVector(world, "_sun_from", {0.4f, -0.5f, 0.8f}));
-    sun = ReadVector(world, "_sun", {});
-    sky = ReadVector(world, "_sky", {0.35f, 0.4f, 0.5f});
-    ambient = ReadVector(world, "_ambient", {0.06f, 0.06f, 0.07f});
+    const SourceEntity& world = source.World();
+    towardSun = Normalized(world.VectorOf("_sun_from", {0.4f, -0.5f, 0.8f}));
+    sun = world.VectorOf("_sun");
+    sky = world.VectorOf("_sky", {0.35f, 0.4f, 0.5f});
+    ambient = world.VectorOf("_ambient", {0.06f, 0.06f, 0.07f});
 
     for (const SourceEntity& entity : source.entities) {
         float light = ReadNumber(entity, "light", 0);
         if (light < 1 || entity.Find("_daylight")) continue;
-        points.push_back({entity.origin, ReadVector(entity, "colour", {1, 0.95f, 0.85f}), light / 3,
+        points.push_back({entity.origin, entity.VectorOf("colour", {1, 0.95f, 0.85f}), light / 3,
                           static_cast<int>(ReadNumber(entity, "style", 0)), entity.place});
     }
     for (const SourceEntity& entity : source.entities) {
@@ -83,8 +68,4 @@ void LightSources::AddPatches(const Polygon& shape, Vector3 normal, Vector3 colo
         return;
     }
     patches.push_back({Centre(shape) + normal * 2, normal, colour, Area(shape)});
-}
-
-Vector3 DaylightColour(const SourceEntity& world) {
-    return ReadVector(world, "_sky", {}) + ReadVector(world, "_sun", {}) * 0.6f;
 }

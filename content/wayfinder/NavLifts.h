@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mapcompiler/NavSpots.h"
+#include "wayfinder/NavSpots.h"
 
 #include <array>
 #include <vector>
