@@ -110,6 +110,7 @@ public:
             Wait(1);
         }
         TryEverything();
+        if (!words.empty() && !words.back().HasComeTrue()) Wait(longestDelay); // for what his last deed has begun
         if (!words.empty() && !words.back().HasComeTrue())
             Blame(fmt::format("he never gets as far as `{}`", words.back().name));
         const auto outside = std::ranges::find(places.all, true, &PlacesOnFoot::Place::isOutside);
@@ -118,6 +119,8 @@ public:
     }
 
 private:
+    static constexpr float longestDelay = 45;
+
     static PlayerEntity& Body() { return ScriptedPlayer::Body(); }
 
     void Blame(const std::string& fault) {
@@ -141,7 +144,6 @@ private:
     }
 
     void TryEverything() {
-        constexpr float longestDelay = 45;
         touched.clear();
         used.clear();
         for (bool hasWaited = false;;) {

@@ -39,7 +39,7 @@ int32_t SoundOf(std::string_view prompt) {
     static const Sounding things[] = {
         {ThingSound::Valve, {"WHEEL", "HANDLE", "SLUICE", "COCKS", "CRANK", "MIRROR"}},
         {ThingSound::Lever, {"LEVER", "BRAKE", "CABLE", "BRIDGE", "BOAT", "TORPEDO"}},
-        {ThingSound::HeavySwitch, {"HAND", "PLANE"}},
+        {ThingSound::HeavySwitch, {"HAND"}},
         {ThingSound::WoodenSwitch, {"SEAT"}},
         {ThingSound::SoftSwitch, {"BOOK", "BALE", "CANDLES", "BELL", "LANTERN", "SPYGLASS"}},
         {ThingSound::ElectricSwitch,
