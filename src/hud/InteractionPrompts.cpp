@@ -22,9 +22,11 @@
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>
@@ -48,6 +50,16 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
+// Shots fall, his own or at him, and he has words only for those who follow him.
+static bool IsInFight(const PlayerEntity& player) {
+    constexpr float justNow = 3, closeBy = 1000;
+    const auto shoots = [&](const Character& person) {
+        return person.enemy == &player && WasHeardShooting(person, justNow) &&
+               Distance(person.position, player.position) < closeBy;
+    };
+    return WasHeardShooting(player, justNow) || Relations().HasParticipant(shoots);
+}
+
 static std::string DescribeCharacter(const PlayerEntity& player, Character& character) {
     if (character.worldFlags & WorldFlag::Hidden) return "";
     if (!character.IsAlive()) {
@@ -57,6 +69,7 @@ static std::string DescribeCharacter(const PlayerEntity& player, Character& char
     }
     const Character* enemy = character.enemy;
     if (enemy && (enemy == &player || Follows(*enemy, player))) return "";
+    if (!Follows(character, player) && IsInFight(player)) return "";
     Game().lookedAtCharacter = &character;
     const std::string_view name = VoiceLineBank::NameOf(character);
     return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
