@@ -19,6 +19,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
@@ -32,6 +33,7 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "support/RunningGame.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
@@ -230,6 +232,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
             Player()->Record().SetArmour(piece, 20);
         Progress().MarkJournalLine(AmberFlag::MetTrader);
         Lights().SetStyle(LevelLights::FirstStyle, Lighting::OnPattern);
+        Relations().GetTable()->huntsForPlayer[Side::Watch] = time;
         ASSERT_TRUE(Flow().SaveToSlot("test"));
 
         Player()->Record().carried.money = 0;
@@ -253,6 +256,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Progress().CurrentJournalFlag(), AmberFlag::MetTrader);
         EXPECT_GT(Lights().GetStyleValue(LevelLights::FirstStyle), 0);
         EXPECT_TRUE(Player()->actorFlags & ActorFlag::StoryOrder);
+        EXPECT_TRUE(Relations().GetTable()->huntsForPlayer.contains(Side::Watch)) << "they are still in alarm";
     }
 }
 

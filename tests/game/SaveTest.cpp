@@ -19,16 +19,19 @@
 #include "support/TestGame.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <csignal>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
-#include <set>
+#include <string>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -221,9 +224,10 @@ TEST(SaveTest, StoredSavesLoad) {
     OpenGroup(game, 2, 30);
     fs::create_directories(game.dataFolder);
     fs::copy("tests/game/saves", game.dataFolder + "/slot0");
-    std::set<std::string> names; // the oldest first
+    std::vector<std::string> names;
     for (const fs::directory_entry& file : fs::directory_iterator("tests/game/saves"))
-        names.insert(file.path().stem());
+        names.push_back(file.path().stem());
+    std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); }); // by number
     for (const std::string& name : names) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Flow().LoadFromSlot(name));
@@ -235,11 +239,11 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_EQ(Player()->Record().viewState.strikeCount, name == "revision6" ? 0 : 5);
         EXPECT_GE(World().GetEntityCount(), 30);
     }
-    const SaveGameRoot root = SaveFiles::Read(0, *names.rbegin()).value();
-    if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + *names.rbegin() + ".save")) return;
+    const SaveGameRoot root = SaveFiles::Read(0, names.back()).value();
+    if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + names.back() + ".save")) return;
     ASSERT_TRUE(SaveFiles::Write(0, "next_revision", root));
     fs::copy(game.dataFolder + "/slot0/next_revision.save", "build", fs::copy_options::overwrite_existing);
-    ADD_FAILURE() << "the format has changed since " << *names.rbegin()
+    ADD_FAILURE() << "the format has changed since " << names.back()
                   << ": store build/next_revision.save in tests/game/saves as the next one, and keep the others";
 }
 

@@ -78,6 +78,8 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
 
     const RelationTable& relations = *level.contents->relations;
     participantCount = relations.participantCount;
+    for (const auto& [side, time] : relations.huntsForPlayer)
+        hunts.push_back({side, time});
     for (int32_t row = 0; row < RelationTable::Size; ++row) {
         for (int32_t column = 0; column < RelationTable::Size; ++column) {
             const Relation* relation = relations.Cell(row, column);
@@ -95,6 +97,8 @@ void LevelSnapshot::RestoreRelations(RelationTable& table) const {
         table.Set(cell.row, cell.column, LoadRelation(cell));
     }
     table.participantCount = participantCount;
+    for (const HuntSnapshot& hunt : hunts)
+        table.huntsForPlayer[hunt.side] = hunt.time;
     for (Entity* entity : ActiveEntities()) {
         Character* character = entity->AsCharacter();
         if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)

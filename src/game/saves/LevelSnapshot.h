@@ -33,6 +33,12 @@ struct IndexPair {
     int32_t column = 0;
 };
 
+// When people of a side last fought the player.
+struct HuntSnapshot {
+    int32_t side = 0;
+    float time = 0;
+};
+
 // A brightness that changes by letters; see the lights of the level.
 struct LightStyleSnapshot {
     int32_t letterCount = 0;
@@ -71,5 +77,6 @@ struct LevelSnapshot {
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again
     int32_t participantCount = 0;
+    std::vector<HuntSnapshot> hunts;
     uint32_t mapChecksum = 0; // of the map's file: the records mean nothing in another one
 };

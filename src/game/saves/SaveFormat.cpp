@@ -136,6 +136,11 @@ template <class Visit> void Members(Is<IndexPair> auto& r, const Visit& member) 
     member("Column", r.column);
 }
 
+template <class Visit> void Members(Is<HuntSnapshot> auto& r, const Visit& member) {
+    member("Side", r.side);
+    member("Time", r.time);
+}
+
 template <class Visit> void Members(Is<LightStyleSnapshot> auto& r, const Visit& member) {
     member("LetterCount", r.letterCount);
     member("Frame", r.frame);
@@ -166,6 +171,7 @@ template <class Visit> void Members(Is<LevelSnapshot> auto& r, const Visit& memb
     member("RelationCells", r.relationCells);
     member("RelationRecords", r.relationRecords);
     member("ParticipantCount", r.participantCount);
+    member("Hunts", r.hunts);
     member("MapChecksum", r.mapChecksum);
 }
 
