@@ -14,7 +14,8 @@
 #include "hud/elements/SkipPrompt.h"
 #include "hud/elements/TimedText.h"
 #include "hud/InventoryScreen.h"
-#include "hud/RadialPanel.h"
+#include "hud/TalkPanel.h"
+#include "hud/WeaponWheelPanel.h"
 
 #include <string>
 #include <string_view>

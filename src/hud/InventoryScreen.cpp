@@ -187,7 +187,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
             painter.Draw(
                 *icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + iconSize / 2}, iconSize, iconSize)));
         painter.Draw(ItemText(item), {cell.x, cell.y + iconSize + 6, cell.width, 30},
-                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+                     UiStyle::Centred(UiStyle::SmallText, UiStyle::Plain));
         // what wears out, and how much of it is left
         if (!item.WearsOut()) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + iconSize + 40, 100, 4};

@@ -8,8 +8,6 @@
 #include <string_view>
 #include <vector>
 
-class Character;
-
 namespace engine {
 class Painter;
 struct Rect;
@@ -29,6 +27,8 @@ public:
     void Draw(engine::Painter& painter) const;
 
 protected:
+    static constexpr float PlateWidth = 290;
+
     struct Row {
         int32_t id;
         std::string text, detail = {};
@@ -67,39 +67,4 @@ private:
     enum class State { Opening, Open, Closing, Closed } state = State::Closed;
     float openness = 0; // 0 to 1
     Vector2 pointer;
-};
-
-// What the player can say to the character before him.
-class TalkPanel : public RadialPanel {
-public:
-    // Not while one of the two speaks, nor right after the player's last words.
-    static bool IsReadyFor(const Character& character);
-    // Below it nothing is covered.
-    static float LowerEdge(engine::Rect canvas);
-    void OpenFor(Character& character);
-
-private:
-    bool IsConfirmed() override;
-    void OnChoose(int32_t id) override;
-    Vector2 PlaceOf(size_t row) const override;
-    Shape ShapeIn(engine::Rect canvas) const override;
-    void DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const override;
-    void DrawHelp(engine::Painter& painter, Vector2 centre) const override;
-};
-
-// The weapons that the player carries. Time runs slowly meanwhile.
-class WeaponWheelPanel : public RadialPanel {
-public:
-    // The button that held the wheel open was released.
-    void LetGo();
-
-private:
-    void OnActivate() override;
-    void OnDeactivate() override;
-    void OnChoose(int32_t id) override;
-    Vector2 PlaceOf(size_t row) const override;
-    Shape ShapeIn(engine::Rect canvas) const override;
-    void DrawOnPlate(engine::Painter& painter, const Row& row, engine::Rect plate, Colour colour) const override;
-
-    float savedTimeScale = 1;
 };

@@ -55,6 +55,10 @@ void DrawReadoutPlate(engine::Painter& painter, bool isOnRight);
 // Behind what lies over a page or over the game.
 void DrawPanel(engine::Painter& painter, engine::Rect place);
 
+// Texts in the middle of a plate.
+inline engine::TextStyle Centred(float size, Colour colour) {
+    return {.size = size, .colour = colour, .align = engine::TextAlign::Centre};
+}
 // Texts over the running game.
 inline engine::TextStyle OverGame(float size, Colour colour, engine::TextAlign align = engine::TextAlign::Left,
                                   engine::FontWeight weight = engine::FontWeight::Regular) {

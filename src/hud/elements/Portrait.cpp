@@ -70,8 +70,7 @@ void Portrait::Draw(Painter& painter, Rect place) const {
                       .colour = UiStyle::Readout,
                       .align = TextAlign::Centre,
                       .weight = FontWeight::Bold});
-        painter.Draw(UiText(key), cell.Part(0, 0.62f, 1, 1),
-                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+        painter.Draw(UiText(key), cell.Part(0, 0.62f, 1, 1), UiStyle::Centred(UiStyle::SmallText, UiStyle::Plain));
     };
     const Rect number{body.Right() - numberWidth, body.y, numberWidth, 76};
     value(std::to_string(record.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));

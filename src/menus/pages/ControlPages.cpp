@@ -110,8 +110,7 @@ void BindingsPage::Draw(engine::Painter& painter) {
     UiStyle::DrawPanel(painter, plate);
     painter.Draw(UiText(isForKeys ? "PRESS_NEW_KEY" : "PRESS_NEW_BUTTON"), plate.Part(0, 0.15f, 1, 0.55f),
                  {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
-    painter.Draw(wayOut, plate.Part(0, 0.6f, 1, 0.85f),
-                 {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = engine::TextAlign::Centre});
+    painter.Draw(wayOut, plate.Part(0, 0.6f, 1, 0.85f), UiStyle::Centred(UiStyle::SmallText, UiStyle::Plain));
 }
 
 KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS") {
