@@ -128,6 +128,7 @@ const OptionWord OptionTable[] = {
     {"again", HintOption::Again, {Kinds::Hint, Kinds::News}},
     {"if_armed", HintOption::ArmedPlayerOnly, {Kinds::Hint, Kinds::News}},
     {"starts_off", HurtOption::StartsOff, HurtVolumes},
+    {"starts_off", FireOption::StartsOff, {Kinds::FirePoint}},
     {"toggles", HurtOption::Switchable, HurtVolumes},
     {"silent", HurtOption::Silent, HurtVolumes},
     {"despite_armour", HurtOption::NoProtection, HurtVolumes},

@@ -75,7 +75,7 @@ FirePoint::FirePoint(const MapKeys& keys)
     if (damage == 0) damage = flameSize;
     position.z += static_cast<float>(flameSize) * 0.6f;
     if (!label.empty()) answersUse = true;
-    Use(nullptr, nullptr);
+    if (!(spawnOptions & FireOption::StartsOff)) Use(nullptr, nullptr);
 }
 
 void FirePoint::Use(Entity*, Entity*) {

@@ -31,6 +31,10 @@ private:
     EntityRef firedBy;
 };
 
+namespace FireOption {
+inline constexpr int32_t StartsOff = 1;
+}
+
 // A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
 class FirePoint : public Entity {
 public:
