@@ -5,7 +5,6 @@
 #include "assets/TextureManager.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/WeaponSystem.h"

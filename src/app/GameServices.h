@@ -6,7 +6,6 @@ class Achievements;
 class BlurEffect;
 class CharacterDecisions;
 class CharacterQuarrels;
-class CharacterReactions;
 class CharacterRelations;
 class CollisionWorld;
 class DamageSystem;
@@ -56,7 +55,6 @@ struct GameServices {
     const Service<UiRoot> ui;
     const Service<WeaponSystem> weapons;
     const Service<CharacterDecisions> decisions;
-    const Service<CharacterReactions> reactions;
     const Service<CharacterQuarrels> quarrels;
     const Service<CharacterRelations> relations;
     const Service<GameMath> random;

@@ -140,7 +140,7 @@ void RunLevelStep() {
     level.levelTime = static_cast<float>(level.stepCount) * StepSeconds;
     if (Game().progress.levelExitPending) return FinishLevelExit();
 
-    Reactions().StepAwareness();
+    StepAwareness();
     const int32_t count = World().GetEntityCount(); // what is made in this step begins with the next
     for (int32_t slot = 0; slot < count; ++slot) {
         Entity* entity = World().GetEntity(slot);

@@ -16,7 +16,7 @@ bool GuardPlace(Character& character, Character& player) {
         const bool isTheirPlace = player.territory.side == character.side;
         if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
         Quarrels().MakeHostile(character, player);
-        Reactions().StartChase(character, player);
+        StartChase(character, player);
     }
     character.walkTarget = nullptr;
     return false;

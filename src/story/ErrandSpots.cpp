@@ -82,7 +82,7 @@ static bool SetHelpersOn(Character& victim) {
         Character* helper = Story().FindCharacter(person);
         if (!helper) continue;
         isAttacked = true;
-        if (helper->enemy != &victim) Reactions().StartChase(*helper, victim);
+        if (helper->enemy != &victim) StartChase(*helper, victim);
     }
     return isAttacked;
 }
@@ -110,7 +110,7 @@ void ForemanSpot::Think() {
     if (isAttacked && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walkTarget = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
-    Reactions().StartChase(*victim, *Player());
+    StartChase(*victim, *Player());
 }
 
 void ForemanSpot::ListSaved(SavedFields& saved) {

@@ -152,7 +152,7 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
     StoryTalk(companion, player).Join();
     level.RunSeconds(0.5f);
     Quarrels().MakeHostile(townsman, player);
-    Reactions().StartChase(townsman, player);
+    StartChase(townsman, player);
     const auto takesSidesAt = [&](float health) {
         player.maxHealth = 100;
         player.health = health;
@@ -182,7 +182,7 @@ TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     companion.leader = nullptr;
     player.health = 10000;
     Quarrels().MakeHostile(companion, player);
-    Reactions().StartChase(companion, player);
+    StartChase(companion, player);
     level.RunSeconds(5);
     EXPECT_EQ(companion.lastLine.category, Occasion::Attack.plain.category);
 }

@@ -136,7 +136,7 @@ TEST(FightersUnderWay, DontHideOnAnErrand) {
     Quarrels().MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
     for (int i = 0; i < 4 * 60; ++i) {
-        Reactions().StepAwareness();
+        StepAwareness();
         BoxLevel::RunSteps(1);
         ASSERT_FALSE(runner.navGoal);
     }

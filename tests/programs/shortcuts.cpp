@@ -231,8 +231,7 @@ private:
         return PlayerCommands::FindUsable(Body()) == &usable;
     }
 
-    // What opens or vanishes, but not by this very switch, and leaves no room for
-    // a hand meanwhile.
+    // What opens or vanishes, but not by this very switch, and leaves no room for a hand meanwhile.
     static const Entity* FindLid(Entity& usable) {
         constexpr Vector3 hand{4.5f, 4.5f, 4.5f};
         Collision().UnlinkEntity(usable);

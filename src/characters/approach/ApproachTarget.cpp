@@ -124,7 +124,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
-        if (Reactions().TryAttack(character)) {
+        if (TryAttack(character)) {
             character.navGoal = nullptr;
             return Next::Done;
         }
@@ -150,7 +150,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     }
     if (HasClearShot(character, candidate)) {
         if (StrikeInPassing(candidate)) return Next::Done;
-        if (!Reactions().TryAttack(character)) return TurnToShoot(candidate) ? Next::Done : Next::GoOn;
+        if (!TryAttack(character)) return TurnToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdsOutUntil = now + attackTime;
         return Next::Done;
     }
@@ -175,7 +175,7 @@ bool ApproachStep::StrikeInPassing(const Entity& enemy) {
                         Distance(character.position, enemy.position) < Character::ArmsLength;
     if (!passes || character.lastActivityTime > now - pause) return false;
     character.lastActivityTime = now;
-    return CharacterReactions::Attack(character);
+    return BeginAttack(character);
 }
 
 // Instead of running on past the place where its enemy came into sight. Who has an errand does run on.

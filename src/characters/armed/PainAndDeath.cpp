@@ -22,7 +22,7 @@
 void ArmedCharacter::Pain(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
     Character* attacker = ToCharacter(hit.attacker);
-    if (attacker) Reactions().RetaliateAgainst(*this, *attacker);
+    if (attacker) RetaliateAgainst(*this, *attacker);
     if (hit.attacker->isPlayer) ReactToAttacker(*attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     SayPainLine(attacker);

@@ -92,7 +92,7 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Character& victim) {
     if (!victim.plan.combatLabel.empty()) {
-        Reactions().SendToCombatPoint(victim);
+        SendToCombatPoint(victim);
         return;
     }
     EntityRef point = victim.navGoal;
@@ -138,7 +138,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     relation->flags &= ~RelationFlag::OnlyForWeapon;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
         Quarrels().MakeHostile(*this, *attacker);
-    if (attacker->isPlayer && attacker->side != side && enemy != attacker) Reactions().StartChase(*this, *attacker);
+    if (attacker->isPlayer && attacker->side != side && enemy != attacker) StartChase(*this, *attacker);
 }
 
 void Actor::ReactToAttacker(Character& attacker) {

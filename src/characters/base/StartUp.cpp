@@ -157,7 +157,7 @@ void Actor::Use(Entity* other, Entity* activator) {
     const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
     if (hides) return ComeOut(ToCharacter(activator));
     if (!plan.nextCombatLabel.empty()) plan.combatLabel = std::exchange(plan.nextCombatLabel, {});
-    if (!plan.combatLabel.empty()) Reactions().SendToCombatPoint(*this);
+    if (!plan.combatLabel.empty()) SendToCombatPoint(*this);
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;

@@ -34,7 +34,7 @@ void PointErrand::Start(Character& character) {
 
 void PointErrand::Think() {
     if (Character* character = ToCharacter(ownerEntity); character && character->IsAlive())
-        Reactions().SendToCombatPoint(*character);
+        SendToCombatPoint(*character);
     World().Free(*this);
 }
 

@@ -24,14 +24,14 @@ void FaceArmedPlayer(Character& character, Character& player) {
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
     if (distance < closeBy) {
-        if (!character.IsTimid() || isAimedAt) Reactions().StartChase(character, player);
+        if (!character.IsTimid() || isAimedAt) StartChase(character, player);
         else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
         return;
     }
     if (!isAimedAt || !IsPlayerWithGun(player)) return;
     if (Decisions().TakeCover(character)) StartRole(character, MoveRole::Run);
     else if (HasRoomBehind(character)) StartRole(character, MoveRole::BackOff);
-    else if (distance < chaseRange) Reactions().StartChase(character, player);
+    else if (distance < chaseRange) StartChase(character, player);
 }
 
 // False when there is no more reason to mind the subject.
@@ -72,7 +72,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (Reactions().TryAttack(character)) return;
+        if (TryAttack(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();

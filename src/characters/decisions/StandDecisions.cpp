@@ -119,7 +119,7 @@ bool ReturnToPost(Character& character) {
 bool TurnToEnemy(Character& character) {
     if (Quarrels().HearPlayer(character)) return true;
     if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
-    Reactions().StartChase(character, *character.enemy);
+    StartChase(character, *character.enemy);
     return true;
 }
 

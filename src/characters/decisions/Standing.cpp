@@ -170,8 +170,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
         // Without a free line it waits on; to give up the attack would end the pause, and so would a step aside in
         // place of a turn.
         if (HasClearShot(character, *character.enemy)) {
-            if (IsFacingTarget(character, *character.enemy) && Reactions().MaintainAttack(character))
-                CharacterReactions::Attack(character);
+            if (IsFacingTarget(character, *character.enemy) && MaintainAttack(character)) BeginAttack(character);
         } else if (!rides && !character.travel.awaitedMover) {
             StepIntoView(character, *character.enemy);
         }

@@ -40,7 +40,7 @@ void VariantGunner::FireWeapon() {
     if (mustPump) FinishShot();
     else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PauseInBurst()) return;
     else mustWait = IsUpright(*this) && !isAside && LoadIfEmpty(Weapon().magazine);
-    if (mustWait || !Reactions().MaintainAttack(*this)) {
+    if (mustWait || !MaintainAttack(*this)) {
         ++frame;
         return;
     }
@@ -163,7 +163,7 @@ void VariantGunner::PlayShotSound(int32_t catalogueEntry, float range) {
 }
 
 void VariantGunner::FireVolley() {
-    if (!Reactions().MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    if (!MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (LoadIfEmpty(Weapon().magazine)) {
         ++frame;
         return;

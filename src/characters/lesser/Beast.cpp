@@ -330,7 +330,7 @@ void Beast::Warn(Character& other) {
 
 void Beast::Pain(const Hit& hit) {
     UpdateDamageSkin(0, 0);
-    if (Character* attacker = ToCharacter(hit.attacker)) Reactions().RetaliateAgainst(*this, *attacker);
+    if (Character* attacker = ToCharacter(hit.attacker)) RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
     if (currentMoveId != Move::Menace && !IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));

@@ -46,7 +46,7 @@ bool IsLineOfFireFree(Character& character, const Entity& enemy) {
 
 } // namespace
 
-bool CharacterReactions::MaintainAttack(Character& character) {
+bool MaintainAttack(Character& character) {
     constexpr float unreachableHeight = 256;
     constexpr float sideStepDistance = 384;
     int32_t flags = character.actorFlags;

@@ -155,7 +155,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
 static void Cower(Character& entity, Character& player) {
     entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
-    if (distance < 200 && !entity.IsTimid()) Reactions().StartChase(entity, player);
+    if (distance < 200 && !entity.IsTimid()) StartChase(entity, player);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);
@@ -170,7 +170,7 @@ bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
         Cower(entity, *chosen);
         return true;
     }
-    Reactions().StartChase(entity, *chosen);
+    StartChase(entity, *chosen);
     FightLeaderOf(entity, *chosen);
     return true;
 }

@@ -22,30 +22,15 @@
 #include <cmath>
 #include <vector>
 
-void CharacterReactions::StepAwareness() {
-    constexpr float justNow = 0.5f;
-    float now = Level().levelTime;
-    Relations().ForEachParticipant([&](Character& character) {
-        Character* enemy = character.enemy;
-        if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
-        if (enemy->isPlayer) NoteHunt(character, *enemy);
-        if (CanSee(character, *enemy)) {
-            character.enemySeen = {now, enemy->position};
-        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.enemySeen.time) {
-            PursueLostEnemy(character, *enemy);
-        }
-    });
-}
-
 // Townspeople aren't a side, and whoever has left the player's has his reasons.
-void CharacterReactions::NoteHunt(const Character& hunter, const Character& player) {
+static void NoteHunt(const Character& hunter, const Character& player) {
     constexpr float closeBy = 1000;
     const bool isNear = Distance(hunter.position, player.position) < closeBy;
     if (hunter.side > Side::Player && isNear) Relations().GetTable()->huntsForPlayer[hunter.side] = Level().levelTime;
 }
 
 // Not round the corner after somebody with a blade.
-void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy) {
+static void PursueLostEnemy(Character& character, Character& enemy) {
     constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.IsFearless()) return;
@@ -60,12 +45,27 @@ void CharacterReactions::PursueLostEnemy(Character& character, Character& enemy)
     if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::StaysInCover;
 }
 
+void StepAwareness() {
+    constexpr float justNow = 0.5f;
+    float now = Level().levelTime;
+    Relations().ForEachParticipant([&](Character& character) {
+        Character* enemy = character.enemy;
+        if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
+        if (enemy->isPlayer) NoteHunt(character, *enemy);
+        if (CanSee(character, *enemy)) {
+            character.enemySeen = {now, enemy->position};
+        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.enemySeen.time) {
+            PursueLostEnemy(character, *enemy);
+        }
+    });
+}
+
 // As if it had been hurt once.
 static void StopBeingHarmless(Character& character) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
 }
 
-void CharacterReactions::StartChase(Character& character, Character& enemy) {
+void StartChase(Character& character, Character& enemy) {
     StopBeingHarmless(character);
     character.enemy = &enemy;
     Relation* relation = Relations().FindRelation(character, enemy);
@@ -105,7 +105,7 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
 
 } // namespace
 
-bool CharacterReactions::SendToCombatPoint(Character& character) {
+bool SendToCombatPoint(Character& character) {
     const auto points = EntitiesWithLabel(character.plan.combatLabel);
     Entity* point = points.First();
     while (point && !IsRoutePoint(*point))
@@ -123,7 +123,7 @@ bool CharacterReactions::SendToCombatPoint(Character& character) {
     return true;
 }
 
-void CharacterReactions::RetaliateAgainst(Character& character, Character& attacker) {
+void RetaliateAgainst(Character& character, Character& attacker) {
     if (character.enemy == &attacker || character.side == attacker.side || attacker.enemy != &character) return;
     bool isBusy = HasBlade(character) && character.enemy;
     if (isBusy && Distance(character.position, attacker.position) >= Character::ArmsLength) return;
@@ -174,12 +174,12 @@ bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
 
 } // namespace
 
-bool CharacterReactions::Attack(Character& character) {
+bool BeginAttack(Character& character) {
     StopBeingHarmless(character);
     return character.DecideAttack();
 }
 
-bool CharacterReactions::TryAttack(Character& character) {
+bool TryAttack(Character& character) {
     if (NeglectsErrand(character)) {
         StartRole(character, MoveRole::Run);
         return false;
@@ -192,7 +192,7 @@ bool CharacterReactions::TryAttack(Character& character) {
     }
     if (!Quarrels().MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
-    if (Distance(character.position, enemy->position) < character.attackRange) return Attack(character);
+    if (Distance(character.position, enemy->position) < character.attackRange) return BeginAttack(character);
     if (!HasBlade(character)) character.PickUprightMove();
     return false;
 }

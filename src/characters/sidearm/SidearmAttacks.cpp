@@ -147,7 +147,7 @@ bool SidearmFighter::PauseFire() {
 // Its shots trail a moving enemy, less the better it is.
 void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     constexpr float heat = 5.0f / 3;
-    if (PauseFire() || !Reactions().MaintainAttack(*this)) {
+    if (PauseFire() || !MaintainAttack(*this)) {
         ++frame;
         return;
     }

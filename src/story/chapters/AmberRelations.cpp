@@ -98,7 +98,7 @@ private:
         int32_t approach = relation.talkStep % isNear;
         if (approach >= lastApproach) {
             Quarrels().MakeHostile(character, other);
-            Reactions().StartChase(character, other); // though he is no bold man
+            StartChase(character, other); // though he is no bold man
         }
         const Lines warning = KolbWarns.Line(approach);
         const bool isNew = !StoryTalk::WasSaidWithin(warning, repeatPause);
