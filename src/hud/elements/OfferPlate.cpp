@@ -18,7 +18,7 @@ using engine::Painter;
 using engine::Rect;
 
 static Colour ColourOfPrice(int32_t price) {
-    return LocalPlayer()->Record().carried.money >= price ? UiStyle::Readout : Colour::Red;
+    return LocalPlayer()->Record().carried.money >= price ? UiStyle::Readout : UiStyle::Warning;
 }
 
 static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore) {
