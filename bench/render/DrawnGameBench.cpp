@@ -123,10 +123,10 @@ void DrawPeopleBehindWalls(benchmark::State& state, bool likeOnACard) {
     const auto draw = [&] { level.Draw({2804, -40, 60}, {0, 180, 0}); };
     std::vector<Entity*> people;
     for (Entity* entity : ActiveEntities())
-        if (entity->drawKind == DrawKind::Character) people.push_back(entity);
+        if (entity->drawn.kind == DrawKind::Character) people.push_back(entity);
     const auto secondsWith = [&](int32_t kind) {
         for (Entity* person : people)
-            person->drawKind = kind;
+            person->drawn.kind = kind;
         return SecondsOf(draw);
     };
     draw();

@@ -102,10 +102,10 @@ std::string InputsOfWays(const std::vector<std::byte>& map, const std::vector<Ve
         all.Add(entity->eulerAngles);
         all.Add(entity->boundsMin);
         all.Add(entity->boundsMax);
-        all.Add(entity->sectorList != nullptr);
-        all.Add(entity->model && entity->model->headNode ? *entity->model->headNode : -1);
+        all.Add(entity->sector.list != nullptr);
+        all.Add(entity->model.entry && entity->model.entry->headNode ? *entity->model.entry->headNode : -1);
         all.Add(entity->label);
-        all.Add(entity->targetLabel);
+        all.Add(entity->labels.target);
         all.Add(entity->waitTime);
     }
     return std::move(all.bytes);

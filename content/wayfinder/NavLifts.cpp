@@ -16,11 +16,11 @@ namespace {
 std::vector<Vector3> StopsOf(const Entity& lift) {
     std::vector<const Entity*> visited;
     std::vector<Vector3> stops;
-    const Entity* point = World().FindByLabel(lift.targetLabel);
+    const Entity* point = World().FindByLabel(lift.labels.target);
     while (point && std::ranges::find(visited, point) == visited.end()) {
         visited.push_back(point);
         if (point->waitTime != 0) stops.push_back(point->position - lift.boundsMin);
-        point = World().FindByLabel(point->targetLabel);
+        point = World().FindByLabel(point->labels.target);
     }
     return stops;
 }

@@ -21,7 +21,7 @@ CompanionRecord::CompanionRecord(const Character& companion)
       outfit(companion.outfit), health(companion.health), maxHealth(companion.maxHealth), scale(companion.scale),
       spawnOptions(companion.spawnOptions), dropItemName(companion.dropItemName),
       mapKeys(WithoutLabels(companion.mapKeys)) {
-    if (!companion.modelSlots) return;
+    if (!companion.model.slots) return;
     for (size_t slot = 0; slot < wear.size(); ++slot)
-        wear[slot] = (*companion.modelSlots)[slot].layers;
+        wear[slot] = (*companion.model.slots)[slot].layers;
 }

@@ -15,7 +15,7 @@ Entity::Entity(std::string_view kindName) : Entity() {
 }
 
 Entity::~Entity() {
-    if (sectorList) sectorList->Remove(*this); // a constructor may throw after linking
+    if (sector.list) sector.list->Remove(*this); // a constructor may throw after linking
     link->entity = nullptr;
     if (link->references == 0) delete link;
 }
@@ -53,16 +53,6 @@ float Entity::FrameBlendFraction() const {
 float Entity::PlaceBlendFraction(float stepFraction) const {
     const float passed = Level().levelTime - renderSnapshot.placeBlendStart + stepFraction * StepSeconds;
     return FloatMath::Clamp01(passed / renderSnapshot.placeBlendSeconds);
-}
-
-void Entity::AllocModelSlots() {
-    modelSlots = std::make_unique<ModelSlots>();
-    modelSlotCount = 0;
-}
-
-void Entity::ResetModelSlots() {
-    *modelSlots = {};
-    modelSlotCount = 0;
 }
 
 void Entity::Save(SaveRecordGroup& group) {

@@ -3,6 +3,8 @@
 #include "foundation/Numbers.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
 #include <variant>
 
 // What the keys of a map block fill, whatever the kind, and what they fill in characters. What only some kinds know
@@ -10,8 +12,7 @@
 
 namespace {
 
-template <class Record>
-using FieldOf = std::variant<std::string Record::*, float Record::*, int32_t Record::*, Vector3 Record::*>;
+using Field = std::variant<std::string*, float*, int32_t*, Vector3*>;
 
 enum class Rule : uint8_t {
     Plain,       // as the field's type says
@@ -21,67 +22,65 @@ enum class Rule : uint8_t {
     Yaw,         // one number, the middle of three angles
 };
 
-template <class Record> struct KeyRow {
+struct KeyRow {
     std::string_view key;
-    FieldOf<Record> field;
+    Field field;
     Rule rule = Rule::Plain;
 };
 
-constexpr KeyRow<Entity> KeyTable[] = {
-    {"origin", &Entity::position},
-    {"angle", &Entity::eulerAngles, Rule::Yaw},
-    {"model", &Entity::modelName},
-    {"message", &Entity::message},
-    {"prompt", &Entity::prompt},
-    {"classname", &Entity::kindName},
-    {"options", &Entity::spawnOptions, Rule::Unsigned},
-    {"target", &Entity::targetLabel},
-    {"label", &Entity::label},
-    {"removes", &Entity::removeLabel},
-    {"team", &Entity::teamLabel},
-    {"path_target", &Entity::pathLabel},
-    {"mass", &Entity::mass},
-    {"health", &Entity::health, Rule::WholeNumber},
-    {"damage", &Entity::damage},
-    {"wait", &Entity::waitTime},
-    {"radius", &Entity::nearEnough},
-    {"delay", &Entity::delay},
-    {"style", &Entity::lightStyle},
-    {"second_label", &Entity::secondLabel},
-    {"key", &Entity::lockCode},
-    {"side", &Entity::side},
-    {"post_radius", &Entity::postRadius},
-    {"name", &Entity::givenName},
-};
+auto KeysOf(Entity& entity) {
+    return std::to_array<KeyRow>({
+        {"origin", &entity.position},
+        {"angle", &entity.eulerAngles, Rule::Yaw},
+        {"model", &entity.model.name},
+        {"message", &entity.message},
+        {"prompt", &entity.interaction.prompt},
+        {"classname", &entity.kindName},
+        {"options", &entity.spawnOptions, Rule::Unsigned},
+        {"target", &entity.labels.target},
+        {"label", &entity.label},
+        {"removes", &entity.labels.removed},
+        {"team", &entity.team.label},
+        {"path_target", &entity.labels.path},
+        {"mass", &entity.mass},
+        {"health", &entity.health, Rule::WholeNumber},
+        {"damage", &entity.damage},
+        {"wait", &entity.waitTime},
+        {"radius", &entity.asGoal.nearEnough},
+        {"delay", &entity.delay},
+        {"style", &entity.lighting.style},
+        {"second_label", &entity.labels.second},
+        {"key", &entity.interaction.lockCode},
+        {"side", &entity.side},
+        {"post_radius", &entity.asGoal.postRadius},
+        {"name", &entity.givenName},
+    });
+}
 
-constexpr KeyRow<Character> KeysOfCharacters[] = {
-    {"corpse_thinks", &Character::corpseThinks},
-    {"manner", &Character::actorFlags, Rule::Unsigned},
-    {"scale", &Character::scale},
-    {"group", &Character::groupName},
-    {"aim", &Character::aimSpreadShift},
-    {"bullet_damage", &Character::bulletDamage},
-    {"reaction_delay", &Character::reactionDelay},
-    {"money", &Character::money},
-    {"temperament", &Character::temperament},
-    {"interval", &Character::joinDelay},
-};
-
-constexpr KeyRow<Outfit> KeysOfOutfits[] = {
-    {"clothes", &Outfit::clothes},
-    {"head", &Outfit::head},
-    {"wears", &Outfit::worn, Rule::Lenient},
-};
-
-constexpr KeyRow<LevelPlan> KeysOfPlans[] = {
-    {"leader", &LevelPlan::leaderName},
-    {"post", &LevelPlan::postLabel},
-    {"runs_to", &LevelPlan::alarmLabel},
-    {"combat_target", &LevelPlan::combatLabel},
-    {"death_target", &LevelPlan::deathLabel},
-    {"health_below", &LevelPlan::healthTriggerLevel},
-    {"health_target", &LevelPlan::healthTriggerLabel},
-};
+auto KeysOf(Character& character) {
+    return std::to_array<KeyRow>({
+        {"corpse_thinks", &character.corpseThinks},
+        {"manner", &character.actorFlags, Rule::Unsigned},
+        {"scale", &character.scale},
+        {"group", &character.groupName},
+        {"aim", &character.aimSpreadShift},
+        {"bullet_damage", &character.bulletDamage},
+        {"reaction_delay", &character.reactionDelay},
+        {"money", &character.money},
+        {"temperament", &character.temperament},
+        {"interval", &character.joinDelay},
+        {"clothes", &character.outfit.clothes},
+        {"head", &character.outfit.head},
+        {"wears", &character.outfit.worn, Rule::Lenient},
+        {"leader", &character.plan.leaderName},
+        {"post", &character.plan.postLabel},
+        {"runs_to", &character.plan.alarmLabel},
+        {"combat_target", &character.plan.combatLabel},
+        {"death_target", &character.plan.deathLabel},
+        {"health_below", &character.plan.healthTriggerLevel},
+        {"health_target", &character.plan.healthTriggerLabel},
+    });
+}
 
 // What only some kinds ask their blocks for. The level compiler takes no key that stands in none of these lists.
 // clang-format off
@@ -118,13 +117,12 @@ void Store(Vector3& field, std::string_view text, Rule rule) {
     ReadMapValue(text, field.y);
 }
 
-template <class Record, size_t Count>
-void TakeKeysOf(const KeyRow<Record> (&table)[Count], Record& record, const MapKeys& keys) {
+void TakeKeys(std::span<const KeyRow> rows, const MapKeys& keys) {
     for (const MapKeys::Pair& pair : keys) {
-        const auto row = std::ranges::find(table, pair.first, &KeyRow<Record>::key);
-        if (row == std::end(table)) continue;
+        const auto row = std::ranges::find(rows, pair.first, &KeyRow::key);
+        if (row == rows.end()) continue;
         try {
-            std::visit([&](auto member) { Store(record.*member, pair.second, row->rule); }, row->field);
+            std::visit([&](auto* field) { Store(*field, pair.second, row->rule); }, row->field);
         } catch (const BadMapValue& reason) {
             throw BadValueOf(pair, reason);
         }
@@ -134,19 +132,18 @@ void TakeKeysOf(const KeyRow<Record> (&table)[Count], Record& record, const MapK
 } // namespace
 
 bool IsMapKey(std::string_view key) {
-    const auto isNamed = [key](const auto& row) { return row.key == key; };
-    return std::ranges::any_of(KeyTable, isNamed) || std::ranges::any_of(KeysOfCharacters, isNamed) ||
-           std::ranges::any_of(KeysOfOutfits, isNamed) || std::ranges::any_of(KeysOfPlans, isNamed) ||
+    static Character example;
+    const auto isNamed = [key](const KeyRow& row) { return row.key == key; };
+    return std::ranges::any_of(KeysOf(static_cast<Entity&>(example)), isNamed) ||
+           std::ranges::any_of(KeysOf(example), isNamed) ||
            std::ranges::find(KeysOfSomeKinds, key) != std::end(KeysOfSomeKinds);
 }
 
 Entity::Entity(const MapKeys& keys) : Entity() {
     mapKeys = std::make_shared<MapKeys>(keys);
-    TakeKeysOf(KeyTable, *this, keys);
+    TakeKeys(KeysOf(*this), keys);
 }
 
 Character::Character(const MapKeys& keys) : Entity(keys) {
-    TakeKeysOf(KeysOfCharacters, *this, keys);
-    TakeKeysOf(KeysOfOutfits, outfit, keys);
-    TakeKeysOf(KeysOfPlans, plan, keys);
+    TakeKeys(KeysOf(*this), keys);
 }

@@ -63,7 +63,7 @@ enum : int32_t {
 };
 } // namespace ItemIndex
 
-// The key that opens a door with this Entity::lockCode; 0: none does.
+// The key that opens a door with this Interaction::lockCode; 0: none does.
 constexpr int32_t KeyOfLock(int32_t lockCode) {
     constexpr int32_t keys = ItemIndex::HarbourKey - ItemIndex::RedKey + 1;
     return lockCode >= 1 && lockCode <= keys ? ItemIndex::RedKey - 1 + lockCode : 0;

@@ -32,8 +32,7 @@ static void KeepPlayerGrounded(Character& player) {
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
     if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
-    player.standingOn = below.entity;
-    player.standingOnLinkCount = below.entity->linkCount;
+    player.StandOn(*below.entity);
 }
 
 // Whoever's ground has moved, or is gone, has to find out what is below now.
@@ -54,12 +53,12 @@ static void SampleLights(Entity& entity) {
     constexpr float sampleDistance = 64;
     constexpr int32_t stepsBetweenLooks = 30;
     const bool usesLight = entity.renderFlags & (RenderFlag::LitByLamps | RenderFlag::OnlyLitByLamps) ||
-                           entity.drawFlags & DrawFlag::Pulses;
+                           entity.drawn.flags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
     const bool isDue = entity.IsActor() && (Level().stepCount + entity.slotIndex) % stepsBetweenLooks == 0;
-    if (!isDue && Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
+    if (!isDue && Distance(entity.lighting.sampledAt, entity.position) <= sampleDistance) return;
     Lights().AssignEntityLights(entity);
-    entity.lightSamplePosition = entity.position;
+    entity.lighting.sampledAt = entity.position;
 }
 
 static void ReloadAfterDeath(PlayerEntity& player) {

@@ -29,7 +29,7 @@ static bool HasTeleported(const Entity& entity) {
 }
 
 static bool HasFrames(const Entity& entity) {
-    return entity.model || entity.modelSlotCount > 0;
+    return entity.model.entry || entity.model.slotCount > 0;
 }
 
 void FinishSnapshot(Entity& entity) {

@@ -32,7 +32,7 @@ static void HurtByFire(Character& character) {
 static void Burn(Character& character) {
     constexpr float bodyBurnsFor = 20;
     const bool wasBurning = character.burning.time > 0;
-    if (character.liquidLevel >= LiquidLevel::Waist || character.burning.time < 0) character.burning.time = 0;
+    if (character.liquid.level >= LiquidLevel::Waist || character.burning.time < 0) character.burning.time = 0;
     if (character.burning.time == 0) {
         if (!wasBurning) return;
         character.burning.by = nullptr;

@@ -41,12 +41,12 @@ static std::string ActionPrompt(std::string_view text, PlayerAction action = Pla
 }
 
 static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player) {
-    const int32_t key = KeyOfLock(door.lockCode);
-    if (key == 0) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
+    const int32_t key = KeyOfLock(door.interaction.lockCode);
+    if (key == 0) return PlainPrompt(door.interaction.prompt.empty() ? "LOCKED" : door.interaction.prompt);
     const bool isBrassKey = key == ItemIndex::BrassKey;
     if (player.Record().carried.inventory[key] > 0)
         return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK");
-    if (!door.prompt.empty()) return PlainPrompt(door.prompt); // who has the key
+    if (!door.interaction.prompt.empty()) return PlainPrompt(door.interaction.prompt); // who has the key
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
@@ -81,11 +81,12 @@ static bool IsOpenDoor(const Entity& entity) {
 
 static std::string DescribeUsable(const Entity& usable, const PlayerEntity& player) {
     if (IsOpenDoor(usable)) return "";
-    if (usable.lockCode != 0) return LockedDoorPrompt(usable, player);
-    if (usable.kindId != Kinds::WallSwitch) return ActionPrompt(usable.prompt.empty() ? "DOOR" : usable.prompt);
+    if (usable.interaction.lockCode != 0) return LockedDoorPrompt(usable, player);
+    if (usable.kindId != Kinds::WallSwitch)
+        return ActionPrompt(usable.interaction.prompt.empty() ? "DOOR" : usable.interaction.prompt);
     const auto& pressed = static_cast<const WallSwitch&>(usable);
     if (pressed.IsPressed() || pressed.IsDone()) return "";
-    return ActionPrompt(usable.prompt.empty() ? "SWITCH" : usable.prompt);
+    return ActionPrompt(usable.interaction.prompt.empty() ? "SWITCH" : usable.interaction.prompt);
 }
 
 // Somebody alive whom the gaze passes by no farther than that beside his middle: the box around him is much wider.
@@ -131,7 +132,8 @@ static std::string DescribeTarget(PlayerEntity& player) {
     if (!seen.entity) return "";
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
         if (IsOpenDoor(*seen.entity)) return "";
-        return PlainPrompt(seen.entity->prompt.empty() ? "OPENED_ELSEWHERE" : seen.entity->prompt);
+        return PlainPrompt(seen.entity->interaction.prompt.empty() ? "OPENED_ELSEWHERE"
+                                                                   : seen.entity->interaction.prompt);
     }
     const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;
     return isCrate && seen.fraction * Gaze::TalkingDistance < crateReach ? ActionPrompt("CRATE") : "";

@@ -64,20 +64,20 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
 template <class Predicate> void EntityWorld::LinkTeamsOf(const Predicate& belongs) {
     auto member = [&](int32_t slot) -> Entity* {
         Entity* entity = table->slots[slot];
-        bool joins = entity && entity->isActive && !entity->teamLabel.empty() && belongs(*entity) &&
+        bool joins = entity && entity->isActive && !entity->team.label.empty() && belongs(*entity) &&
                      !(entity->stateFlags & StateFlag::TeamFollower);
         return joins ? entity : nullptr;
     };
     for (int32_t slot = 1; slot < table->count; ++slot) {
         Entity* leader = member(slot);
         if (!leader) continue;
-        leader->teamLeader = leader;
+        leader->team.leader = leader;
         Entity* last = leader;
         for (int32_t other = slot + 1; other < table->count; ++other) {
             Entity* follower = member(other);
-            if (!follower || follower->teamLabel != leader->teamLabel) continue;
-            last->teamNext = follower;
-            follower->teamLeader = leader;
+            if (!follower || follower->team.label != leader->team.label) continue;
+            last->team.next = follower;
+            follower->team.leader = leader;
             follower->stateFlags |= StateFlag::TeamFollower;
             last = follower;
         }

@@ -59,7 +59,7 @@ void PlayerEntity::InitSpawnState() {
     territory.side = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     standHeight = BodyMaxs.z;
-    modelIndex = BodyModelIndex;
+    model.index = BodyModelIndex;
     Record().viewState.Reset();
 }
 
@@ -79,7 +79,7 @@ void PlayerEntity::ResetForNewGame() {
     deathState = DeathState::Alive;
     stateFlags &= ~StateFlag::Killed;
     worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
-    liquidLevel = liquidKind = 0;
+    liquid.level = liquid.kind = 0;
     renderFlags = RenderFlag::LitByLamps;
     record.deathYaw = 0;
     record.lampIsOn = false;
@@ -181,7 +181,7 @@ bool PlayerEntity::IsHeldByLevel() {
 
 PlayerMoveType PlayerEntity::ChooseMoveType() const {
     if (moveKind == MoveKind::NoClip) return PlayerMoveType::Flying;
-    if (modelIndex != BodyModelIndex) return PlayerMoveType::Remains;
+    if (model.index != BodyModelIndex) return PlayerMoveType::Remains;
     return deathState != DeathState::Alive ? PlayerMoveType::Dead : PlayerMoveType::Walking;
 }
 
@@ -198,11 +198,11 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
         Weapons().RecordNoise(*this, NoiseOf::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
-    liquidLevel = moved.liquidLevel;
-    liquidKind = moved.liquidKind;
-    standingOn = moved.groundEntity;
-    if (!standingOn) return;
-    standingOnLinkCount = standingOn->linkCount;
+    liquid.level = moved.liquidLevel;
+    liquid.kind = moved.liquidKind;
+    standingOn = nullptr;
+    if (!moved.groundEntity) return;
+    StandOn(*moved.groundEntity);
     if (Character* actor = standingOn->AsActor()) EntityMovement::ThrowOff(*this, *actor);
 }
 
@@ -232,7 +232,7 @@ void PlayerEntity::PushNearbyObject() {
     float nearest = 9999;
     for (Entity* other : EntitiesWithin(position, reach)) {
         float distance = Distance(other->position, position);
-        if (!other->draggable || (distance > nearest && distance > armsLength)) continue;
+        if (!other->pushing.isPossible || (distance > nearest && distance > armsLength)) continue;
         chosen = other;
         nearest = distance;
     }

@@ -127,15 +127,15 @@ void PlayerEntity::FeelLiquid() {
         airUntil = fullBreath;
         return;
     }
-    const int32_t before = std::exchange(Record().previousLiquidLevel, liquidLevel);
-    if (liquidLevel != before) CrossSurface(before);
-    if (liquidLevel == LiquidLevel::Under) {
+    const int32_t before = std::exchange(Record().previousLiquidLevel, liquid.level);
+    if (liquid.level != before) CrossSurface(before);
+    if (liquid.level == LiquidLevel::Under) {
         Drown();
     } else {
         airUntil = fullBreath;
         drowningDamage = FirstDrowningDamage;
     }
-    if (liquidLevel != LiquidLevel::Dry) BurnInLiquid();
+    if (liquid.level != LiquidLevel::Dry) BurnInLiquid();
 }
 
 // He gets deeper into a liquid, or out of it.
@@ -143,19 +143,19 @@ void PlayerEntity::CrossSurface(int32_t before) {
     const float now = Level().levelTime;
     if (before == LiquidLevel::Dry) {
         Weapons().RecordNoise(*this, NoiseOf::Movement);
-        if (liquidKind & ContentFlag::Liquids)
-            Sound().Play(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
+        if (liquid.kind & ContentFlag::Liquids)
+            Sound().Play(liquid.kind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
-    if (liquidLevel == LiquidLevel::Dry) {
+    if (liquid.level == LiquidLevel::Dry) {
         Weapons().RecordNoise(*this, NoiseOf::Movement);
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (liquidLevel == LiquidLevel::Under) {
+    if (liquid.level == LiquidLevel::Under) {
         SplashAtSurface(lastPlungeTime);
-        if (liquidKind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
+        if (liquid.kind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
     }
     if (before == LiquidLevel::Under) {
         if (now > airUntil) {
@@ -204,17 +204,17 @@ void PlayerEntity::BurnInLiquid() {
     auto burn = [&](float heat, DamageCause cause) {
         nextLiquidBurn = now + 1;
         Damage().ApplyDamage(*this,
-                             {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
+                             {.point = position, .damage = heat * static_cast<float>(liquid.level), .cause = cause});
     };
-    if (liquidKind & ContentFlag::Lava) burn(LavaHeat, DamageCause::Lava);
-    if (liquidKind & ContentFlag::Slime) burn(SlimeHeat, DamageCause::Slime);
+    if (liquid.kind & ContentFlag::Lava) burn(LavaHeat, DamageCause::Lava);
+    if (liquid.kind & ContentFlag::Slime) burn(SlimeHeat, DamageCause::Slime);
 }
 
 bool PlayerEntity::IsAboutToDie() const {
     constexpr float soon = 5, lostInFire = 2; // seconds; health for each unit of burning time
     const float heat =
-        ((liquidKind & ContentFlag::Lava) ? LavaHeat : 0) + ((liquidKind & ContentFlag::Slime) ? SlimeHeat : 0);
-    const float lost = soon * heat * static_cast<float>(liquidLevel) + (burning.by ? lostInFire * burning.time : 0);
+        ((liquid.kind & ContentFlag::Lava) ? LavaHeat : 0) + ((liquid.kind & ContentFlag::Slime) ? SlimeHeat : 0);
+    const float lost = soon * heat * static_cast<float>(liquid.level) + (burning.by ? lostInFire * burning.time : 0);
     return lost > health || IsFallingToDeath() || IsOverDeadlyVolume();
 }
 
@@ -235,7 +235,7 @@ bool PlayerEntity::IsOverDeadlyVolume() const {
 
 bool PlayerEntity::IsFallingToDeath() const {
     constexpr float fasterThanAJump = 350, deepest = 4000;
-    if (standingOn || liquidLevel != LiquidLevel::Dry || velocity.z > -fasterThanAJump) return false;
+    if (standingOn || liquid.level != LiquidLevel::Dry || velocity.z > -fasterThanAJump) return false;
     const TraceResult ground = Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, deepest},
                                                  this, ContentMask::Player | ContentFlag::Water);
     if (ground.contents & ContentFlag::Water) return false;
@@ -246,7 +246,7 @@ bool PlayerEntity::IsFallingToDeath() const {
 
 void PlayerEntity::ApplyFallingDamage() {
     constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55, sameStep = 0.2f;
-    if (moveKind == MoveKind::NoClip || liquidLevel == LiquidLevel::Under) return;
+    if (moveKind == MoveKind::NoClip || liquid.level == LiquidLevel::Under) return;
     PlayerRecord& record = Record();
     float before = record.oldVelocity.z;
     float change = velocity.z - before;
@@ -255,8 +255,8 @@ void PlayerEntity::ApplyFallingDamage() {
         change = before; // caught by something on the way down
     }
     float impact = change * change * ImpactOfSquaredSpeed;
-    if (liquidLevel == LiquidLevel::Waist) impact *= 0.25f;
-    if (liquidLevel == LiquidLevel::Feet) impact *= 0.5f;
+    if (liquid.level == LiquidLevel::Waist) impact *= 0.25f;
+    if (liquid.level == LiquidLevel::Feet) impact *= 0.5f;
     if (impact < 1) return;
     float now = Level().levelTime;
     if (impact < heavyImpact) {

@@ -163,8 +163,8 @@ void PlayerEntity::UpdateFootstepEvent() {
 }
 
 void PlayerEntity::UpdateBurning() {
-    drawFlags = 0;
-    trail = burning.time > 0 ? Trail::BurningView : Trail::None;
+    drawn.flags = 0;
+    drawn.trail = burning.time > 0 ? Trail::BurningView : Trail::None;
     if (burning.time > 0 && !IsAlive()) burning.time -= 1.0f / 6;
 }
 
@@ -172,9 +172,9 @@ void PlayerEntity::UpdateLoopSound() {
     PlayerRecord& record = Record();
     const ItemDef* weapon = record.carried.weapon;
     SoundEventId loop;
-    if (liquidLevel != LiquidLevel::Dry && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
+    if (liquid.level != LiquidLevel::Dry && (liquid.kind & (ContentFlag::Lava | ContentFlag::Slime))) {
         loop = SoundEventCatalogue::Entry(BodySound::Burning);
-    } else if (liquidLevel == LiquidLevel::Under) {
+    } else if (liquid.level == LiquidLevel::Under) {
         loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
     } else if (weapon && weapon->inHand->humSound != 0) {
         loop = SoundEventCatalogue::Entry(weapon->inHand->humSound);

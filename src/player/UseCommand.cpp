@@ -34,14 +34,14 @@ namespace {
 constexpr float OrderReach = 2048;
 
 bool TakesUseButton(const Entity& entity) {
-    return (entity.interactFlags & InteractFlag::TakesUseButton) &&
-           (entity.label.empty() || entity.lockCode == Entity::LockedWithoutKey);
+    return (entity.interaction.flags & InteractFlag::TakesUseButton) &&
+           (entity.label.empty() || entity.interaction.lockCode == Interaction::LockedWithoutKey);
 }
 
 // Doors of a team move as their leader does.
 Entity& LeaderOf(Entity& entity) {
     bool isTeamMover = entity.IsDoor();
-    return isTeamMover && !entity.teamLabel.empty() && entity.teamLeader ? *entity.teamLeader.Get() : entity;
+    return isTeamMover && !entity.team.label.empty() && entity.team.leader ? *entity.team.leader.Get() : entity;
 }
 
 bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point, float cone) {
@@ -91,9 +91,9 @@ Entity* ChooseUsable(const Gaze& gaze) {
 
 // The key is used up, and the whole team of the door stays open.
 void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
-    for (Entity* member = locked.teamLeader; member; member = member->teamNext)
-        member->lockCode = 0;
-    locked.lockCode = 0;
+    for (Entity* member = locked.team.leader; member; member = member->team.next)
+        member->interaction.lockCode = 0;
+    locked.interaction.lockCode = 0;
     player.Record().carried.inventory[key] = 0;
     if (Entity* sound = World().Create<UnlockSound>()) {
         sound->position = player.position;
@@ -104,9 +104,9 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    if (locked.lockCode == 0) return true;
-    const int32_t key = KeyOfLock(locked.lockCode);
-    if (key == 0 && locked.lockCode > 0) return false;
+    if (locked.interaction.lockCode == 0) return true;
+    const int32_t key = KeyOfLock(locked.interaction.lockCode);
+    if (key == 0 && locked.interaction.lockCode > 0) return false;
     if (key != 0 && player.Record().carried.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
@@ -144,7 +144,7 @@ void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
     if (readyTime > Level().levelTime && used.OpensByHand()) return;
     readyTime = Level().levelTime + doorPause;
     if (!OpenLock(player, used)) return Hint::TellAgain(player);
-    used.interactFlags |= InteractFlag::Used;
+    used.interaction.flags |= InteractFlag::Used;
     if (used.answersUse) used.BeUsed(&player, &player);
 }
 

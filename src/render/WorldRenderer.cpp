@@ -110,7 +110,7 @@ void WorldRenderer::UpdateView(const Character& player, float fraction) {
 // The player walks through his companions, and would see nothing else meanwhile.
 static bool HoldsEye(const Entity& entity, Vector3 eye) {
     constexpr float hair = 6;
-    if (entity.drawKind != DrawKind::Character) return false;
+    if (entity.drawn.kind != DrawKind::Character) return false;
     for (int axis = 0; axis < 3; ++axis)
         if (eye[axis] < entity.absBoundsMin[axis] - hair || eye[axis] > entity.absBoundsMax[axis] + hair) return false;
     return true;
@@ -119,9 +119,9 @@ static bool HoldsEye(const Entity& entity, Vector3 eye) {
 void WorldRenderer::ListEntities() {
     for (Entity* entity : ActiveEntities()) {
         if ((entity->worldFlags & WorldFlag::Hidden) || HoldsEye(*entity, viewOrigin)) continue;
-        const int32_t kind = entity->drawKind;
+        const int32_t kind = entity->drawn.kind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
-        if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
+        if (!IsVisible(entity->drawn.boundsMin, entity->drawn.boundsMax)) continue;
         const bool isOpaque = !(entity->renderFlags & RenderFlag::Translucent) || kind >= DrawKind::Character;
         (isOpaque ? opaque : translucent)[kind].push_back(entity);
     }

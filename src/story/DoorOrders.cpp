@@ -33,8 +33,8 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
             if (Character* companion = Story().FindCharacter(opener.person)) EndOrder(*companion);
         return;
     }
-    if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
-    Entity* place = World().FindByLabel(pointedAt.targetLabel);
+    if (pointedAt.label != label || pointedAt.interaction.lockCode != Interaction::LockedWithoutKey) return;
+    Entity* place = World().FindByLabel(pointedAt.labels.target);
     if (!place) return;
     for (const DoorOpener& opener : openers) {
         Character* companion = Story().FindCharacter(opener.person);
@@ -54,8 +54,8 @@ bool HasArrived(const Character& character) {
 }
 
 void OpenLock(Entity& door) {
-    if (door.lockCode != Entity::LockedWithoutKey) return;
-    door.lockCode = 0;
+    if (door.interaction.lockCode != Interaction::LockedWithoutKey) return;
+    door.interaction.lockCode = 0;
     door.label.clear();
 }
 

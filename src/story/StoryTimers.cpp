@@ -32,7 +32,7 @@ void ShotWatcher::Think() {
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
     Story().SetStoryFlag(player, FjordFlag::GuardsHeardShot);
     ScheduleThink<&ShotWatcher::Think>(15);
-    for (Entity* each : EntitiesWithLabel(targetLabel))
+    for (Entity* each : EntitiesWithLabel(labels.target))
         if (Character* guard = each->AsActor(); guard && guard->IsAlive()) Rouse(*guard, player);
 }
 

@@ -16,11 +16,11 @@ DelayedUse::DelayedUse() {
 void DelayedUse::Arm(const Entity& fired, Entity* activator) {
     firedBy = activator;
     message = fired.message;
-    targetLabel = fired.targetLabel;
-    removeLabel = fired.removeLabel;
-    interactFlags = fired.interactFlags;
+    labels.target = fired.labels.target;
+    labels.removed = fired.labels.removed;
+    interaction.flags = fired.interaction.flags;
     // The actors of a film leave a little before it begins.
-    bool clearsStage = removeLabel == FilmCast;
+    bool clearsStage = labels.removed == FilmCast;
     ScheduleThink<&DelayedUse::Think>(clearsStage ? fired.delay - 0.55f : fired.delay);
 }
 
@@ -30,5 +30,5 @@ void DelayedUse::Think() {
 }
 
 void DelayedUse::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, firedBy, interactFlags, think, thinkDueTime, message, removeLabel, targetLabel);
+    saved.Record(Kind, firedBy, interaction.flags, think, thinkDueTime, message, labels.removed, labels.target);
 }

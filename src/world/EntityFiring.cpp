@@ -104,17 +104,18 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     }
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
-        if (user.messageSound.IsSet()) Sound().Play(user.messageSound, activator);
+        if (user.sounds.message.IsSet()) Sound().Play(user.sounds.message, activator);
         if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
     }
-    const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
+    const std::string removed = user.labels.removed, used = user.labels.target; // a use may change them
     FreeTargets(removed);
 
     Hint::LabelUsed(used);
 
     ++useDepth;
     for (Entity* target : EntitiesWithLabel(used)) {
-        if ((user.interactFlags & InteractFlag::Used) || target->IsDoor()) target->interactFlags |= InteractFlag::Used;
+        if ((user.interaction.flags & InteractFlag::Used) || target->IsDoor())
+            target->interaction.flags |= InteractFlag::Used;
         if (target->kindId == Kinds::PortalSwitch && user.IsDoor()) continue; // doors switch their portals themselves
         if (target != &user) target->BeUsed(&user, activator);
         if (!user.isActive || chainEnded) break;

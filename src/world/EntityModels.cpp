@@ -18,15 +18,15 @@ static std::string FolderOf(const Entity& entity) {
 }
 
 void SetMainModel(Entity& entity, std::string_view name) {
-    entity.modelName = FolderOf(entity) + std::string(name) + ".tri";
-    entity.modelIndex = Models().GetModelIndexAndEntry(entity.modelName, entity.model);
+    entity.model.name = FolderOf(entity) + std::string(name) + ".tri";
+    entity.model.index = Models().GetModelIndexAndEntry(entity.model.name, entity.model.entry);
     TakeModelBounds(entity);
 }
 
 void AddModelSlot(Entity& entity, std::string_view fileName) {
-    if (!entity.modelSlots) entity.AllocModelSlots();
-    const int32_t number = entity.modelSlotCount++;
-    ModelSlot& slot = (*entity.modelSlots)[number];
+    if (!entity.model.slots) entity.model.MakeSlots();
+    const int32_t number = entity.model.slotCount++;
+    ModelSlot& slot = (*entity.model.slots)[number];
     slot.modelIndex = Models().GetModelIndexAndEntry(FolderOf(entity) + std::string(fileName), slot.model);
     if (number == 0) TakeModelBounds(entity, slot.model.get());
     else WidenByModelBounds(entity, slot.model.get());
@@ -41,19 +41,19 @@ std::string VariantOf(std::string_view name, int32_t options, std::initializer_l
 
 void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry) {
     if (!entry || !entry->file) return;
-    entity.modelBoundsMin = entry->file->boundsMin;
-    entity.modelBoundsMax = entry->file->boundsMax;
+    entity.model.boundsMin = entry->file->boundsMin;
+    entity.model.boundsMax = entry->file->boundsMax;
 }
 
 void TakeModelBounds(Entity& entity) {
-    TakeModelBounds(entity, entity.model.get());
+    TakeModelBounds(entity, entity.model.entry.get());
 }
 
 void WidenByModelBounds(Entity& entity, const ModelCacheEntry* entry) {
     if (!entry || !entry->file) return;
     for (int axis = 0; axis < 3; ++axis) {
-        entity.modelBoundsMin[axis] = std::min(entity.modelBoundsMin[axis], entry->file->boundsMin[axis]);
-        entity.modelBoundsMax[axis] = std::max(entity.modelBoundsMax[axis], entry->file->boundsMax[axis]);
+        entity.model.boundsMin[axis] = std::min(entity.model.boundsMin[axis], entry->file->boundsMin[axis]);
+        entity.model.boundsMax[axis] = std::max(entity.model.boundsMax[axis], entry->file->boundsMax[axis]);
     }
 }
 
@@ -82,11 +82,11 @@ void SetBrushModel(Entity& entity, std::string_view name) {
     auto number = name.empty() ? std::nullopt : ParseInt32(name.substr(1));
     if (number && *number > 0 && static_cast<size_t>(*number) < models.size()) {
         const MapModel& model = models[*number];
-        entity.boundsMin = entity.modelBoundsMin = model.mins;
-        entity.boundsMax = entity.modelBoundsMax = model.maxs;
-        entity.modelIndex = *number;
-        entity.model = Models().MakeBrushModel(model, name);
-        entity.drawKind = DrawKind::Brushes;
+        entity.boundsMin = entity.model.boundsMin = model.mins;
+        entity.boundsMax = entity.model.boundsMax = model.maxs;
+        entity.model.index = *number;
+        entity.model.entry = Models().MakeBrushModel(model, name);
+        entity.drawn.kind = DrawKind::Brushes;
     } else {
         LogWarning("{} has no brush model {}", entity.kindName, name);
     }
@@ -97,5 +97,5 @@ void BecomeVolume(Entity& entity) {
     entity.collisionKind = CollisionKind::Trigger;
     entity.worldFlags |= WorldFlag::Hidden;
     entity.answersTouch = true;
-    SetBrushModel(entity, entity.modelName);
+    SetBrushModel(entity, entity.model.name);
 }

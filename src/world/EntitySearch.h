@@ -55,10 +55,10 @@ inline auto EntitiesWithLabel(std::string_view label) {
     return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.label == label; });
 }
 inline auto EntitiesWithSecondLabel(std::string_view label) {
-    return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.secondLabel == label; });
+    return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.labels.second == label; });
 }
 inline auto EntitiesTargeting(std::string_view label) {
-    return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.targetLabel == label; });
+    return EntitySearch([=](const Entity& entity) { return !label.empty() && entity.labels.target == label; });
 }
 // By the distance to the middle of its box; passes over what isn't solid.
 inline auto EntitiesWithin(Vector3 point, float radius, int32_t firstSlot = EntityTable::FirstFreeSlot) {

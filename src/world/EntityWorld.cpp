@@ -40,7 +40,7 @@ int32_t EntityWorld::ReserveSlot() {
 void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
     entity.OnFreed();
-    entity.nearLights = {};
+    entity.lighting.lamps = {};
     if (Character* character = entity.AsCharacter(); character && character->relationPlace >= 0) {
         Relations().RemoveParticipant(*character);
         character->relationPlace = -1;
@@ -56,22 +56,22 @@ void EntityWorld::Free(Entity& entity) {
 
 // Closes the gap in a team's chain. After the leader the next member leads.
 void EntityWorld::LeaveTeam(Entity& entity) {
-    EntityRef leader = entity.teamLeader;
-    EntityRef next = entity.teamNext;
-    entity.teamLeader = entity.teamNext = nullptr;
+    EntityRef leader = entity.team.leader;
+    EntityRef next = entity.team.next;
+    entity.team.leader = entity.team.next = nullptr;
     if (!leader) return;
     if (leader != &entity) {
-        for (Entity* member = leader; member; member = member->teamNext)
-            if (member->teamNext == &entity) {
-                member->teamNext = next;
+        for (Entity* member = leader; member; member = member->team.next)
+            if (member->team.next == &entity) {
+                member->team.next = next;
                 return;
             }
         return;
     }
     if (!next) return;
     next->stateFlags &= ~StateFlag::TeamFollower;
-    for (Entity* member = next; member; member = member->teamNext)
-        member->teamLeader = next;
+    for (Entity* member = next; member; member = member->team.next)
+        member->team.leader = next;
 }
 
 Entity* EntityWorld::FindByKind(int32_t kindId) const {

@@ -57,12 +57,12 @@ Hint::Hint(int32_t kind, const MapKeys& keys)
     worldFlags |= WorldFlag::Hidden;
     collisionKind = CollisionKind::Trigger;
     answersTouch = true;
-    if (modelName.empty()) {
+    if (model.name.empty()) {
         boundsMax = {everywhere, everywhere, everywhere};
         boundsMin = -boundsMax;
         Collision().LinkEntity(*this);
     } else {
-        SetBrushModel(*this, modelName);
+        SetBrushModel(*this, model.name);
     }
 }
 
@@ -146,7 +146,7 @@ std::vector<std::string_view> Hint::OpenTasks() {
 void Hint::TellAgain(const Character& player) {
     std::vector<Hint*> ofUse;
     for (Hint* hint : All()) {
-        const bool isWrittenHere = !hint->modelName.empty() && IsInside(player, *hint);
+        const bool isWrittenHere = !hint->model.name.empty() && IsInside(player, *hint);
         const bool isStillOfUse = hint->IsTask() || (hint->IsRead() && hint->IsSo() && hint->waitTime > 0);
         if (isWrittenHere && isStillOfUse) ofUse.push_back(hint);
     }

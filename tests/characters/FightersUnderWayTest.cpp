@@ -227,7 +227,7 @@ TEST(FightersUnderWay, StayOutOfDeepWater) {
     Quarrels().MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
         BoxLevel::Play(StepSeconds);
-        ASSERT_LT(fighter.liquidLevel, 2);
+        ASSERT_LT(fighter.liquid.level, 2);
     }
     NavNextHop hop; // nor does he choose a cover beyond it, or run down to its edge again
     EXPECT_EQ(Navigation().RouteToNode(fighter, *Navigation().FindNearestNode(player), hop), RouteResult::None);
@@ -252,7 +252,7 @@ TEST(FightersUnderWay, FollowNobodyIntoLava) {
     companion.standingOn = nullptr;
     for (int i = 0; i < 6 * 60; ++i) {
         BoxLevel::RunSteps(1);
-        ASSERT_EQ(companion.liquidLevel, LiquidLevel::Dry);
+        ASSERT_EQ(companion.liquid.level, LiquidLevel::Dry);
     }
 }
 

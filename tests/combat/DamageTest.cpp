@@ -147,7 +147,7 @@ TEST(Damage, AHeadThatIsGoneStaysAwayAfterALoad) {
     KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 25}}});
     Damage().DismemberBodyPart(*level.Find(Kinds::Thug), BodySlot::Head, 0, {1, 0, 0});
     level.SaveAndLoad();
-    const ModelSlots& slots = *level.Find(Kinds::Thug)->modelSlots;
+    const ModelSlots& slots = *level.Find(Kinds::Thug)->model.slots;
     EXPECT_NE(slots[BodySlot::Head].hiddenMeshMask, 0);
     EXPECT_EQ(slots[BodySlot::Torso].hiddenMeshMask, 0);
 }

@@ -107,7 +107,7 @@ TEST_P(Weapons, WearNothingOutUnderWater) {
     Take(gun.ammunition, 12);
     Take(upgrade, 5);
     Draw(gun.index);
-    player.liquidLevel = LiquidLevel::Waist;
+    player.liquid.level = LiquidLevel::Waist;
     Hold(true);
     for (int i = 0; i < 100; ++i)
         Think();

@@ -235,7 +235,7 @@ TEST(ShippedLevels, WhatStandsInALevelStaysThere) {
             EXPECT_FALSE(thing.isStuck) << Describe(name, thing) << " stands in something";
             const Vector3 way = thing.entity->position - thing.place;
             EXPECT_GT(way.z, -deepestFall) << Describe(name, thing) << " falls";
-            if (!thing.entity->draggable && !IsPickup(thing.entity->kindId)) continue;
+            if (!thing.entity->pushing.isPossible && !IsPickup(thing.entity->kindId)) continue;
             EXPECT_LT(std::hypot(way.x, way.y), sway) << Describe(name, thing) << " moves";
         }
     }

@@ -27,10 +27,10 @@ TEST(GameStep, PeopleComeIntoAnotherLightWhereTheyStand) {
     KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}, {.kind = Kinds::Shelter, .origin = {60, 0, 100}}});
     const Entity& thug = *level.Find(Kinds::Thug);
     level.RunSeconds(1);
-    ASSERT_EQ(thug.nearLights.count, 0);
+    ASSERT_EQ(thug.lighting.lamps.count, 0);
     Lights().AddLamp(level.Find(Kinds::Shelter)->position, 300, 0, {1, 1, 1});
     level.RunSeconds(1);
-    EXPECT_EQ(thug.nearLights.count, 1);
+    EXPECT_EQ(thug.lighting.lamps.count, 1);
 }
 
 // Nobody expects a shot long after he has let go.

@@ -81,7 +81,7 @@ TEST(Doors, NeedTheUseButtonOrAKey) {
     player.isPlayer = true;
     door->BeUsed(&player, &player);
     EXPECT_EQ(StateOf(door), MoverState::AtRest) << "he only ran into it";
-    door->interactFlags |= InteractFlag::Used;
+    door->interaction.flags |= InteractFlag::Used;
     door->BeUsed(&player, &player);
     EXPECT_EQ(StateOf(door), MoverState::GoingOut);
 
@@ -144,7 +144,7 @@ TEST(Doors, OnHingesMakeNoFussAboutWhoStandsInThem) {
              {.kind = Kinds::SwitchableWall, .size = {128, 8, 96}, .origin = {97, 0, 0}}});
         Entity* door = level.Find(Kinds::TurningDoor);
         PlayerEntity& player = level.PlacePlayer({0, side * 21, 25});
-        door->interactFlags |= InteractFlag::Used;
+        door->interaction.flags |= InteractFlag::Used;
         door->BeUsed(&player, &player);
         level.RunSeconds(1.2f);
         EXPECT_EQ(door->eulerAngles.y, side * -90);

@@ -106,7 +106,7 @@ TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     player.BeginLevel();
     player.position = {button.absBoundsMax.x - player.boundsMin.x, 0, 25};
     Collision().LinkEntity(player);
-    button.interactFlags |= InteractFlag::Used;
+    button.interaction.flags |= InteractFlag::Used;
     button.BeUsed(&player, &player);
     level.RunSeconds(1);
     EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::None);
@@ -292,7 +292,7 @@ TEST(Movers, ALiftSoundsWhileItMovesAndOnlyThen) {
     const float lowest = lift->position.z;
     for (const bool moves : {true, false, true}) {
         lift->BeUsed(nullptr, nullptr);
-        EXPECT_EQ(lift->loopSoundEvent.IsSet(), moves);
+        EXPECT_EQ(lift->sounds.loopEvent.IsSet(), moves);
         level.RunSeconds(1.5f);
         EXPECT_EQ(lift->velocity.z != 0, moves);
     }

@@ -170,7 +170,7 @@ TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
     const auto sounding = [&] {
         const Entity* atOnce = level.Find(Kinds::SoundEmitter);
         const Entity* whenUsed = level.Find(Kinds::SoundEmitter, atOnce);
-        return std::pair(atOnce->loopSoundEvent.IsSet(), whenUsed->loopSoundEvent.IsSet());
+        return std::pair(atOnce->sounds.loopEvent.IsSet(), whenUsed->sounds.loopEvent.IsSet());
     };
     EXPECT_EQ(sounding(), std::pair(true, false));
     Entity* atOnce = level.Find(Kinds::SoundEmitter);

@@ -77,7 +77,7 @@ public:
         const float now = Level().levelTime;
         if (!character.IsAlive()) return LookAtBody(character, report);
         LookAtPlace(character, now, report);
-        const bool swims = character.enemy && character.liquidLevel > 1;
+        const bool swims = character.enemy && character.liquid.level > 1;
         if (swims && !swam) report(Swim);
         swam = swims;
         const Entity* enemy = character.enemy;
@@ -113,7 +113,7 @@ private:
     template <class Report> void LookAtPlace(const Character& character, float now, const Report& report) {
         constexpr float pause = 1;
         const bool hangs =
-            character.liquidLevel == 0 && Distance(character.position, place) < 1 && !HasFloor(character);
+            character.liquid.level == 0 && Distance(character.position, place) < 1 && !HasFloor(character);
         place = character.position;
         if (!hangs) hangsSince = now;
         if (now - hangsSince < pause) return;

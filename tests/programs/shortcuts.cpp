@@ -62,7 +62,7 @@ public:
             if (entity) entity->label = name;
         if (counter) {
             counter->label.clear();
-            counter->targetLabel = name;
+            counter->labels.target = name;
             World().UseTargets(*counter, &player);
         }
         for (const EntityRef& thing : things)
@@ -178,7 +178,8 @@ private:
     bool UseSomething() {
         constexpr float patience = 3;
         for (Entity* usable : ActiveEntities()) {
-            if (!(usable->interactFlags & InteractFlag::TakesUseButton) || used.contains(usable->slotIndex)) continue;
+            if (!(usable->interaction.flags & InteractFlag::TakesUseButton) || used.contains(usable->slotIndex))
+                continue;
             if (const auto* button = dynamic_cast<WallSwitch*>(usable); button && button->IsPressed()) continue;
             for (const PlacesOnFoot::Place& place : places.all) {
                 if (Distance(place.at, usable->Middle()) > Gaze::Reach || !IsAtHand(*usable, place)) continue;
@@ -242,7 +243,7 @@ private:
             return !one.empty() && one == other;
         };
         const bool isOwn =
-            areSame(between->label, usable.targetLabel) || areSame(between->secondLabel, usable.secondLabel);
+            areSame(between->label, usable.labels.target) || areSame(between->labels.second, usable.labels.second);
         const bool isLid = between->kindId == Kinds::Lift || between->kindId == Kinds::SwitchableWall ||
                            between->kindId == Kinds::SlidingBridge || between->IsDoor();
         return isLid && !isOwn ? between : nullptr;

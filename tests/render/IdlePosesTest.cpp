@@ -22,7 +22,7 @@ void GiveModel(Character& person) {
     source.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     auto entry = std::make_shared<ModelCacheEntry>();
     entry->file = std::make_shared<ModelFile>(WriteModel(source), ModelFile::Normals::FromFile);
-    (*person.modelSlots)[BodySlot::Torso].model = entry;
+    (*person.model.slots)[BodySlot::Torso].model = entry;
 }
 
 } // namespace

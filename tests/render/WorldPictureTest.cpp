@@ -390,7 +390,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         int thingIndices = 0, allIndices = 0;
         for (const engine::RecordingDevice::Draw& draw : record.draws) {
             allIndices += draw.indexCount;
-            for (const auto& batch : thing.model->surfaceBatches)
+            for (const auto& batch : thing.model.entry->surfaceBatches)
                 if (draw.mesh == &batch->mesh) thingIndices += draw.indexCount;
         }
         return std::pair{thingIndices, allIndices};

@@ -103,7 +103,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         stage.Agree();
         stage.Greet();
         EXPECT_EQ(stage.carried.money, 9);
-        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
+        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->interaction.lockCode, -1);
 
         stage.carried.money = 10;
         const auto asks = [&] {
@@ -116,12 +116,12 @@ TEST(Story, GuideOpensHisDoorForMoney) {
         EXPECT_TRUE(stage.GreetsWith(MerrowOpensDoors));
         EXPECT_EQ(stage.carried.money, 0);
         Entity& door = *stage.level.Find(Kinds::TurningDoor);
-        EXPECT_EQ(door.lockCode, 0);
+        EXPECT_EQ(door.interaction.lockCode, 0);
 
-        door.lockCode = Entity::LockedWithoutKey; // the level has begun anew
+        door.interaction.lockCode = Interaction::LockedWithoutKey; // the level has begun anew
         door.label = fmt::format("guide_lock_{}", chapter);
         stage.Greet();
-        EXPECT_EQ(door.lockCode, 0);
+        EXPECT_EQ(door.interaction.lockCode, 0);
     }
 }
 
@@ -327,7 +327,7 @@ TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {
     StoryStage stage(2, Person::Holt, Kinds::Bruiser);
     Entity& door = *stage.level.Find(Kinds::TurningDoor);
     door.label = "order_door";
-    door.targetLabel = "beside_it";
+    door.labels.target = "beside_it";
     const Entity* place =
         stage.level.Spawn({.kind = Kinds::Marker, .keys = {{"label", "beside_it"}}, .origin = {200, 0, 30}});
     stage.speaker.actorFlags |= ActorFlag::StoryOrder;

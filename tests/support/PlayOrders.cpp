@@ -169,7 +169,7 @@ bool PlayOrders::IsWorthSaving() {
     constexpr float hurt = 35;
     if (!ScriptedPlayer::IsPlaying()) return false;
     const PlayerEntity& body = ScriptedPlayer::Body();
-    const bool swims = body.liquidLevel >= LiquidLevel::Waist; // he may find no ladder out of there
+    const bool swims = body.liquid.level >= LiquidLevel::Waist; // he may find no ladder out of there
     const bool isWell = ScriptedPlayer::IsHardGame() ? body.IsAlive() && body.standingOn : body.health >= hurt;
     return isWell && !swims;
 }

@@ -160,7 +160,7 @@ bool ScriptedPlayer::Fight() {
     const float distance = Distance(attacker->position, Body().position);
     const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes;
     game.Hold("w", !stands && strikes && distance > 50 && CanRun(stride, 0));
-    game.Hold("space", Body().liquidLevel >= LiquidLevel::Waist); // or he drowns
+    game.Hold("space", Body().liquid.level >= LiquidLevel::Waist); // or he drowns
     game.Hold("a", dodges && sidestep < 0 && CanRun(0, stride));
     game.Hold("d", dodges && sidestep > 0 && CanRun(0, -stride));
     game.Hold("s", !stands && !strikes && distance < 120 && CanRun(-stride, 0));
@@ -178,7 +178,7 @@ bool ScriptedPlayer::IsExpert() const {
 }
 
 bool ScriptedPlayer::FightAsExpert() {
-    const bool swims = Body().liquidLevel >= LiquidLevel::Waist; // no gun fires there
+    const bool swims = Body().liquid.level >= LiquidLevel::Waist; // no gun fires there
     const bool wasInGunfight = std::exchange(isInGunfight, !swims && expert.Fight(victim));
     if (wasInGunfight && !isInGunfight) EndFight();
     if (swims) game.Hold("space", true);

@@ -47,7 +47,7 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
         if (frame % stall == 0 && Distance(std::exchange(lastPlace, Body().position), Body().position) < near &&
             IsAttacked())
             HoldOut(patience); // somebody bars his way
-        const bool swims = Body().liquidLevel > 0;
+        const bool swims = Body().liquid.level > 0;
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
         game.Hold("space", swims);
@@ -181,14 +181,14 @@ void ScriptedPlayer::Steer() {
     const bool toLeft = side > 0 || (stepsAside && frame % 600 < 300);
     const bool toRight = side < 0 || (stepsAside && frame % 600 >= 300);
     const auto mayStep = [](float ahead, float aside) {
-        return Body().liquidLevel > 0 || IsGround(PlaceBeside(ahead, aside));
+        return Body().liquid.level > 0 || IsGround(PlaceBeside(ahead, aside));
     };
     constexpr float stride = 50;
     game.Hold("s", stepsAside && frame % 60 < 20 && mayStep(-stride, 0));
     game.Hold("a", toLeft && mayStep(0, stride));
     game.Hold("d", toRight && mayStep(0, -stride));
     game.Hold("c", next && next->IsLow());
-    game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+    game.Hold("space", Body().liquid.level >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
 }
 
 // 1 to the left of whoever or whatever stands in the way, -1 to the right, 0 when neither helps.
@@ -239,7 +239,7 @@ void ScriptedPlayer::SendLift(const Entity& lift) {
     constexpr float sameFloor = 80, start = 1;
     if (lift.label.empty() || std::exchange(sendsLift, true)) return;
     const Entity* nearest = FindNearest(Anywhere, [&](const Entity& entity) {
-        return entity.kindId == Kinds::WallSwitch && entity.targetLabel == lift.label &&
+        return entity.kindId == Kinds::WallSwitch && entity.labels.target == lift.label &&
                std::abs(entity.Middle().z - Body().position.z) < sameFloor;
     });
     const Vector3 place = goal;

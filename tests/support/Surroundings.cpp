@@ -17,7 +17,7 @@ static bool IsOutOfBounds(Vector3 place) {
     return FindEntity([&](const Entity& entity) {
         if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
         if (entity.collisionKind != CollisionKind::Trigger || !IsAround(entity, place)) return false;
-        const Entity* target = EntitiesWithLabel(entity.targetLabel).First();
+        const Entity* target = EntitiesWithLabel(entity.labels.target).First();
         return entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume ||
                (target && target->kindId == Kinds::MapExit);
     });

@@ -43,7 +43,7 @@ protected:
     // Whoever comes back by a way has opened it before.
     static void OpenWays(Character& player) {
         for (Entity* entity : ActiveEntities()) {
-            if (entity->lockCode != Entity::LockedWithoutKey) entity->lockCode = 0;
+            if (entity->interaction.lockCode != Interaction::LockedWithoutKey) entity->interaction.lockCode = 0;
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
             if (worksOnce || entity->kindId == LockOpener::Kind) entity->BeUsed(&player, nullptr);
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
@@ -52,7 +52,7 @@ protected:
     }
     static void Fire(const std::string& label, Character& player) {
         Entity deed;
-        deed.targetLabel = label;
+        deed.labels.target = label;
         World().UseTargets(deed, &player);
     }
     static Character& SpawnFollower(Character& player) {
@@ -79,10 +79,10 @@ TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
     game.Frames(10);
     follower.position = seabed;
     game.Frames(60);
-    EXPECT_EQ(follower.liquidLevel, LiquidLevel::Under);
+    EXPECT_EQ(follower.liquid.level, LiquidLevel::Under);
     player.eulerAngles = player.Record().lookAngles = {0, -90, 0}; // he doesn't see it
     game.Frames(breath + 60);
-    EXPECT_EQ(follower.liquidLevel, LiquidLevel::Dry);
+    EXPECT_EQ(follower.liquid.level, LiquidLevel::Dry);
     EXPECT_LT(Distance(follower.position, quay), 300);
 }
 
@@ -110,7 +110,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
             player.position = start; // a film may have taken him away
             Collision().LinkEntity(player);
             run(0.5f);
-            if (player.liquidLevel != LiquidLevel::Dry) break; // nobody follows a swimmer
+            if (player.liquid.level != LiquidLevel::Dry) break; // nobody follows a swimmer
         }
         EXPECT_LT(waited, patience) << fmt::format("to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, "
                                                    "{:.0f}). A gate there needs its deed in `Ways`",

@@ -55,7 +55,7 @@ struct LevelState {
 
 bool Ends(const Entity& entity, const std::set<std::string, std::less<>>& endings) {
     return entity.kindId == Kinds::MapExit || dynamic_cast<const Film*>(&entity) || endings.contains(entity.label) ||
-           endings.contains(entity.targetLabel);
+           endings.contains(entity.labels.target);
 }
 
 // The labels of all that leads out of the level or into a film.
@@ -74,7 +74,7 @@ void UseAll(int32_t stride) {
     const auto endings = FindEndings();
     for (Entity* entity : ActiveEntities()) {
         if (!entity->answersUse || entity->slotIndex % stride != 0 || Ends(*entity, endings)) continue;
-        entity->interactFlags |= InteractFlag::Used;
+        entity->interaction.flags |= InteractFlag::Used;
         entity->BeUsed(Player(), Player());
     }
 }
@@ -107,9 +107,9 @@ LevelState Describe(const SoundRecorder& heard) {
         const Entity& entity = *World().GetEntity(static_cast<int32_t>(slot)); // what saves don't tell of it
         thing.AddRecord({.id = -1,
                          .ints = {static_cast<int32_t>(entity.collisionKind), entity.worldFlags & WorldFlag::Hidden,
-                                  entity.answersUse, entity.loopSoundEvent.IsSet()},
+                                  entity.answersUse, entity.sounds.loopEvent.IsSet()},
                          .floats = {entity.health},
-                         .strings = {std::string(entity.prompt)}});
+                         .strings = {std::string(entity.interaction.prompt)}});
     }
     for (const std::string_view task : Hint::OpenTasks())
         state.others.emplace_back(task);

@@ -206,7 +206,7 @@ TEST(Collision, BrushModelsMoveAndTurn) {
     EXPECT_NEAR(side.endPosition.x, 108, 0.1f);
     EXPECT_NEAR(side.plane.normal.x, 1, 1e-5f);
 
-    entity.model = nullptr;
+    entity.model.entry = nullptr;
     EXPECT_EQ(PointTrace({200, 30, 50}, {0, 30, 50}).entity, World().GetWorldEntity()) << "no model, nothing solid";
 }
 

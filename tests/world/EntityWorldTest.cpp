@@ -62,7 +62,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     EXPECT_FALSE(World().Create(Kinds::DelayedUse));
 
     Entity trigger;
-    trigger.targetLabel = "crowd";
+    trigger.labels.target = "crowd";
     World().UseTargets(trigger, World().GetWorldEntity());
     level.Find(Barrel)->Die({});
     level.RunSeconds(2);
@@ -121,7 +121,7 @@ TEST(EntityWorld, CircleOfRelaysEnds) {
     EXPECT_EQ(log.Count(LogLevel::Info) + log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 1);
 
     Entity trigger;
-    trigger.targetLabel = "wall";
+    trigger.labels.target = "wall";
     World().UseTargets(trigger, nullptr);
     EXPECT_EQ(level.Find(Wall)->collisionKind, CollisionKind::Brush) << "the next chain runs as ever";
 }
@@ -134,9 +134,9 @@ TEST(EntityWorld, TeamGoesOnWithoutItsLeader) {
     Entity* leader = level.Find(Kinds::SlidingDoor);
     Entity* second = level.Find(Kinds::SlidingDoor, leader);
     Entity* third = level.Find(Kinds::SlidingDoor, second);
-    EXPECT_EQ(third->teamLeader, leader);
+    EXPECT_EQ(third->team.leader, leader);
     World().Free(*leader);
     EXPECT_FALSE(second->stateFlags & StateFlag::TeamFollower);
-    EXPECT_EQ(third->teamLeader, second);
-    EXPECT_EQ(second->teamNext, third);
+    EXPECT_EQ(third->team.leader, second);
+    EXPECT_EQ(second->team.next, third);
 }

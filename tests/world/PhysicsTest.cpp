@@ -101,9 +101,8 @@ TEST(Pushers, CarryAStackAndPeople) {
     player.boundsMax = {16, 16, 48};
     player.position = {-64, 0, 64 + 24 + Rest};
     player.health = 100;
-    player.standingOn = &lift;
+    player.StandOn(lift);
     Collision().LinkEntity(player);
-    player.standingOnLinkCount = lift.linkCount;
     level.RunSteps(60);
     ASSERT_EQ(upper.standingOn, &lower);
     ASSERT_EQ(lower.standingOn, &lift);
@@ -185,7 +184,7 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
         leaf->velocity = {120, 0, 0};
         leaf->thinkDueTime = 10;
     }
-    first.teamNext = &second;
+    first.team.next = &second;
     second.stateFlags |= StateFlag::TeamFollower;
     Entity& inTheWayOfFirst = AddCrate(level, {40, -32, Rest});
     Entity& stuck = AddWalker(level, {63, 32, 24 + Rest});
@@ -235,7 +234,7 @@ TEST(StepPhysics, CratesLeanOnSlopesAndFallOffLedges) {
     BoxLevel level(source);
 
     Entity& leaning = AddCrate(level, {-128, -128, 90});
-    leaning.alignsToGround = true;
+    leaning.pushing.fitsGround = true;
     level.RunSteps(120);
     EXPECT_EQ(leaning.moveKind, MoveKind::Step);
     float tilt = std::acos(normal.z) * 57.29578f;
@@ -250,7 +249,7 @@ TEST(StepPhysics, CratesLeanOnSlopesAndFallOffLedges) {
     for (auto [place, side] : {Case{{262, 0, 100 + Rest}, {1, 0, 0}}, Case{{122, 0, 100 + Rest}, {-1, 0, 0}},
                                Case{{192, -70, 100 + Rest}, {0, -1, 0}}}) {
         Entity& crate = AddCrate(level, place, MoveKind::Step);
-        crate.alignsToGround = true;
+        crate.pushing.fitsGround = true;
         level.RunSteps(120);
         EXPECT_LT(crate.position.z, 50) << side.x << " " << side.y;
         EXPECT_GT(Dot(crate.position - place, side), 10) << side.x << " " << side.y;
@@ -289,8 +288,8 @@ TEST(EntityMovement, LiquidLevels) {
     for (auto [height, wanted] : {std::pair{0, 3}, {20, 2}, {40, 1}, {70, 0}}) {
         walker.position.z = static_cast<float>(24 + height);
         Movement().UpdateLiquidLevel(walker);
-        EXPECT_EQ(walker.liquidLevel, wanted) << height;
-        EXPECT_EQ(walker.liquidKind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
+        EXPECT_EQ(walker.liquid.level, wanted) << height;
+        EXPECT_EQ(walker.liquid.kind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
     }
 }
 

@@ -302,7 +302,7 @@ TEST_F(HearingTest, CratesLandWithACrash) {
     for (int32_t kind : {Kinds::CrateSmall, Kinds::Crate}) {
         KindLevel level({{.kind = kind, .origin = {0, 0, 60}}});
         Entity& crate = *level.Find(kind);
-        crate.tiltPending = true; // pushed over an edge
+        crate.pushing.tiltPending = true; // pushed over an edge
         crate.moveKind = MoveKind::Toss;
         level.RunSeconds(2);
         EXPECT_EQ(HeardAfter(0.1f), "crash") << kind;

@@ -106,7 +106,7 @@ TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
     Game().hudEvents.Add([&](const HudEvent& event) { subtitles += event.kind == HudEventKind::Subtitle; });
     const auto isRead = [&](float after, const Lines& line) {
         Level().levelTime += after;
-        speaker.voiceSoundInstance = nullptr;
+        speaker.sounds.voice = nullptr;
         bank.Say(speaker, nullptr, line);
         return std::exchange(subtitles, 0) > 0;
     };

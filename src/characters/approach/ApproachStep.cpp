@@ -119,7 +119,7 @@ bool ApproachStep::BoxFitsAt(Vector3 place) const {
 bool ApproachStep::WaitForLeader() {
     constexpr float painTime = 2;
     if (!character.leader) return false;
-    if (character.leader->liquidLevel >= LiquidLevel::Waist) {
+    if (character.leader->liquid.level >= LiquidLevel::Waist) {
         StartRole(character, MoveRole::Stand);
         return true;
     }
@@ -205,7 +205,7 @@ void ApproachStep::ApplyUrgentTargets() {
     const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
     if (goal && (!target || makesWay || (character.actorFlags & ActorFlag::ErrandComesFirst))) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
-        float stop = goal->nearEnough != 0 ? goal->nearEnough : usualStopDistance;
+        float stop = goal->asGoal.nearEnough != 0 ? goal->asGoal.nearEnough : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
     }
     if (character.burning.time > 0 && character.burning.by) SetTarget(character.burning.by, TargetCode::Burner, 64);

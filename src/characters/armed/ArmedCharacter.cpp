@@ -28,8 +28,8 @@ void ArmedCharacter::InitBody() {
     kindId = kind.kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
-    drawKind = DrawKind::Character;
-    AllocModelSlots();
+    drawn.kind = DrawKind::Character;
+    model.MakeSlots();
     LoadBody(kind.look);
 
     if (health < 1) health = UsualHealth;
@@ -57,8 +57,8 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
     ScaleModelBounds();
     BeginGroundStart(record.dropItemName);
     maxHealth = record.maxHealth;
-    for (size_t slot = 0; slot < modelSlots->size(); ++slot)
-        (*modelSlots)[slot].layers = record.wear[slot];
+    for (size_t slot = 0; slot < model.slots->size(); ++slot)
+        (*model.slots)[slot].layers = record.wear[slot];
 }
 
 void ArmedCharacter::RunFrameAction() {

@@ -43,7 +43,7 @@ protected:
     void StartAtSpawn(std::string_view itemName);
     void StartAsCompanion(const CompanionRecord& record);
 
-    bool HasWeaponInHand() const { return (*modelSlots)[BodySlot::Weapon].IsWhole(); }
+    bool HasWeaponInHand() const { return (*model.slots)[BodySlot::Weapon].IsWhole(); }
 
     // --- Moves: what the kind adds to the actions that all share
     virtual void ActOnFrame(int32_t action) = 0;

@@ -33,7 +33,7 @@ void ArmedCharacter::SayPainLine(Character* attacker) {
 }
 
 void ArmedCharacter::SayDeathLine(Character* attacker) {
-    if (voiceSoundInstance) voiceSoundInstance->Stop(); // in the middle of a word
+    if (sounds.voice) sounds.voice->Stop(); // in the middle of a word
     if (const auto own = OwnLinesOf(*this, &OwnWords::death)) VoiceLines().SayDeathLine(*this, attacker, *own);
     else CryDying(attacker);
 }

@@ -76,7 +76,7 @@ bool ClimbAshore(Character& swimmer, bool isLastMoment) {
 void Breathe(Character& entity) {
     float now = Level().levelTime;
     bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
-    bool hasAir = breathesLiquid ? entity.liquidLevel != LiquidLevel::Dry : entity.liquidLevel != LiquidLevel::Under;
+    bool hasAir = breathesLiquid ? entity.liquid.level != LiquidLevel::Dry : entity.liquid.level != LiquidLevel::Under;
     if (hasAir) {
         entity.airUntil = now + (breathesLiquid ? 9 : Character::AirSupply);
         return;
@@ -96,17 +96,17 @@ void ApplyLiquidEffects(Character& entity) {
     if (!entity.isActive) return;
 
     bool wasInside = entity.stateFlags & StateFlag::InLiquid;
-    if (entity.liquidLevel == LiquidLevel::Dry) {
+    if (entity.liquid.level == LiquidLevel::Dry) {
         if (wasInside) Sound().Play(ThingSound::OutOfWater, &entity);
         entity.stateFlags &= ~StateFlag::InLiquid;
         return;
     }
 
     auto burns = [&](int32_t liquid) {
-        return (entity.liquidKind & liquid) && Level().levelTime > entity.liquidDamageUntil;
+        return (entity.liquid.kind & liquid) && Level().levelTime > entity.liquidDamageUntil;
     };
     constexpr float share = 1.0f / 6;
-    auto depth = static_cast<float>(entity.liquidLevel);
+    auto depth = static_cast<float>(entity.liquid.level);
     if (burns(ContentFlag::Lava)) {
         entity.liquidDamageUntil = Level().levelTime + 0.2f;
         Hurt(entity, 10 * depth * share, DamageCause::Lava);
@@ -118,7 +118,7 @@ void ApplyLiquidEffects(Character& entity) {
         if (!entity.isActive) return;
     }
     if (wasInside) return;
-    bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquidKind & ContentFlag::Lava);
+    bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquid.kind & ContentFlag::Lava);
     if (splashes) Sound().Play(ThingSound::Splash, &entity);
     entity.stateFlags |= StateFlag::InLiquid;
     entity.liquidDamageUntil = 0;

@@ -12,12 +12,12 @@
 // What characters look like.
 
 void Actor::LoadModel(size_t slot, std::string_view name) {
-    ModelSlot& part = (*modelSlots)[slot];
+    ModelSlot& part = (*model.slots)[slot];
     std::string path = fmt::format("models/characters/{}/{}.trx", FindKind(kindId)->name, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
-    if (modelSlotCount == 0) TakeModelBounds(*this, part.model.get());
+    if (model.slotCount == 0) TakeModelBounds(*this, part.model.get());
     else WidenByModelBounds(*this, part.model.get());
-    modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
+    model.slotCount = std::max(model.slotCount, static_cast<int32_t>(slot) + 1);
 }
 
 static std::string CutOf(std::string_view part, std::string_view outfit, std::span<const OutfitCut> cuts) {
@@ -44,7 +44,7 @@ void Actor::LoadBody(const KindLook& look) {
     };
     const auto load = [&](size_t slot, std::string_view name, std::string_view outfit) {
         LoadModel(slot, name);
-        (*modelSlots)[slot].skinIndex =
+        (*model.slots)[slot].skinIndex =
             Textures().entityTextures.LoadForEntity(fmt::format("{}/{}", look.people, outfit));
     };
     const std::string_view head = takeOutfit(), torso = takeOutfit(), legs = takeOutfit();
@@ -69,6 +69,6 @@ void Actor::PutThingsOn() {
 }
 
 void Actor::ScaleModelBounds() {
-    modelBoundsMin *= scale;
-    modelBoundsMax *= scale;
+    model.boundsMin *= scale;
+    model.boundsMax *= scale;
 }

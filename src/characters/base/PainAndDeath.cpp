@@ -21,9 +21,9 @@
 #include <utility>
 
 void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
-    if (FightOptions().debrisLevel == 0 || !modelSlots) return;
+    if (FightOptions().debrisLevel == 0 || !model.slots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
-    auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
+    auto& layers = model.slots->at(static_cast<size_t>(part)).layers;
     if (wounds == 0 || static_cast<size_t>(mesh) >= layers.size()) return;
     ModelSlotLayer& layer = layers[static_cast<size_t>(mesh)];
     layer.blendWeight = 1;
@@ -76,6 +76,6 @@ void Actor::DropItemAndFireDeathTargets() {
         Story().Now().GoToTheDead(*this, this);
         return;
     }
-    targetLabel = plan.deathLabel;
+    labels.target = plan.deathLabel;
     World().UseTargets(*this, killer);
 }

@@ -37,7 +37,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(22, c.answersUse);
     visit(23, c.damageMode);
     visit(24, c.deathState);
-    visit(25, c.drawFlags);
+    visit(25, c.drawn.flags);
     visit(26, c.renderFlags);
     visit(27, c.worldFlags);
     visit(28, c.spawnOptions);
@@ -86,7 +86,7 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
     visit(1, c.plan.nextCombatLabel);
     visit(2, c.dropItemName);
     visit(3, c.plan.deathLabel);
-    visit(4, c.targetLabel);
+    visit(4, c.labels.target);
     visit(5, c.plan.leaderName);
     visit(6, c.plan.healthTriggerLabel);
 }
@@ -94,15 +94,15 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
 // What has been shot off a body: eight meshes each of head, legs and torso.
 int32_t TornMeshes(const Character& character) {
     int32_t torn = 0;
-    if (character.modelSlots)
+    if (character.model.slots)
         for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
-            torn |= (*character.modelSlots)[part].hiddenMeshMask << 8 * part;
+            torn |= (*character.model.slots)[part].hiddenMeshMask << 8 * part;
     return torn;
 }
 
 void TearOff(Character& character, int32_t torn) {
-    if (!character.modelSlots) return;
-    ModelSlots& slots = *character.modelSlots;
+    if (!character.model.slots) return;
+    ModelSlots& slots = *character.model.slots;
     for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
         slots[part].hiddenMeshMask = static_cast<uint8_t>(torn >> 8 * part);
     if (slots[BodySlot::Head].IsWhole()) return;
@@ -113,12 +113,12 @@ void TearOff(Character& character, int32_t torn) {
 // How hurt each part of the body looks.
 template <class Character, class Visit> void VisitWounds(Character& c, const Visit& visit) {
     for (int32_t part = BodySlot::Head; part <= BodySlot::Torso; ++part)
-        for (auto& mesh : (*c.modelSlots)[part].layers)
+        for (auto& mesh : (*c.model.slots)[part].layers)
             visit(mesh.currentState);
 }
 
 void SaveWounds(const Character& character, SaveRecordGroup& group) {
-    if (!character.modelSlots) return;
+    if (!character.model.slots) return;
     EntitySaveRecord record{.id = SavedRecord::Wounds};
     VisitWounds(character, [&](int32_t wound) { record.ints.push_back(wound); });
     group.AddRecord(std::move(record));
@@ -126,7 +126,7 @@ void SaveWounds(const Character& character, SaveRecordGroup& group) {
 
 void LoadWounds(Character& character, const SaveRecordGroup& group) {
     const EntitySaveRecord* record = group.FindOptionalRecord(SavedRecord::Wounds); // older saves have none
-    if (!record || !character.modelSlots) return;
+    if (!record || !character.model.slots) return;
     size_t place = 0;
     VisitWounds(character, [&](int32_t& wound) {
         if (place < record->ints.size()) wound = record->ints[place++];

@@ -31,7 +31,7 @@ void Actor::ShowMuzzleFire(Vector3 muzzle) {
     Vector3 shown = muzzle;
     float nearest = std::numeric_limits<float>::infinity();
     for (size_t slot : {BodySlot::Weapon, BodySlot::OtherWeapon}) {
-        const ModelSlot& weapon = (*modelSlots)[slot];
+        const ModelSlot& weapon = (*model.slots)[slot];
         const ModelFrame* shape = weapon.model && weapon.IsWhole() ? weapon.model->file->GetFrame(frame, 0) : nullptr;
         if (!shape) continue;
         const Vector3 end{shape->maxs.x, -shape->Centre().y, shape->Centre().z + AimSlopeOf(*this) * shape->maxs.x};

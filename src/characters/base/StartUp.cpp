@@ -89,7 +89,7 @@ void Actor::StartThinkGround() {
 void Actor::StartCommon() {
     if (!IsAlive()) return;
     if (Entity* found = World().FindByLabel(plan.postLabel)) post = found;
-    if (!targetLabel.empty()) FaceWalkTarget();
+    if (!labels.target.empty()) FaceWalkTarget();
     if (!plan.leaderName.empty()) leader = World().FindByName(plan.leaderName);
     if (auto* marker = home ? nullptr : World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
@@ -103,8 +103,8 @@ void Actor::OnFreed() {
 }
 
 void Actor::FaceWalkTarget() {
-    const Entity* target = World().PickRandomByLabel(targetLabel);
-    if (!target) return targetLabel.clear();
+    const Entity* target = World().PickRandomByLabel(labels.target);
+    if (!target) return labels.target.clear();
     if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     const bool hasJustBegun = Level().levelTime < 1; // who comes out later has waited long enough

@@ -37,7 +37,7 @@ bool BelongsAtMarker(const Character& character) {
 
 bool IsAtPost(const Character& character) {
     const Entity& post = *character.post;
-    return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
+    return Distance(character.position, post.position) <= static_cast<float>(post.asGoal.postRadius);
 }
 
 bool HasErrand(const Character& character) {
@@ -74,7 +74,7 @@ static PlaceAside* SendTo(Character& character, Vector3 place, float nearEnough)
     auto* target = World().Create<PlaceAside>();
     if (!target) return nullptr;
     target->Start(&character, place);
-    target->nearEnough = nearEnough;
+    target->asGoal.nearEnough = nearEnough;
     character.walkTarget = target;
     character.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);

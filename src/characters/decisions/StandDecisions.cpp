@@ -34,10 +34,10 @@ bool IsInCompany(const Character& character, const Entity& leader) {
 
 void KeepNearLeader(Character& character) {
     Entity* leader = character.leader;
-    if (character.liquidLevel >= LiquidLevel::Waist)
+    if (character.liquid.level >= LiquidLevel::Waist)
         character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     if (!leader || (IsWaiting(character) && !character.enemy) || IsTakingCover(character)) return;
-    if (leader->liquidLevel != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
+    if (leader->liquid.level != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
     if (!Decisions().ShouldFollow(character, *leader)) return;
     character.travel.headingFor = leader;
     Decisions().ChooseFollowMove(character);
@@ -78,7 +78,7 @@ bool Hide(Character& character) {
 // Near its target a character turns to what comes after it, and has arrived then.
 bool ArriveAtWalkTarget(Character& character) {
     EntityRef target = character.walkTarget;
-    Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindByLabel(target->targetLabel);
+    Entity* ahead = target->labels.target.empty() ? target.Get() : World().FindByLabel(target->labels.target);
     if (ahead && !IsFacingTarget(character, *ahead)) {
         character.TurnTo(ahead);
         return true;
@@ -124,9 +124,9 @@ bool TurnToEnemy(Character& character) {
 }
 
 void PickWalkTarget(Character& character) {
-    if (IsTakingCover(character) || character.walkTarget || character.targetLabel.empty()) return;
-    character.walkTarget = World().PickRandomByLabel(character.targetLabel);
-    if (!character.walkTarget) character.targetLabel.clear();
+    if (IsTakingCover(character) || character.walkTarget || character.labels.target.empty()) return;
+    character.walkTarget = World().PickRandomByLabel(character.labels.target);
+    if (!character.walkTarget) character.labels.target.clear();
 }
 
 // For half a second after its time it tries to get up; when there was no room, again three seconds later.

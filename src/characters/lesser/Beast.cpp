@@ -104,10 +104,10 @@ Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     kindId = kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
-    drawKind = DrawKind::Character;
-    AllocModelSlots();
+    drawn.kind = DrawKind::Character;
+    model.MakeSlots();
     LoadModel(0, "body");
-    ModelSlot& body = (*modelSlots)[0];
+    ModelSlot& body = (*model.slots)[0];
     body.skinIndex = Textures().entityTextures.LoadForEntity(keys.Int("skin") == dark ? "d/dark" : "d/plain");
 
     if (health < 1) health = 200;

@@ -82,8 +82,8 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     kindId = kind;
     moveKind = MoveKind::Step;
     collisionKind = CollisionKind::Box;
-    drawKind = DrawKind::Character;
-    AllocModelSlots();
+    drawn.kind = DrawKind::Character;
+    model.MakeSlots();
     LoadBody(Look);
 
     if (health < 1) health = UsualHealth;
@@ -117,7 +117,7 @@ bool Bystander::StayDown() {
 // It only makes way for others.
 bool Bystander::IsUnderWay() const {
     return currentMoveId == Move::StepAside && walkTarget &&
-           Distance(position, walkTarget->position) > walkTarget->nearEnough;
+           Distance(position, walkTarget->position) > walkTarget->asGoal.nearEnough;
 }
 
 // The two beggars stand still.

@@ -27,7 +27,7 @@ void PlaceAside::Think() {
 }
 
 void PlaceAside::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, ownerEntity, returns, nearEnough);
+    saved.Record(Kind, ownerEntity, returns, asGoal.nearEnough);
 }
 
 void PlaceAside::Release() {

@@ -41,7 +41,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (!walker) return;
     EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
     if (goal != this || !walker->IsAlive()) return;
-    if (!pathLabel.empty()) UsePathTargets(*this, walker);
+    if (!labels.path.empty()) UsePathTargets(*this, walker);
     if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
     if (!combatLabel.empty()) walker->plan.nextCombatLabel = combatLabel;
     goal = ChooseNext(*walker);
@@ -50,18 +50,18 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
 }
 
 void UsePathTargets(Entity& point, Entity* user) {
-    std::string next = std::exchange(point.targetLabel, point.pathLabel);
+    std::string next = std::exchange(point.labels.target, point.labels.path);
     World().UseTargets(point, user);
-    point.targetLabel = std::move(next);
+    point.labels.target = std::move(next);
 }
 
 Entity* RoutePoint::ChooseNext(Character& character) const {
-    Entity* next = World().PickRandomByLabel(targetLabel);
+    Entity* next = World().PickRandomByLabel(labels.target);
     if (!next || !(next->spawnOptions & RoutePointOption::ReachedAtOnce)) return next;
     character.position = next->position;
     character.position.z += next->boundsMin.z - character.boundsMin.z;
     Collision().LinkEntity(character);
-    return World().PickRandomByLabel(next->targetLabel);
+    return World().PickRandomByLabel(next->labels.target);
 }
 
 void RoutePoint::SendOn(Character& character) const {
@@ -73,14 +73,14 @@ void RoutePoint::SendOn(Character& character) const {
         WantToFace(character, character.navGoal->position);
         character.navGoal->stateFlags |= StateFlag::DrawsRunners;
     } else if (character.walkTarget) {
-        character.targetLabel = character.walkTarget->targetLabel;
+        character.labels.target = character.walkTarget->labels.target;
         WantToFace(character, character.walkTarget->position);
     } else {
-        character.targetLabel.clear();
+        character.labels.target.clear();
         StartRole(character, MoveRole::Stand);
     }
 }
 
 void RoutePoint::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::RoutePoint, targetLabel);
+    saved.Record(SavedRecord::RoutePoint, labels.target);
 }

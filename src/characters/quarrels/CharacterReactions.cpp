@@ -88,7 +88,7 @@ void StartChase(Character& character, Character& enemy) {
 namespace {
 
 void UsePointOfTheDead(Entity& point, Character& character) {
-    if (point.pathLabel.empty()) return;
+    if (point.labels.path.empty()) return;
     point.delay = std::max(point.delay, 2.0f);
     UsePathTargets(point, &character);
 }
@@ -99,7 +99,7 @@ void UseRouteOfTheDead(Entity& first, Character& character) {
     for (Entity* point = &first; point && std::ranges::find(visited, point) == visited.end();) {
         visited.push_back(point);
         UsePointOfTheDead(*point, character);
-        point = World().FindByLabel(point->targetLabel);
+        point = World().FindByLabel(point->labels.target);
     }
 }
 
@@ -137,7 +137,8 @@ bool NeglectsErrand(const Character& character) {
     constexpr float usualLeash = 256;
     if (!HasErrand(character)) return false;
     const Entity& errand = *character.walkTarget;
-    const float leash = errand.kindId == Kinds::PlaceAside ? errand.nearEnough : usualLeash; // that one is in danger
+    const float leash =
+        errand.kindId == Kinds::PlaceAside ? errand.asGoal.nearEnough : usualLeash; // that one is in danger
     return Distance(character.position, errand.position) > leash;
 }
 

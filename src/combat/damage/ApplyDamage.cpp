@@ -200,7 +200,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     Hit hit = struck;
     BlameSomebody(hit);
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
-    hit.knockback = Push(target, hit.attacker, hit, !target.draggable);
+    hit.knockback = Push(target, hit.attacker, hit, !target.pushing.isPossible);
 
     Character* player = target.AsPlayer();
     const float taken = player && hit.damage != 0 ? ProtectPlayer(*player, hit) : hit.damage;
@@ -283,8 +283,8 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
     const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= BodySlot::Torso;
     if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
         return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
-    if (target.deathState != DeathState::Alive || !target.modelSlots) return false;
-    auto& layers = (*target.modelSlots)[static_cast<size_t>(hit.part)].layers;
+    if (target.deathState != DeathState::Alive || !target.model.slots) return false;
+    auto& layers = (*target.model.slots)[static_cast<size_t>(hit.part)].layers;
     if (hit.mesh < 0 || static_cast<size_t>(hit.mesh) >= layers.size()) return false;
 
     int32_t& wound = layers[static_cast<size_t>(hit.mesh)].damage;
@@ -295,8 +295,8 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
 }
 
 void KnockOffAttachment(Entity& target, const Hit& hit) {
-    if (target.modelSlots) {
-        ModelSlot& slot = (*target.modelSlots)[static_cast<size_t>(hit.part)];
+    if (target.model.slots) {
+        ModelSlot& slot = (*target.model.slots)[static_cast<size_t>(hit.part)];
         slot.modelIndex = -1;
         slot.model = nullptr;
     }
@@ -311,7 +311,8 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     BlameSomebody(hit);
     GameMath::NormalizeInPlace(hit.direction);
     if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
-    hit.knockback = Push(target, hit.attacker, hit, !target.draggable && !(target.stateFlags & StateFlag::Killed));
+    hit.knockback =
+        Push(target, hit.attacker, hit, !target.pushing.isPossible && !(target.stateFlags & StateFlag::Killed));
 
     int32_t effect = hit.cause == DamageCause::MeleeStrike ? EffectKind::ShotImpact
                      : (hit.flags & DamageFlag::Bullet)    ? EffectKind::BulletHit

@@ -26,10 +26,10 @@ constexpr std::array<std::string_view, 5> ChunkModels{
 };
 
 void Wear(Entity& entity, std::string_view modelName) {
-    entity.AllocModelSlots();
-    entity.modelSlotCount = 1;
-    entity.drawKind = DrawKind::Slots;
-    ModelSlot& slot = entity.modelSlots->front();
+    entity.model.MakeSlots();
+    entity.model.slotCount = 1;
+    entity.drawn.kind = DrawKind::Slots;
+    ModelSlot& slot = entity.model.slots->front();
     slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
     TakeModelBounds(entity, slot.model.get());
 }
@@ -51,7 +51,7 @@ BodyChunk::BodyChunk() {
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::LitByLamps;
-    trail = Trail::Blood;
+    drawn.trail = Trail::Blood;
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
@@ -60,7 +60,7 @@ BodyChunk::BodyChunk() {
 
 void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     Wear(*this, ChunkModelFor(part, mesh));
-    const ModelCacheEntry* torn = victim.modelSlots ? (*victim.modelSlots)[part].model.get() : nullptr;
+    const ModelCacheEntry* torn = victim.model.slots ? (*victim.model.slots)[part].model.get() : nullptr;
     const ModelFrame* frame = torn && torn->file ? torn->file->GetFrame(victim.frame, mesh) : nullptr;
     if (!frame) return World().Free(*this);
 
@@ -120,9 +120,9 @@ BodySplinter::BodySplinter() {
 }
 
 void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
-    modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
+    model.index = Models().GetModelIndexAndEntry(ChunkModels[0], model.entry);
     TakeModelBounds(*this);
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     position = origin;
     GameMath& random = Random();
     Vector3 way;

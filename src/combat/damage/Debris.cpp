@@ -76,9 +76,9 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
 void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale, Vector3 start) {
     const float spread = isCratePiece ? 150 : 50;
     position = start;
-    modelIndex = Models().GetModelIndexAndEntry(name, model);
+    model.index = Models().GetModelIndexAndEntry(name, model.entry);
     TakeModelBounds(*this);
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     GameMath& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
@@ -143,12 +143,12 @@ bool ThrowPieces(Entity& prop) {
 
 bool BreakIntoPieces(Entity& prop) {
     // The pieces copy the light that shone on the prop, which loses it when it is freed.
-    const NearLights lights = prop.nearLights;
+    const NearLights lights = prop.lighting.lamps;
     const Pieces& pieces = PiecesOf(prop.kindId);
     World().Free(prop);
-    prop.nearLights = lights;
+    prop.lighting.lamps = lights;
     const bool all = ThrowPieces(prop, pieces);
-    prop.nearLights = {};
+    prop.lighting.lamps = {};
     return all;
 }
 
@@ -225,9 +225,9 @@ void FadeOut(Entity& entity, int32_t thinksLeft, int32_t thinks) {
     if (thinksLeft > thinks) return;
     if (thinksLeft == thinks) {
         entity.renderFlags |= RenderFlag::Translucent;
-        entity.faded = 0;
+        entity.drawn.faded = 0;
     }
-    entity.faded = std::min(entity.faded + 255 / thinks, 255);
+    entity.drawn.faded = std::min(entity.drawn.faded + 255 / thinks, 255);
 }
 
 bool FadeAway(Entity& entity, int32_t& thinksLeft) {

@@ -42,8 +42,8 @@ bool IsDestroyed(const ModelSlot& slot) {
 
 bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     Character* character = victim.AsCharacter();
-    if (!character || character->voiceSet == VoiceSet::None || !victim.modelSlots) return false;
-    ModelSlots& slots = *victim.modelSlots;
+    if (!character || character->voiceSet == VoiceSet::None || !victim.model.slots) return false;
+    ModelSlots& slots = *victim.model.slots;
     if (part == BodySlot::Head) {
         if (ShowsGore()) {
             slots[BodySlot::Head].hiddenMeshMask = WholeHead;

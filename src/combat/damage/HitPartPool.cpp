@@ -37,10 +37,10 @@ private:
 
 // Calls visit(slot, mesh, frame) for all meshes that the entity shows now. What it holds in its hands doesn't count.
 template <class Visit> void ForEachShownMesh(const Entity& entity, const Visit& visit) {
-    if (!entity.modelSlots) return;
-    for (int32_t slot = 0; slot < static_cast<int32_t>(entity.modelSlots->size()); ++slot) {
+    if (!entity.model.slots) return;
+    for (int32_t slot = 0; slot < static_cast<int32_t>(entity.model.slots->size()); ++slot) {
         if (slot == BodySlot::Weapon || slot == BodySlot::OtherWeapon) continue;
-        const ModelSlot& worn = (*entity.modelSlots)[slot];
+        const ModelSlot& worn = (*entity.model.slots)[slot];
         if (!worn.model || !worn.model->file) continue;
         const ModelFile& file = *worn.model->file;
         int32_t meshCount = static_cast<int32_t>(file.meshes.size());

@@ -91,10 +91,10 @@ void DamageSystem::PlaceCorpsePool(Character& corpse) {
     if (!(trace.contents & ContentFlag::Solid)) return;
 
     float lift = 0.1f;
-    bool showsWounds = corpse.modelSlots && (*corpse.modelSlots)[BodySlot::Head].layers[0].currentState != 0;
+    bool showsWounds = corpse.model.slots && (*corpse.model.slots)[BodySlot::Head].layers[0].currentState != 0;
     if (showsWounds) {
         // A wounded head lies beside the origin: the pool belongs under it.
-        const ModelSlot& head = (*corpse.modelSlots)[BodySlot::Head];
+        const ModelSlot& head = (*corpse.model.slots)[BodySlot::Head];
         if (head.model) {
             const ModelFrame* frame = head.model->file ? head.model->file->GetFrame(corpse.frame, 0) : nullptr;
             if (!frame) return;

@@ -22,13 +22,13 @@ void CoilPickup::DropToFloor() {
     if (spawnOptions & PickupOption::Solid) {
         collisionKind = CollisionKind::Box;
         answersTouch = false;
-        drawFlags &= ~DrawFlag::Pulses;
+        drawn.flags &= ~DrawFlag::Pulses;
     }
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
         answersUse = true;
-        drawFlags &= ~DrawFlag::Pulses;
+        drawn.flags &= ~DrawFlag::Pulses;
     }
     Collision().LinkEntity(*this);
 }
@@ -36,7 +36,7 @@ void CoilPickup::DropToFloor() {
 void CoilPickup::Reveal() {
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         renderFlags |= RenderFlag::LitByLamps;
-        lightSamplePosition = NotSampled; // sampled with the next step
+        lighting.sampledAt = LampLight::NotSampled; // sampled with the next step
     }
     ItemPickup::Reveal();
 }
@@ -46,7 +46,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
     EntitySaveRecord record;
     record.id = Kind;
     record.ints = {renderFlags, spawnOptions, placed, stateFlags};
-    record.vectors = {lightSamplePosition, boundsMin, boundsMax, velocity};
+    record.vectors = {lighting.sampledAt, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
 }
 
@@ -57,7 +57,7 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
     spawnOptions = record.Int(1);
     placed = record.Int(2) == 1;
     stateFlags = record.Int(3);
-    lightSamplePosition = record.Vector(0);
+    lighting.sampledAt = record.Vector(0);
     boundsMin = record.Vector(1);
     boundsMax = record.Vector(2);
     velocity = record.Vector(3);

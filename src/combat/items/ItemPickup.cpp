@@ -36,9 +36,9 @@ ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view kindName)
 void ItemPickup::Init(int32_t kind) {
     kindId = kind;
     item = ItemTable::FindByKind(kind);
-    drawFlags = DrawFlag::Pulses;
+    drawn.flags = DrawFlag::Pulses;
     renderFlags = RenderFlag::NoLightSampling;
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     // Loaded now, not in the middle of a fight.
     Models().GetModelIndex(item->PickupModel());
     if (item->IsWeapon()) Models().GetModelIndex(item->WeaponModel("view"));
@@ -51,7 +51,7 @@ void ItemPickup::ScheduleDropToFloor() {
 }
 
 void ItemPickup::TakeModel() {
-    modelIndex = Models().GetModelIndexAndEntry(item->PickupModel(), model);
+    model.index = Models().GetModelIndexAndEntry(item->PickupModel(), model.entry);
     TakeModelBounds(*this);
 }
 
@@ -164,7 +164,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     EntitySaveRecord record;
     record.id = SavedRecord::Pickup;
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
-                   static_cast<int32_t>(moveKind), worldFlags, faded, drawFlags, answersUse, routeState.flags,
+                   static_cast<int32_t>(moveKind), worldFlags, drawn.faded, drawn.flags, answersUse, routeState.flags,
                    // What it is worth.
                    rounds, money, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
@@ -181,8 +181,8 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     collisionKind = static_cast<CollisionKind>(record.Int(2));
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
-    faded = record.Int(5);
-    drawFlags = record.Int(6);
+    drawn.faded = record.Int(5);
+    drawn.flags = record.Int(6);
     answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
@@ -194,7 +194,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
 void DropCarriedWeapon(Entity& owner, const ItemDef& weapon) {
     Entity* pickup = World().CreateItemEntity(owner, weapon.name);
     if (!pickup) return;
-    pickup->modelIndex = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model);
+    pickup->model.index = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model.entry);
     TakeModelBounds(*pickup);
     pickup->spawnOptions &= ~PickupOption::Dropped;
 }

@@ -30,9 +30,9 @@ EjectedCase::EjectedCase(int32_t kind) {
     kindId = kind;
     angularVelocity.y = Random().RandomScaled(16) - 8;
     angularVelocity.z = Random().RandomScaled(8) - 4;
-    modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
+    model.index = Models().GetModelIndexAndEntry(ModelOf(kind), model.entry);
     TakeModelBounds(*this);
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};

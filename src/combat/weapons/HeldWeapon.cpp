@@ -106,7 +106,7 @@ void HeldWeapon::GiveWay() {
 }
 
 bool HeldWeapon::StopUnderWater() {
-    if (player.liquidLevel < LiquidLevel::Waist) return false;
+    if (player.liquid.level < LiquidLevel::Waist) return false;
     if (State() == WeaponState::Firing) Rest();
     return true;
 }

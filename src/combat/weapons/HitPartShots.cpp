@@ -46,7 +46,7 @@ Struck FollowThroughBodies(const Shot& shot, int32_t passes) {
     Vector3 from = shot.trace.endPosition;
     for (;;) {
         const TraceResult trace = HitParts().PlaceHitParts(*asked, from, shot.end);
-        const bool isBody = CanHurt(shot, *trace.entity) && trace.entity->modelSlotCount != 0;
+        const bool isBody = CanHurt(shot, *trace.entity) && trace.entity->model.slotCount != 0;
         if (!isBody || --passes == 0) return {asked, trace};
         missed.Add(*asked);
         asked = trace.entity;

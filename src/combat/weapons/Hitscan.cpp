@@ -182,7 +182,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         ShowImpact(shot);
         RecordImpactNoise(shot);
     }
-    if (shot.shooter.isPlayer && target.modelSlotCount != 0) {
+    if (shot.shooter.isPlayer && target.model.slotCount != 0) {
         constexpr int32_t charactersInARow = 8;
         if (ResolveParts(shot, charactersInARow) == PartResult::Passed) {
             shot.surfaceFlags = StruckSurface(shot.trace);

@@ -49,7 +49,7 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
 static constexpr float StreamSpeed = 750; // of fire
 
 void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
-    if (shooter.liquidLevel >= LiquidLevel::Waist) return;
+    if (shooter.liquid.level >= LiquidLevel::Waist) return;
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
     Vector3 muzzle = shooter.position;
     muzzle.z -= 32;

@@ -30,14 +30,15 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view name, Vector3 mins
     entity.boundsMin = mins;
     entity.boundsMax = maxs;
     entity.renderFlags |= RenderFlag::NoLightSampling;
-    entity.drawKind = DrawKind::Model;
-    entity.modelIndex = Models().GetModelIndexAndEntry(fmt::format("models/weapons/shots/{}.tri", name), entity.model);
+    entity.drawn.kind = DrawKind::Model;
+    entity.model.index =
+        Models().GetModelIndexAndEntry(fmt::format("models/weapons/shots/{}.tri", name), entity.model.entry);
     TakeModelBounds(entity);
 }
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
     EffectEvent event;
-    event.kind = entity.liquidLevel == LiquidLevel::Dry ? kind : EffectKind::SmallExplosion;
+    event.kind = entity.liquid.level == LiquidLevel::Dry ? kind : EffectKind::SmallExplosion;
     event.position = position;
     event.direction = direction;
     event.magnitude = static_cast<float>(strength);
@@ -59,7 +60,7 @@ Grenade::Grenade(int32_t kind) {
     if (kind == Thrown) SetUpShot(*this, kind, "grenade", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
     else SetUpShot(*this, kind, "charge", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
-    trail = Trail::Rocket;
+    drawn.trail = Trail::Rocket;
     answersTouch = true;
     SetThink<&Grenade::Think>();
 }
@@ -165,7 +166,7 @@ void Missile::ListSaved(SavedFields& saved) {
 }
 
 RocketInFlight::RocketInFlight() : Missile(Kind, "rocket", 2) {
-    trail = Trail::BurningShot;
+    drawn.trail = Trail::BurningShot;
     health = 10;
     damageMode = DamageMode::Takes;
 }

@@ -106,7 +106,7 @@ bool WeaponSystem::StrikeWithin(Entity& shooter, Vector3 start, Vector3 directio
         return false;
     }
     if (hasOwnSurface || target.kindId == Kinds::BreakableWall) SurfaceImpact(shooter, shot.trace);
-    if (target.modelSlotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
+    if (target.model.slotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
 
     if (shooter.IsActor() && target.IsActor() && shooter.side != target.side) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));

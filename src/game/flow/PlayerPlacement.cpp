@@ -34,8 +34,8 @@ constexpr int32_t SpotTaken = 0x10000000; // in the spawn options of a companion
 constexpr Vector3 Lift{0, 0, 1};          // everybody is put down a little above his place
 
 void SampleLightAnew(Entity& entity) {
-    entity.nearLights = {};
-    entity.lightSamplePosition = Entity::NotSampled;
+    entity.lighting.lamps = {};
+    entity.lighting.sampledAt = LampLight::NotSampled;
 }
 
 void PutAwayWeapon(PlayerRecord& record) {
@@ -151,7 +151,7 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
         Collision().UnlinkEntity(*companion);
         Relations().RemoveParticipant(*companion);
         Relations().ForgetEntity(*companion);
-        companion->nearLights = {};
+        companion->lighting.lamps = {};
         Entities().slots[slot] = nullptr;
         companions[count++] = companion;
     }

@@ -38,7 +38,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     worldFlags = player.worldFlags;
     stateFlags = player.stateFlags;
     contentMask = player.contentMask;
-    liquidKind = player.liquidKind;
+    liquidKind = player.liquid.kind;
     renderFlags = player.renderFlags;
     followerCount = carried.followerCount;
     damageMode = player.damageMode;
@@ -58,7 +58,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     nextWeaponThink = record.nextWeaponThink;
     messageTime = record.messageTime;
     talkTime = record.talkTime;
-    liquidLevel = player.liquidLevel;
+    liquidLevel = player.liquid.level;
     territorySlot = Entities().SlotForSave(player.territory.border);
     territorySide = player.territory.side;
     borderCrossedAt = player.territory.crossedAt;
@@ -124,8 +124,8 @@ static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
     player.collisionKind = static_cast<CollisionKind>(saved.collisionKind);
     player.contentMask = saved.contentMask;
     player.stateFlags = saved.stateFlags;
-    player.liquidLevel = saved.liquidLevel;
-    player.liquidKind = saved.liquidKind;
+    player.liquid.level = saved.liquidLevel;
+    player.liquid.kind = saved.liquidKind;
     player.storyFlags = saved.storyFlags;
     player.territory.crossedAt = saved.borderCrossedAt;
     player.territory.side = saved.territorySide;

@@ -46,7 +46,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player) {
 void DrawAir(Painter& painter, const PlayerEntity& player) {
     constexpr int bubbles = 8;
     constexpr float size = 20, gap = 8, place = 0.6f; // of the canvas's height
-    if (player.liquidLevel != LiquidLevel::Under || !player.IsAlive()) return;
+    if (player.liquid.level != LiquidLevel::Under || !player.IsAlive()) return;
     const float left = FloatMath::Clamp01((player.airUntil - Level().levelTime) / Character::AirSupply) * bubbles;
     const Rect canvas = painter.Canvas();
     const Colour empty = left > 0 ? UiStyle::Plate : Colour::Red.WithAlpha(Blink::Fast());

@@ -50,7 +50,7 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     if (Sets[rubble].material == "wood") surfaceFlags = SurfaceFlag::Wood;
     for (std::string_view name : {Sets[rubble].large, Sets[rubble].small})
         Models().GetModelIndex(name);
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
 
     if (spawnOptions & BreakableWallOption::AppearsWhenUsed) {
         worldFlags |= WorldFlag::Hidden;

@@ -25,7 +25,7 @@ RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     turn = axis * keys.Float("speed", 100);
     answersUse = true;
     if (spawnOptions & RotatingBrushOption::RunsAtOnce) Use(nullptr, nullptr);
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
 }
 
 void RotatingBrush::Use(Entity*, Entity*) {

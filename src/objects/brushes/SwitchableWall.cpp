@@ -12,7 +12,7 @@ SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     if (spawnOptions & (Switchable | AgainAndAgain | StartsSolid)) {
         answersUse = true;
         if (spawnOptions & StartsSolid) {

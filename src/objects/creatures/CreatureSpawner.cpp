@@ -17,7 +17,7 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const MapKeys& keys) : Entity(key
     remaining = keys.Int("most", 5);
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
-    if (!targetLabel.empty()) ScheduleThink<&CreatureSpawner::Think>(0.05f);
+    if (!labels.target.empty()) ScheduleThink<&CreatureSpawner::Think>(0.05f);
 }
 
 void CreatureSpawner::Think() {
@@ -37,7 +37,7 @@ Entity* CreatureSpawner::ChoosePoint() const {
     const int32_t pointKind = SendsRats() ? Kinds::RatMarker : Kinds::FishMarker;
     std::vector<Entity*> points;
     for (Entity* point : EntitiesOfKind(pointKind))
-        if (point->label == targetLabel) points.push_back(point);
+        if (point->label == labels.target) points.push_back(point);
     if (points.empty()) return nullptr;
     Entity* chosen = points[Random().RandomInt(static_cast<int>(points.size()))];
     const bool isSeen = SendsRats() && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);

@@ -31,18 +31,18 @@ constexpr Vector3 MiddleHeight{0, 0, 8};
 
 } // namespace
 
-void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view model) {
+void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view modelName) {
     kindId = kind;
     collisionKind = CollisionKind::Box;
     moveKind = movement;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-8, -8, 0};
     boundsMax = {8, 8, 10};
-    AllocModelSlots();
-    drawKind = DrawKind::AnimatedSlots;
-    ModelSlot& body = (*modelSlots)[0];
-    body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
-    modelSlotCount = 1;
+    model.MakeSlots();
+    drawn.kind = DrawKind::AnimatedSlots;
+    ModelSlot& body = (*model.slots)[0];
+    body.modelIndex = Models().GetModelIndexAndEntry(modelName, body.model);
+    model.slotCount = 1;
     TakeModelBounds(*this, body.model.get());
     renderFlags |= RenderFlag::LitByLamps;
     heading = Random().RandomInt(360);
@@ -59,7 +59,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
 void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     constexpr float belowPoint = 6;
     position = previousPosition = place - Vector3{0, 0, belowPoint};
-    label = spawner.targetLabel;
+    label = spawner.labels.target;
     damage = spawner.damage;
     health = spawner.health;
     const std::string_view detail = spawner.mapKeys ? spawner.mapKeys->Text("detail", "0") : "0";
@@ -117,7 +117,7 @@ void SmallCreature::BiteToucher(Entity& player) {
 void SmallCreature::Die(const Hit&) {
     ShowDeath(position + MiddleHeight);
     for (Entity* spawner : EntitiesOfKind(SpawnerKind())) {
-        if (label.empty() || spawner->targetLabel != label) continue;
+        if (label.empty() || spawner->labels.target != label) continue;
         ++static_cast<CreatureSpawner*>(spawner)->remaining;
         break;
     }
@@ -141,7 +141,7 @@ Fish::Fish(const MapKeys& keys) : SmallCreature(keys) {
 void Fish::Init() {
     SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
-    liquidLevel = LiquidLevel::Under;
+    liquid.level = LiquidLevel::Under;
     answersTouch = true;
     ScheduleThink<&Fish::Think>(2 * StepSeconds);
 }
@@ -149,7 +149,7 @@ void Fish::Init() {
 void Fish::Think() {
     constexpr int32_t lastFrame = 2;
     constexpr float distance = 1.6f;
-    liquidLevel = LiquidLevel::Under;
+    liquid.level = LiquidLevel::Under;
     frame = frame < lastFrame ? frame + 1 : 0;
     if (Walk(distance)) {
         if (stepsRun++ >= runLength) Drift();

@@ -23,7 +23,7 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     answersUse = true;
     if (damage == 0) damage = UsualDamage;
 
@@ -38,13 +38,13 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
         damageMode = DamageMode::Takes;
         maxHealth = std::trunc(health);
     }
-    if (teamLabel.empty()) teamLeader = this;
+    if (team.label.empty()) team.leader = this;
     Collision().LinkEntity(*this);
 
     const bool opensByField = health == 0 && label.empty();
     if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
     else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
-    if (!(spawnOptions & SlidingDoorOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
+    if (!(spawnOptions & SlidingDoorOption::OpensByContact)) interaction.flags |= InteractFlag::TakesUseButton;
 }
 
 // --- TurningDoor
@@ -63,7 +63,7 @@ TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & TurningDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     answersUse = true;
     if (damage == 0) damage = UsualDamage;
     PlanSpeed(keys, UsualSpeed, UsualWait);
@@ -78,12 +78,12 @@ TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
     }
     movePlan.state = MoverState::AtRest;
     movePlan.startPosition = movePlan.endPosition = position;
-    if (teamLabel.empty()) teamLeader = this;
+    if (team.label.empty()) team.leader = this;
 
-    const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
+    const bool opensByField = label.empty() || interaction.lockCode == Interaction::LockedWithoutKey;
     if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
     else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
-    interactFlags |= InteractFlag::TakesUseButton;
+    interaction.flags |= InteractFlag::TakesUseButton;
     Collision().LinkEntity(*this);
 }
 
@@ -103,7 +103,7 @@ SlidingBridge::SlidingBridge(const MapKeys& keys) : DoorMover(keys) {
     const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     const int32_t soundSet = keys.Int("sound_set");
     if (soundSet == 1 || soundSet == 2) {
         movePlan.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);

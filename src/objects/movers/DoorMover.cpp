@@ -29,7 +29,7 @@ namespace {
 // What runs for a door may free others of its team, so each is asked again.
 template <class Action> void ForEachDoor(Entity* first, const Action& action) {
     for (Entity* member = first; member;) {
-        Entity* next = member->teamNext;
+        Entity* next = member->team.next;
         if (auto* door = dynamic_cast<DoorMover*>(member); door && door->isActive) action(*door);
         member = next;
     }
@@ -149,13 +149,13 @@ void DoorMover::SelectSounds(int32_t soundSet) {
 }
 
 void DoorMover::SetAreaPortals(bool open) {
-    for (Entity* found : EntitiesWithLabel(targetLabel))
+    for (Entity* found : EntitiesWithLabel(labels.target))
         if (const auto* portal = dynamic_cast<PortalSwitch*>(found)) portal->OpenPortal(open);
 }
 
 // Nothing fills the doorway any more. The switches remember it for saved games.
 void DoorMover::OnFreed() {
-    for (Entity* found : EntitiesWithLabel(targetLabel))
+    for (Entity* found : EntitiesWithLabel(labels.target))
         if (auto* portal = dynamic_cast<PortalSwitch*>(found)) portal->isOpen = true;
     SetAreaPortals(true);
 }
@@ -210,12 +210,12 @@ void DoorMover::ChooseSwingSide() {
 
 bool DoorMover::AcceptsUser(const Entity& activator) const {
     if (activator.isPlayer) return AcceptsPlayer();
-    return lockCode == 0 && activator.moveKind != MoveKind::FlyMissile;
+    return interaction.lockCode == 0 && activator.moveKind != MoveKind::FlyMissile;
 }
 
 // Secrets and objectives hear of the doors that the player opens by hand.
 void DoorMover::ReportButtonUse(Entity& player) {
-    interactFlags &= ~InteractFlag::Used;
+    interaction.flags &= ~InteractFlag::Used;
     Story().OnDeed(Deed::DoorUsed, *this, &player);
 }
 
@@ -223,12 +223,13 @@ void DoorMover::Use(Entity*, Entity* activator) {
     firedBy = activator;
     ReleaseClearanceMarker();
     if (activator && !AcceptsUser(*activator)) return;
-    if (activator && activator->isPlayer && (interactFlags & InteractFlag::TakesUseButton)) ReportButtonUse(*activator);
+    if (activator && activator->isPlayer && (interaction.flags & InteractFlag::TakesUseButton))
+        ReportButtonUse(*activator);
     if (activator && !activator->isPlayer && activator->IsActor())
         Story().OnDeed(Deed::DoorUsed, *this, activator); // the player finds it open
 
     auto* leader = this;
-    if (IsTeamFollower()) leader = IsRotating() ? nullptr : dynamic_cast<DoorMover*>(teamLeader.Get());
+    if (IsTeamFollower()) leader = IsRotating() ? nullptr : dynamic_cast<DoorMover*>(team.leader.Get());
     if (!leader) return;
 
     const bool closes =
@@ -246,13 +247,13 @@ void DoorMover::Use(Entity*, Entity* activator) {
 }
 
 void DoorMover::Die(const Hit& hit) {
-    Entity* leader = teamLeader;
+    Entity* leader = team.leader;
     ForEachDoor(leader, [](DoorMover& door) {
         door.health = door.maxHealth;
         door.damageMode = DamageMode::None; // until it closes
     });
     if (!leader) return;
-    leader->interactFlags |= InteractFlag::Used; // a shot opens it as a hand does
+    leader->interaction.flags |= InteractFlag::Used; // a shot opens it as a hand does
     leader->BeUsed(hit.attacker, hit.attacker);
 }
 
@@ -268,7 +269,7 @@ void DoorMover::Blocked(Entity* other) {
     if (movePlan.wait < 0) return;
     const bool opens = movePlan.state == MoverState::ComingBack;
     if (IsRotating() && !opens) return; // it waits until he is out of its way
-    ForEachDoor(teamLeader, [&](DoorMover& door) {
+    ForEachDoor(team.leader, [&](DoorMover& door) {
         if (opens) door.Open(door.firedBy);
         else door.Close();
     });
@@ -352,13 +353,14 @@ void DoorMover::CreateTriggerField() {
 void DoorMover::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
     bool unused = false;
-    saved.Record(SavedRecord::Door, interactFlags, unused, lockCode, triggerFieldSpawned, message, targetLabel, label,
-                 angularVelocity);
+    saved.Record(SavedRecord::Door, interaction.flags, unused, interaction.lockCode, triggerFieldSpawned, message,
+                 labels.target, label, angularVelocity);
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
-    if (triggerFieldSpawned) CreateTriggerField();                                           // saves leave it out
-    if (lockCode == 0 && mapKeys && mapKeys->Int("key") == LockedWithoutKey) prompt.clear(); // told why it didn't open
+    if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
+    if (interaction.lockCode == 0 && mapKeys && mapKeys->Int("key") == Interaction::LockedWithoutKey)
+        interaction.prompt.clear(); // told why it didn't open
     Mover::RestoreLinks(group);
     if (!HidesView()) SetAreaPortals(true);
 }

@@ -32,14 +32,14 @@ Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
     if (spawnOptions & LiftOption::Harmless) damage = 0;
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     if (const auto sound = keys.Text("sound"); kind == Kind && !sound.empty())
         movePlan.movingSound = SoundEventCatalogue::FindEvent(sound);
     PlanSpeed(keys, 100, 0);
     movePlan.acceleration = movePlan.deceleration = movePlan.speed;
     answersUse = true;
     Collision().LinkEntity(*this);
-    if (!targetLabel.empty()) ScheduleThink<&Lift::FindFirstPoint>(StepSeconds);
+    if (!labels.target.empty()) ScheduleThink<&Lift::FindFirstPoint>(StepSeconds);
 }
 
 Marker* Lift::Goal() const {
@@ -63,22 +63,22 @@ void Lift::FindFirstPoint() {
 }
 
 void Lift::MeasureRiders() {
-    if (secondLabel.empty()) return;
+    if (labels.second.empty()) return;
     for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
-        if (button->secondLabel == secondLabel) static_cast<WallSwitch*>(button)->MeasureHeightAbove(*this);
+        if (button->labels.second == labels.second) static_cast<WallSwitch*>(button)->MeasureHeightAbove(*this);
 }
 
 void Lift::BringAlong() {
-    if (kindId != Kind || secondLabel.empty()) return;
+    if (kindId != Kind || labels.second.empty()) return;
     for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
-        if (button->secondLabel == secondLabel) static_cast<WallSwitch*>(button)->RideOn(*this);
+        if (button->labels.second == labels.second) static_cast<WallSwitch*>(button)->RideOn(*this);
 }
 
 // One of those that the current point names; from then on it names the next.
 Marker* Lift::TakeNextPoint(bool isFirst) {
-    auto* point = dynamic_cast<Marker*>(World().PickRandomByLabel(targetLabel));
+    auto* point = dynamic_cast<Marker*>(World().PickRandomByLabel(labels.target));
     if (!point) return nullptr;
-    targetLabel = point->targetLabel;
+    labels.target = point->labels.target;
     PlanLeg(*point, isFirst);
     return point;
 }
@@ -127,7 +127,7 @@ void Lift::MoveFinished() {
 
 void Lift::PointReached() {
     // None after a load, when the point had been removed.
-    if (Marker* point = Goal(); point && !point->pathLabel.empty()) {
+    if (Marker* point = Goal(); point && !point->labels.path.empty()) {
         UsePathTargets(*point, firedBy);
         if (!isActive) return;
     }
@@ -167,7 +167,7 @@ void Lift::Use(Entity*, Entity* activator) {
 void Lift::Blocked(Entity* other) {
     constexpr float hurtPause = 0.5f;
     if (CrushObject(*other)) return;
-    if (!secondLabel.empty() && velocity.z != 0) PushIn(*other);
+    if (!labels.second.empty() && velocity.z != 0) PushIn(*other);
     const float now = Level().levelTime;
     if (now < nextHurtTime || damage == 0) return;
     nextHurtTime = now + hurtPause;
@@ -197,7 +197,7 @@ void Lift::ResumeAtLevelStart() {
 void Lift::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
     EntityRef onceSaved;
-    saved.Record(Kind, spawnOptions, goal, onceSaved, nextHurtTime, targetLabel, velocity, previousPosition);
+    saved.Record(Kind, spawnOptions, goal, onceSaved, nextHurtTime, labels.target, velocity, previousPosition);
 }
 
 void Lift::RestoreLinks(const SaveRecordGroup& group) {

@@ -17,7 +17,7 @@
 static constexpr float ThinkSeconds = 0.1f;
 
 bool Mover::IsRunningNow() const {
-    const Entity* runner = IsTeamFollower() ? teamLeader.Get() : this;
+    const Entity* runner = IsTeamFollower() ? team.leader.Get() : this;
     return runner && runner == Game().currentEntity;
 }
 
@@ -119,7 +119,7 @@ void Mover::HurtBlocker(Entity& other) {
 }
 
 void Mover::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Mover, frame, think, faded, firedBy, interactFlags, thinkDueTime, destination);
+    saved.Record(SavedRecord::Mover, frame, think, drawn.faded, firedBy, interaction.flags, thinkDueTime, destination);
     // The sounds come from the map again.
     float unused = 0;
     saved.Record(SavedRecord::MovePlan, movePlan.state, movePlan.finishAction, movePlan.acceleration, movePlan.speed,

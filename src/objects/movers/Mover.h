@@ -38,7 +38,7 @@ protected:
     bool IsRunningNow() const;
     // What takes the use button ignores the player's mere contact.
     bool AcceptsPlayer() const {
-        return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
+        return !(interaction.flags & InteractFlag::TakesUseButton) || (interaction.flags & InteractFlag::Used);
     }
     // As the map says, or else at this speed, and with this rest at the far end.
     void PlanSpeed(const MapKeys& keys, float usualSpeed, float usualWait);

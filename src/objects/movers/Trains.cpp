@@ -142,15 +142,15 @@ void MoverSoundEmitter::AttachTo(Entity& newMover, const SoundEventId& newSound,
 void MoverSoundEmitter::Think() {
     constexpr float range = 120;
     bool moves = mover && mover->isActive && (mover->velocity != ZeroVector || mover->angularVelocity != ZeroVector);
-    if (!moves && loopSoundInstance) {
-        loopSoundInstance->Stop();
-        loopSoundInstance = nullptr;
+    if (!moves && sounds.loop) {
+        sounds.loop->Stop();
+        sounds.loop = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
     position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
-    bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
+    bool isSilent = !sounds.loop || sounds.loop->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent && Level().levelTime >= nextStart) {
-        loopSoundInstance = Sound().Play(sound, this, {.distance = range});
+        sounds.loop = Sound().Play(sound, this, {.distance = range});
         nextStart = Level().levelTime + pause;
     }
     ScheduleThink<&MoverSoundEmitter::Think>(0.1f);

@@ -25,8 +25,8 @@ namespace {
 
 // The lifts that the switch is fixed to.
 auto LiftsOf(const WallSwitch& button) {
-    return EntitySearch([&label = button.secondLabel](const Entity& entity) {
-        return entity.kindId == Lift::Kind && !label.empty() && entity.secondLabel == label;
+    return EntitySearch([&label = button.labels.second](const Entity& entity) {
+        return entity.kindId == Lift::Kind && !label.empty() && entity.labels.second == label;
     });
 }
 
@@ -59,7 +59,7 @@ WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
     const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Stop;
     collisionKind = CollisionKind::Brush;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     SelectSounds(keys.Int("sound_set"));
     PlanSpeed(keys, 40, 3);
     SetEndsByDepth(direction, keys.Int("travel_inset", 4));
@@ -74,13 +74,13 @@ WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
 
     movePlan.state = MoverState::AtRest;
     Collision().LinkEntity(*this);
-    if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
+    if (!(spawnOptions & SwitchOption::AnyContact)) interaction.flags |= InteractFlag::TakesUseButton;
 }
 
 void WallSwitch::SelectSounds(int32_t soundSet) {
     constexpr int32_t silentSet = 1;
     if (soundSet == silentSet) return;
-    int32_t entry = SoundOf(prompt);
+    int32_t entry = SoundOf(interaction.prompt);
     switch (soundSet) {
     case 3: entry = ThingSound::Lever; break;
     case 4: entry = ThingSound::HeavySwitch; break;
@@ -129,9 +129,9 @@ void WallSwitch::Fire() {
 }
 
 bool WallSwitch::IsDone() const {
-    for (const Entity* target : EntitiesWithLabel(targetLabel))
+    for (const Entity* target : EntitiesWithLabel(labels.target))
         if (target->kindId != ItemGate::Kind || target->answersUse) return false;
-    return !targetLabel.empty();
+    return !labels.target.empty();
 }
 
 void WallSwitch::MeasureHeightAbove(const Mover& lift) {
@@ -172,7 +172,7 @@ void WallSwitch::AtFarEnd() {
     movePlan.state = MoverState::FarEnd;
     World().UseTargets(*this, firedBy);
     if (!isActive) return;
-    interactFlags &= ~InteractFlag::Used; // the targets have taken it over
+    interaction.flags &= ~InteractFlag::Used; // the targets have taken it over
     frame = 1;
     if (movePlan.wait >= 0) ScheduleThink<&WallSwitch::ReturnThink>(movePlan.wait);
 }

@@ -50,7 +50,7 @@ AttachedPart::AttachedPart(int32_t kind) {
     collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
     boundsMin = row.mins;
     boundsMax = row.maxs;
-    drawKind = row.drawKind;
+    drawn.kind = row.drawKind;
     surfaceFlags = row.surface;
     worldFlags = WorldFlag::OwnSurface;
     if (kind == Kinds::LightBeamPart || kind == Kinds::WallPieceFrame) worldFlags |= WorldFlag::Hidden;
@@ -63,7 +63,7 @@ AttachedPart::AttachedPart(int32_t kind) {
     if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::OnlyLitByLamps;
     if (row.transparency == 0) return;
     renderFlags |= RenderFlag::Translucent;
-    faded = row.transparency;
+    drawn.faded = row.transparency;
 }
 
 void AttachedPart::PlaceAt(Entity& owner, float ahead) {

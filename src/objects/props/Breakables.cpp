@@ -53,7 +53,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys)
                                                    : Vector3{16, 16, 24};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     if (health < 1) health = 25;
     damageMode = DamageMode::Takes;
     renderFlags |= isLarge ? RenderFlag::OnlyLitByLamps : RenderFlag::LitByLamps;
@@ -81,7 +81,7 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
                                                      : Vector3{8, 12, 8};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
-    drawKind = kind == Kinds::SpinningVane ? DrawKind::AnimatedModel : DrawKind::Model;
+    drawn.kind = kind == Kinds::SpinningVane ? DrawKind::AnimatedModel : DrawKind::Model;
     if (kind != Kinds::Radio || health != indestructible) {
         damageMode = DamageMode::Takes;
         if (kind == Kinds::Radio && health < 1) health = 25;
@@ -129,7 +129,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     if (!isTall) worldFlags |= WorldFlag::Body; // walkers pass through
     for (int slot = 0; slot < (kind == Kinds::LowTable ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
-    drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
+    drawn.kind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     damageMode = DamageMode::Takes;
     if (health < 1) health = 50;
     renderFlags |= RenderFlag::LitByLamps;
@@ -161,7 +161,7 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     StandAs(*this, Kinds::DisplayCase, {-32, -16, -8}, {32, 16, 8});
     TurnBoxByYaw(*this);
     SetMainModel(*this, "main");
-    drawKind = DrawKind::AnimatedModel;
+    drawn.kind = DrawKind::AnimatedModel;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     damageMode = DamageMode::Takes;
@@ -218,7 +218,7 @@ void DisplayCase::ExplodedThink() {
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, renderFlags, faded, thinkDueTime, dropItemName);
+    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, renderFlags, drawn.faded, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {
@@ -232,7 +232,7 @@ void DisplayCase::Load(const SaveRecordGroup& group) {
 Oven::Oven(const MapKeys& keys) : Entity(keys) {
     StandAs(*this, Kinds::Oven, {-32, -36, -48}, {32, 36, 48});
     SetMainModel(*this, "main");
-    drawKind = DrawKind::AnimatedModel;
+    drawn.kind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;

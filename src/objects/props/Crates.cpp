@@ -54,7 +54,7 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     surfaceFlags = (spawnOptions & CrateOption::StaysBroken) && !isSturdy ? SurfaceFlag::Cloth : SurfaceFlag::Wood;
     ShowModel(isSturdy ? "part0_16"
                        : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
-    drawKind = DrawKind::Slots;
+    drawn.kind = DrawKind::Slots;
     renderFlags |= RenderFlag::LitByLamps;
 
     if (mass == 0) mass = 400;
@@ -65,14 +65,14 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     }
     if (row.isMovable && !(spawnOptions & CrateOption::Fixed)) {
         MakeDraggable();
-        alignsToGround = true;
+        pushing.fitsGround = true;
     }
     ScheduleThink<&DraggableProp::SettleThink>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
 void Crate::ShowModel(std::string_view name) {
-    if (modelSlots) ResetModelSlots();
+    if (model.slots) model.MakeSlots();
     AddModelSlot(*this, std::string(name) + ".tri");
 }
 
@@ -99,12 +99,12 @@ void Crate::Die(const Hit&) {
 
 void Crate::StandBroken() {
     ShowModel("broken");
-    drawKind = DrawKind::Slots;
+    drawn.kind = DrawKind::Slots;
 }
 
 void Crate::BreakUp() {
     ShowModel(VariantOf("breaking", spawnOptions, {CrateOption::OtherModel}));
-    drawKind = DrawKind::AnimatedSlots;
+    drawn.kind = DrawKind::AnimatedSlots;
     renderFlags |= RenderFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
     answersTouch = false;
@@ -122,8 +122,8 @@ void Crate::BreakThink() {
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Crate, frame, thinksLeft, renderFlags, faded, think, damageMode, answersTouch,
-                 modelSlotCount, thinkDueTime, health, dropItemName);
+    saved.Record(SavedRecord::Crate, frame, thinksLeft, renderFlags, drawn.faded, think, damageMode, answersTouch,
+                 model.slotCount, thinkDueTime, health, dropItemName);
 }
 
 void Crate::Load(const SaveRecordGroup& group) {

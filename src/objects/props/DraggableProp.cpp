@@ -25,7 +25,7 @@ void DraggableProp::ScrapeSoundThink() {
 
 void DraggableProp::MakeDraggable() {
     moveKind = MoveKind::Step;
-    draggable = true;
+    pushing.isPossible = true;
     contentMask = ContentMask::Walker;
     answersTouch = true;
     stateFlags |= StateFlag::StaysLevel;
@@ -35,12 +35,12 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
     constexpr float unitsPerSecond = 200; // of somebody as heavy as the thing
     if (!toucher.standingOn || toucher.standingOn == this) return false;
     const bool isPull = plane && plane->type == PullPlaneType;
-    beingPushed = false;
+    pushing.isPull = false;
     if (isPull && StandsAt(toucher, toucher.previousPosition)) return true;
 
     const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
     const float yaw = GameMath::VectorToYaw(position - toucher.position);
-    beingPushed = isPull;
+    pushing.isPull = isPull;
     Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * StepSeconds);
     if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
     else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
@@ -48,7 +48,7 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 }
 
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
-    if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
+    if (!sounds.loopEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     lastScraped = position;
     ScheduleThink<&DraggableProp::ScrapeSoundThink>(delay);
 }

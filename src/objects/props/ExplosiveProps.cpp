@@ -68,7 +68,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
 
 ExplosiveProp::ExplosiveProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
     SetMainModel(*this, "main");
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
@@ -85,11 +85,11 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
-        drawKind = DrawKind::Slots;
+        drawn.kind = DrawKind::Slots;
         renderFlags |= RenderFlag::LitByLamps;
     } else {
         SetMainModel(*this, "main");
-        drawKind = DrawKind::Model;
+        drawn.kind = DrawKind::Model;
         renderFlags |= RenderFlag::OnlyLitByLamps;
     }
 
@@ -98,7 +98,7 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, keys.Text("item"));
-        alignsToGround = !(spawnOptions & BarrelOption::Fixed);
+        pushing.fitsGround = !(spawnOptions & BarrelOption::Fixed);
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case Kinds::Cupboard:
@@ -127,7 +127,7 @@ void PushableProp::Touch(Entity* other, const Contact& contact) {
 TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(Kind, keys) {
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
-    drawKind = DrawKind::AnimatedModel;
+    drawn.kind = DrawKind::AnimatedModel;
     renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     if (mass == 0) mass = 400;

@@ -39,13 +39,13 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
 }
 
 void MapLight::SetUpSwitch() {
-    if (lightStyle < LevelLights::FirstStyle) return;
+    if (lighting.style < LevelLights::FirstStyle) return;
     answersUse = true;
     ApplyPattern();
 }
 
 void MapLight::ApplyPattern() const {
-    Lights().SetStyle(lightStyle, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
+    Lights().SetStyle(lighting.style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
 }
 
 void MapLight::ShowHalo(const MapKeys& keys) {
@@ -63,7 +63,7 @@ void MapLight::Register(const MapKeys& keys) {
     if (!isReal && radius <= faintLight) return;
     const Vector3 colour = keys.Vector("colour"); // none is white
     if (isReal || (spawnOptions & LightOption::LightsPeople))
-        Lights().AddLamp(position, static_cast<float>(std::max(radius, leastRadius)), lightStyle,
+        Lights().AddLamp(position, static_cast<float>(std::max(radius, leastRadius)), lighting.style,
                          colour == ZeroVector ? Vector3{1, 1, 1} : colour);
     if (isReal || kindId == Kinds::Light) worldFlags |= WorldFlag::Hidden;
 }
@@ -75,7 +75,7 @@ void MapLight::SetUpFixture() {
     using namespace CandleLook;
     SetMainModel(*this, kindId == Kinds::Candle ? VariantOf("main", spawnOptions, {Plain, Bulb, GreenShade, RedGlass})
                                                 : "main");
-    drawKind = DrawKind::Model;
+    drawn.kind = DrawKind::Model;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::StyledAlpha;
     Collision().LinkEntity(*this);
 }

@@ -38,7 +38,7 @@ Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMot
     boundsMax = row.maxs;
     if (row.turns) TurnBoxByYaw(*this);
     if (kind == Kinds::WallPiece) eulerAngles.y = 270;
-    if (kind == Kinds::SkyLantern) drawFlags |= DrawFlag::FullBright; // a flame burns in it
+    if (kind == Kinds::SkyLantern) drawn.flags |= DrawFlag::FullBright; // a flame burns in it
 
     SetUpModels(row.slotCount);
     if (motion) SetUpMotion();
@@ -52,7 +52,7 @@ void Prop::SetUpModels(int32_t slotCount) {
         SetMainModel(*this, kindId == Kinds::SwayingBars
                                 ? VariantOf("main", spawnOptions, {PropOption::SecondLook, PropOption::ThirdLook})
                                 : "main");
-        drawKind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
+        drawn.kind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
         return;
     }
     for (int32_t slot = 0; slot < slotCount; ++slot) {
@@ -61,7 +61,7 @@ void Prop::SetUpModels(int32_t slotCount) {
             name = VariantOf(name, spawnOptions, {PropOption::ThirdLook, PropOption::SecondLook}, "_");
         AddModelSlot(*this, name + ".trx");
     }
-    drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
+    drawn.kind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
 }
 
 void Prop::SetUpMotion() {
@@ -107,7 +107,7 @@ void Prop::ShowFrame(int32_t number) {
 void Prop::EmptyDroppedSlots() {
     if (motion->dropFrame == 0) return;
     for (size_t slot : {1, 3})
-        (*modelSlots)[slot] = {};
+        (*model.slots)[slot] = {};
 }
 
 bool Prop::PassLastFrame() {
@@ -146,7 +146,7 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::Lever:
         return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, think, thinkDueTime);
     case Kinds::PlankWall:
-        return saved.Record(kindId, frame, thinksLeft, think, worldFlags, renderFlags, faded, thinkDueTime);
+        return saved.Record(kindId, frame, thinksLeft, think, worldFlags, renderFlags, drawn.faded, thinkDueTime);
     case Kinds::WallPiece:
         return saved.Record(kindId, frame, answersUse, think, worldFlags, partFrame, partFlags, thinkDueTime);
     case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, think, answersUse, thinkDueTime);
@@ -177,10 +177,10 @@ LightBeam::LightBeam(const MapKeys& keys) : Entity(keys), partDistance(keys.Floa
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
     boundsMax = {188, 16, 188};
-    drawKind = DrawKind::Slots;
+    drawn.kind = DrawKind::Slots;
     AddModelSlot(*this, "part0.trx");
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
-    faded = 160;
+    drawn.faded = 160;
     Collision().LinkEntity(*this);
     ScheduleThink<&LightBeam::Think>(2 * StepSeconds);
     part = World().Create<AttachedPart>(Kinds::LightBeamPart);

@@ -34,7 +34,7 @@ void Tick(Entity& part) {
 
 ScreenPart::ScreenPart() {
     kindId = Kind;
-    drawKind = DrawKind::AnimatedModel;
+    drawn.kind = DrawKind::AnimatedModel;
 }
 
 void Trader::BuildScreen(std::string_view man) {
@@ -46,7 +46,8 @@ void Trader::BuildScreen(std::string_view man) {
         part->eulerAngles = eulerAngles;
         const std::string name =
             i == Man ? std::string(man) : fmt::format("{}{}", i >= FirstPicture ? "row" : "part", i);
-        part->modelIndex = Models().GetModelIndexAndEntry(fmt::format("models/story/trader/{}.trx", name), part->model);
+        part->model.index =
+            Models().GetModelIndexAndEntry(fmt::format("models/story/trader/{}.trx", name), part->model.entry);
         TakeModelBounds(*part);
         Collision().LinkEntity(*part);
     }
@@ -117,7 +118,7 @@ void Trader::UpdateScreen() {
     screen[CategoryPicture]->frame = showsOffers ? category * TraderFrames : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
     for (size_t digit = FirstDigit; digit < FirstPicture; ++digit)
-        screen[digit]->drawKind = showsOffers ? DrawKind::AnimatedModel : DrawKind::Nothing;
+        screen[digit]->drawn.kind = showsOffers ? DrawKind::AnimatedModel : DrawKind::Nothing;
     if (showsOffers) ShowPrice(Selected().price);
     RollPictures();
 }
@@ -143,7 +144,7 @@ void Trader::RollPictures() {
         Entity& picture = *screen[i];
         const bool isMissing = !HasInStore(OfferAt(static_cast<int32_t>(i - FirstPicture) + 1));
         picture.renderFlags = isMissing ? RenderFlag::Translucent : 0;
-        picture.faded = isMissing ? 190 : 0;
+        picture.drawn.faded = isMissing ? 190 : 0;
         if (!showsOffers) picture.frame = 0;
         if (!showsOffers || picture.frame == last) continue;
         const bool isNear = picture.frame > last - TraderFrames && picture.frame < last;

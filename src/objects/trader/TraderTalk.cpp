@@ -35,8 +35,8 @@ int32_t Trader::FaceOf(LineTable table, int32_t line) {
 // The sound comes from the man in the shop. He interrupts himself.
 void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
-    if (voiceSoundInstance) voiceSoundInstance->Stop();
-    voiceSoundInstance = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
+    if (sounds.voice) sounds.voice->Stop();
+    sounds.voice = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
     ShowInHud({.kind = HudEventKind::SubtitlesCut});
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),

@@ -188,7 +188,7 @@ RainVolume::RainVolume(const MapKeys& keys) : Entity(keys), drops(keys.Int("size
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
     ScheduleThink<&RainVolume::Think>(1.0f / 6);
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
 }
 
 void RainVolume::Think() {

@@ -9,7 +9,7 @@ FloorPoint::FloorPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     boundsMin = BodyMins;
     boundsMax = BodyMaxs;
-    if (postRadius == 0) postRadius = 512;
+    if (asGoal.postRadius == 0) asGoal.postRadius = 512;
     TraceResult floor = Collision().Trace(position + Vector3{0, 0, 0.1f}, boundsMin, boundsMax,
                                           position - Vector3{0, 0, deepest}, this, ContentMask::Player);
     if (!floor.startSolid && !floor.allSolid && floor.fraction < 1) position = floor.endPosition;

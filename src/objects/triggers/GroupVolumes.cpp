@@ -123,8 +123,8 @@ LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {
 
 // The lift is known only as long as there is what it needs.
 void LiftApproach::Think() {
-    if (!World().FindByLabel(pathLabel)) return;
-    lift = World().FindByLabel(targetLabel);
+    if (!World().FindByLabel(labels.path)) return;
+    lift = World().FindByLabel(labels.target);
 }
 
 void LiftApproach::Touch(Entity* other, const Contact&) {
@@ -138,5 +138,5 @@ void LiftApproach::Touch(Entity* other, const Contact&) {
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::LiftApproach, pathLabel, targetLabel);
+    saved.Record(Kinds::LiftApproach, labels.path, labels.target);
 }

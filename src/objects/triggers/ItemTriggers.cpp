@@ -19,7 +19,7 @@
 ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     item = ItemTable::Find(keys.Text("item"));
-    if (item && !targetLabel.empty()) answersUse = true;
+    if (item && !labels.target.empty()) answersUse = true;
 }
 
 void ItemGate::Use(Entity*, Entity* activator) {
@@ -66,14 +66,14 @@ void LockOpener::Use(Entity* other, Entity*) {
 }
 
 void LockOpener::OpenLocks(const Entity* opener) {
-    if (targetLabel.empty()) return;
-    Hint::LabelUsed(targetLabel);
-    for (Entity* target : EntitiesWithLabel(targetLabel)) {
-        if (target->lockCode != LockedWithoutKey) continue;
+    if (labels.target.empty()) return;
+    Hint::LabelUsed(labels.target);
+    for (Entity* target : EntitiesWithLabel(labels.target)) {
+        if (target->interaction.lockCode != Interaction::LockedWithoutKey) continue;
         Story().OnDeed(Deed::LockOpened, *this, nullptr);
-        target->lockCode = 0;
-        target->label.clear();  // now it opens by the use button
-        target->prompt.clear(); // which told why it didn't
+        target->interaction.lockCode = 0;
+        target->label.clear();              // now it opens by the use button
+        target->interaction.prompt.clear(); // which told why it didn't
     }
     auto* sound = World().Create<UnlockSound>();
     if (sound) sound->Start(opener ? opener->position : position);

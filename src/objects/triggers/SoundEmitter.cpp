@@ -50,7 +50,7 @@ bool SoundEmitter::IsLooping() const {
 
 void SoundEmitter::StartLoop() {
     SetLoopSound(*this, sound, reach);
-    if (loopSoundInstance) loopSoundInstance->SetVolume(volume);
+    if (sounds.loop) sounds.loop->SetVolume(volume);
 }
 
 void SoundEmitter::Use(Entity*, Entity*) {
@@ -65,25 +65,25 @@ void SoundEmitter::Use(Entity*, Entity*) {
 }
 
 void SoundEmitter::SwitchLoop() {
-    if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
+    if (sounds.loopEvent.IsSet()) SetLoopSound(*this, {});
     else StartLoop();
 }
 
 void SoundEmitter::ResumeAtLevelStart() {
-    if (!loopSoundEvent.IsSet()) return;
+    if (!sounds.loopEvent.IsSet()) return;
     SetLoopSound(*this, {});
     StartLoop();
 }
 
 void SoundEmitter::Save(SaveRecordGroup& group) {
     Entity::Save(group);
-    group.AddRecord({.id = Kind, .ints = {loopSoundEvent.IsSet()}});
+    group.AddRecord({.id = Kind, .ints = {sounds.loopEvent.IsSet()}});
 }
 
 void SoundEmitter::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord* record = group.FindOptionalRecord(Kind);
     if (!record || record->ints.empty()) return;
-    const bool sounds = record->ints.front() != 0;
-    if (sounds != loopSoundEvent.IsSet()) SwitchLoop();
+    const bool wasOn = record->ints.front() != 0;
+    if (wasOn != sounds.loopEvent.IsSet()) SwitchLoop();
 }

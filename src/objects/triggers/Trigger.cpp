@@ -10,7 +10,7 @@ void Trigger::InitTriggerBox() {
     if (eulerAngles != ZeroVector) direction = EntityWorld::TakeDirection(eulerAngles);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
-    SetBrushModel(*this, modelName);
+    SetBrushModel(*this, model.name);
     worldFlags = WorldFlag::Hidden;
 }
 

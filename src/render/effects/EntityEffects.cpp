@@ -48,7 +48,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
 }
 
 void EffectsManager::ShowTrail(const Entity& entity) {
-    switch (entity.trail) {
+    switch (entity.drawn.trail) {
     case Trail::Blood:
         if (FightOptions().debrisLevel > 0 && PictureRandom().RandomInt(3) == 0) {
             const float size = 0.4f + PictureRandom().RandomScaled(0.7f);
@@ -85,10 +85,10 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 // Smoke and sparks that a character's weapons and what it wears on its head give off. The flames hide its weapons.
 void EffectsManager::ShowModelTags(const Entity& entity) {
     constexpr int32_t smokeTag = 8, sparkTag = 80;
-    if (!entity.modelSlots) return;
+    if (!entity.model.slots) return;
     for (int32_t slot = IsBurning(entity) ? BodySlot::Hat : BodySlot::Weapon; slot <= BodySlot::FaceWear; ++slot) {
         Vector3 point;
-        const ModelTag* tag = FindTag((*entity.modelSlots)[slot], entity.frame, point);
+        const ModelTag* tag = FindTag((*entity.model.slots)[slot], entity.frame, point);
         if (!tag) continue;
         if (tag->kind == smokeTag && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);

@@ -25,7 +25,7 @@ void LampGlowLayer::Register(const EffectEvent& event) {
     if (glows.size() < LevelLampGlows::Room)
         glows.push_back({.position = event.entity->position,
                          .size = event.magnitude < 1 ? usualSize : event.magnitude,
-                         .style = event.entity->lightStyle});
+                         .style = event.entity->lighting.style});
 }
 
 // It may lie in the middle of a lamp, so what counts is the place right before that.

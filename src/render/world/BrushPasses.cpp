@@ -28,12 +28,12 @@ void WorldRenderer::DrawBrushModels() {
     Material& material = BeginPass(materials->surfaces);
     // Where two coincide, what is drawn first stays, and that shall be the later one of the level.
     for (const Entity* entity : opaque[DrawKind::Brushes] | std::views::reverse) {
-        if (entity->model->surfaceBatches.empty() && entity->model->cutoutBatches.empty()) continue;
+        if (entity->model.entry->surfaceBatches.empty() && entity->model.entry->cutoutBatches.empty()) continue;
         PlaceBrushModel(*entity, material);
         material.SetVector(ShaderProperty::FloorLight,
-                           LightAround(*map, (entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
-        DrawBatches(material, entity->model->surfaceBatches, SurfacePass::Glowing);
-        DrawBatches(material, entity->model->cutoutBatches, SurfacePass::Glowing + SurfacePass::Cutout);
+                           LightAround(*map, (entity->drawn.boundsMin + entity->drawn.boundsMax) * 0.5f));
+        DrawBatches(material, entity->model.entry->surfaceBatches, SurfacePass::Glowing);
+        DrawBatches(material, entity->model.entry->cutoutBatches, SurfacePass::Glowing + SurfacePass::Cutout);
     }
     material.SetVector(ShaderProperty::FloorLight, {});
 }
@@ -42,9 +42,9 @@ void WorldRenderer::DrawOpaqueLiquidBrushes() {
     if (opaque[DrawKind::Brushes].empty()) return;
     Material& material = BeginPass(materials->opaqueLiquids);
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
-        if (entity->model->opaqueLiquidFaceCount == 0) continue;
+        if (entity->model.entry->opaqueLiquidFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
-        const MapModel& model = map->models[entity->modelIndex];
+        const MapModel& model = map->models[entity->model.index];
         std::vector<const MapFace*> faces;
         for (int32_t i = 0; i < model.faceCount; ++i) {
             const MapFace& face = map->faces[model.firstFace + i];
@@ -62,10 +62,10 @@ void WorldRenderer::DrawTranslucentBrushModels() {
         return (face->flags & SurfaceFlag::Waves) && map->NormalOf(*face).z < 0.5f;
     };
     for (const Entity* entity : opaque[DrawKind::Brushes]) {
-        if (entity->model->translucentFaceCount == 0) continue;
+        if (entity->model.entry->translucentFaceCount == 0) continue;
         PlaceBrushModel(*entity, material);
         std::vector<const MapFace*> faces;
-        ListTranslucentFaces(*entity->model->headNode, faces);
+        ListTranslucentFaces(*entity->model.entry->headNode, faces);
         // Who swims in water that rises and sinks sees its surface, but not its sides before the walls.
         if (isUnderWater) std::erase_if(faces, isSideOfWater);
         DrawTranslucentFaces(material, faces);

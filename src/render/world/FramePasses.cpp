@@ -115,8 +115,8 @@ bool WorldRenderer::HasMirrors() const {
         return face.orderedMesh && (face.flags & SurfaceFlag::Translucent) && Refracts(face);
     };
     const auto hasRefractingFace = [&](const Entity* entity) {
-        if (entity->model->translucentFaceCount == 0) return false;
-        const MapModel& model = map->models[entity->modelIndex];
+        if (entity->model.entry->translucentFaceCount == 0) return false;
+        const MapModel& model = map->models[entity->model.index];
         return std::any_of(&map->faces[model.firstFace], &map->faces[model.firstFace] + model.faceCount, refracts);
     };
     return std::ranges::any_of(translucentFaces, [&](const MapFace* face) { return refracts(*face); }) ||

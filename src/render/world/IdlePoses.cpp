@@ -69,7 +69,7 @@ bool IsAtFire(const Character& person) {
 
 // 0: there is none, as beasts have no torso.
 int32_t FirstIdleFrame(const Character& person) {
-    const ModelSlot& torso = (*person.modelSlots)[BodySlot::Torso];
+    const ModelSlot& torso = (*person.model.slots)[BodySlot::Torso];
     const ModelFile* model = torso.model ? torso.model->file.get() : nullptr;
     return model ? std::max(model->frameCount - IdlePose::FramesOfAll, 0) : 0;
 }
@@ -82,7 +82,7 @@ std::span<const IdlePose::Index> PosesOf(const Character& person, IdlePoses::Man
                            warning[] = {HandRaised}, fighting[] = {FistsUp}, aiming[] = {GunLevelled},
                            startled[] = {HeadDown}, startledWithGun[] = {HeadDownWithGun};
     if (FirstIdleFrame(person) == 0) return {};
-    const ModelSlots& slots = *person.modelSlots;
+    const ModelSlots& slots = *person.model.slots;
     const auto holds = [&](int32_t slot) { return slots[slot].model && slots[slot].IsWhole(); };
     const bool hasLongGun = holds(BodySlot::Weapon) && dynamic_cast<const VariantGunner*>(&person);
     if (manner == IdlePoses::Manner::Startled) return hasLongGun ? startledWithGun : startled;
@@ -163,7 +163,7 @@ int32_t IdlePoses::ChoosePose(const Character& person, Manner manner) const {
 void IdlePoses::Update(std::span<Entity* const> people, float now) {
     lastUpdate = now;
     for (const Entity* entity : people)
-        if (const Character* person = entity->AsCharacter(); person && person->modelSlots) Update(*person);
+        if (const Character* person = entity->AsCharacter(); person && person->model.slots) Update(*person);
 }
 
 void IdlePoses::Update(const Character& person) {

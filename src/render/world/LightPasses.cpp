@@ -51,11 +51,11 @@ bool WorldRenderer::HasFlatShadows() {
 
 void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2, stair = 8;
-    const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
+    const Vector3 &mins = entity.drawn.boundsMin, &maxs = entity.drawn.boundsMax;
     const Vector3 moved = ShownPlace(entity) - entity.position;
     Vector3 place = moved + Vector3{(mins.x + maxs.x) / 2, (mins.y + maxs.y) / 2, mins.z};
     Vector3 reach{(maxs.x - mins.x) / 2 * spread, height, (maxs.y - mins.y) / 2 * spread};
-    if (entity.drawKind == DrawKind::Character) {
+    if (entity.drawn.kind == DrawKind::Character) {
         place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z + stair};
         reach = {characterRadius, height, characterRadius};
     }

@@ -11,5 +11,5 @@ LightView::LightView(const LightSource& light, const ProjectionBuilder::ViewAxes
 }
 
 bool LightView::Sees(const Entity& entity) const {
-    return frustum.BoxInFrustum(entity.drawBoundsMin, entity.drawBoundsMax);
+    return frustum.BoxInFrustum(entity.drawn.boundsMin, entity.drawn.boundsMax);
 }

@@ -62,9 +62,10 @@ void SetSkin(Material& material, const TexturePair* skin, int style) {
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
 std::optional<float> OwnBrightness(const Entity& entity) {
     constexpr float least = 0.05f;
-    if (entity.renderFlags & RenderFlag::StyledAlpha) return std::max(least, Lights().GetStyleValue(entity.lightStyle));
-    if (entity.drawFlags & DrawFlag::Pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
-    if (entity.drawFlags & DrawFlag::FullBright) return 1.0f;
+    if (entity.renderFlags & RenderFlag::StyledAlpha)
+        return std::max(least, Lights().GetStyleValue(entity.lighting.style));
+    if (entity.drawn.flags & DrawFlag::Pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
+    if (entity.drawn.flags & DrawFlag::FullBright) return 1.0f;
     return {};
 }
 
@@ -72,15 +73,16 @@ std::optional<float> OwnBrightness(const Entity& entity) {
 bool SetLamps(Material& material, const Entity& entity) {
     constexpr float dim = 0.1f;
     const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
-    const bool hasLamps = entity.nearLights.count > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
+    const bool hasLamps =
+        entity.lighting.lamps.count > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
-    material.SetFloat(ShaderProperty::OwnBrightness, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
-    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLights.count : 0);
+    material.SetFloat(ShaderProperty::OwnBrightness, isDark || (entity.drawn.flags & DrawFlag::NeverDark) ? dim : 0);
+    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.lighting.lamps.count : 0);
     if (!hasLamps) return !isDark;
-    material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.radii);
-    material.SetFloatArray(ShaderProperty::LightStyles, entity.nearLights.styles);
-    material.SetVectorArray(ShaderProperty::LightColours, entity.nearLights.colours);
-    material.SetVectorArray(ShaderProperty::LightPositions, entity.nearLights.positions);
+    material.SetFloatArray(ShaderProperty::LightRadii, entity.lighting.lamps.radii);
+    material.SetFloatArray(ShaderProperty::LightStyles, entity.lighting.lamps.styles);
+    material.SetVectorArray(ShaderProperty::LightColours, entity.lighting.lamps.colours);
+    material.SetVectorArray(ShaderProperty::LightPositions, entity.lighting.lamps.positions);
     return true;
 }
 
@@ -88,14 +90,14 @@ int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
         constexpr float goneOut = 0.2f; // such a lamp is seen like all else
         material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
-        const bool isLamp = !(entity.drawFlags & DrawFlag::Pulses) && *brightness > goneOut;
+        const bool isLamp = !(entity.drawn.flags & DrawFlag::Pulses) && *brightness > goneOut;
         return isLamp ? ModelPass::OwnLight : ModelPass::NoLamps;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;
 }
 
 int TranslucentPass(Material& material, const Entity& entity) {
-    const float alpha = static_cast<float>(255 - entity.faded) / 255;
+    const float alpha = static_cast<float>(255 - entity.drawn.faded) / 255;
     material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
     if (entity.kindId == Kinds::LightBeam) return TranslucentModelPass::LightBeam;
     SetLamps(material, entity);
@@ -103,7 +105,7 @@ int TranslucentPass(Material& material, const Entity& entity) {
 }
 
 void DrawMainModel(Material& material, int pass, const Entity& entity, const ShownFrames& frames, int style) {
-    const ModelFile* model = entity.model ? entity.model->file.get() : nullptr;
+    const ModelFile* model = entity.model.entry ? entity.model.entry->file.get() : nullptr;
     if (!model || model->meshes.empty()) return;
     SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
     DrawMesh(material, pass, *model, model->meshes.front(), frames);
@@ -137,7 +139,7 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, const Show
 }
 
 bool IsStill(const Entity& entity) {
-    return entity.drawKind == DrawKind::Model || entity.drawKind == DrawKind::Slots;
+    return entity.drawn.kind == DrawKind::Model || entity.drawn.kind == DrawKind::Slots;
 }
 
 void SetBlends(Material& material, const ShownFrames& frames) {
@@ -155,7 +157,7 @@ struct Build {
 Build BuildOf(const Entity& entity) {
     constexpr std::array builds{Build{1, 1}, Build{0.94f, 1.18f}, Build{1.06f, 0.94f}, Build{0.96f, 0.9f},
                                 Build{1.03f, 1.12f}};
-    const Character* somebody = entity.drawKind == DrawKind::Character ? entity.AsCharacter() : nullptr;
+    const Character* somebody = entity.drawn.kind == DrawKind::Character ? entity.AsCharacter() : nullptr;
     if (!somebody) return {};
     const int32_t number = somebody->person > 0 ? somebody->person : somebody->slotIndex;
     return builds[static_cast<size_t>(number) % builds.size()];
@@ -182,7 +184,7 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
 
 void WorldRenderer::DrawModel(Material& material, int pass, const Entity& entity) const {
     ShownFrames frames;
-    const Character* person = entity.drawKind == DrawKind::Character ? entity.AsCharacter() : nullptr;
+    const Character* person = entity.drawn.kind == DrawKind::Character ? entity.AsCharacter() : nullptr;
     if (!IsStill(entity))
         frames.played = {entity.renderSnapshot.blendFromFrame, entity.frame,
                          entity.FrameBlendFraction() + viewParams.stepFraction * StepOfBlend};
@@ -192,8 +194,8 @@ void WorldRenderer::DrawModel(Material& material, int pass, const Entity& entity
         else frames.played = frames.idle;
     }
     SetBlends(material, frames);
-    if (entity.drawKind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
-    else if (entity.modelSlots) DrawSlots(material, pass, *entity.modelSlots, frames, person != nullptr, style);
+    if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
+    else if (entity.model.slots) DrawSlots(material, pass, *entity.model.slots, frames, person != nullptr, style);
 }
 
 void WorldRenderer::DrawModels(const Entities& models, Material& material, PassChoice choosePass) {
@@ -227,7 +229,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
     Material& still = BeginCasters(materials->staticModels, light, view);
     Material& animated = BeginCasters(materials->animatedModels, light, view);
     for (const Entity* entity : casters) {
-        if (entity->drawKind == DrawKind::Brushes || !view.Sees(*entity)) continue;
+        if (entity->drawn.kind == DrawKind::Brushes || !view.Sees(*entity)) continue;
         Material& material = IsStill(*entity) ? still : animated;
         PlaceModel(*entity, material);
         DrawModel(material, CasterPass, *entity);

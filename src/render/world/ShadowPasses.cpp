@@ -44,7 +44,7 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
 
 // Some items do only when the player wants it.
 static bool CastsShadow(const Entity& entity) {
-    if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
+    if (entity.drawn.kind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
     const bool isPlainItem = (entity.renderFlags & RenderFlag::NoLightSampling) && IsPickup(entity.kindId);
     return !isPlainItem || DisplayOptions().itemShadows;
@@ -54,7 +54,7 @@ void WorldRenderer::ListCasters(const LightSource& light) {
     casters.clear();
     for (const Entity* entity : ActiveEntities()) {
         if (entity == light.carrier || !CastsShadow(*entity)) continue;
-        const Vector3 &mins = entity->drawBoundsMin, &maxs = entity->drawBoundsMax;
+        const Vector3 &mins = entity->drawn.boundsMin, &maxs = entity->drawn.boundsMax;
         if (Reaches(light, mins, maxs) && visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
     }
 }
@@ -117,9 +117,9 @@ void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView
     draw(map->surfaceBatches, &SurfaceBatchMesh::lit);
     draw(map->cutoutBatches, &SurfaceBatchMesh::lit);
     for (const Entity* entity : casters) {
-        if (entity->drawKind != DrawKind::Brushes || !view.Sees(*entity)) continue;
+        if (entity->drawn.kind != DrawKind::Brushes || !view.Sees(*entity)) continue;
         PlaceBrushModel(*entity, material);
-        draw(entity->model->surfaceBatches, &SurfaceBatchMesh::shown);
-        draw(entity->model->cutoutBatches, &SurfaceBatchMesh::shown);
+        draw(entity->model.entry->surfaceBatches, &SurfaceBatchMesh::shown);
+        draw(entity->model.entry->cutoutBatches, &SurfaceBatchMesh::shown);
     }
 }

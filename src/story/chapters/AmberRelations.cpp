@@ -106,9 +106,9 @@ private:
     }
 
     void WanderOn() {
-        if (!character.walkTarget || character.walkTarget->targetLabel.empty()) return;
+        if (!character.walkTarget || character.walkTarget->labels.target.empty()) return;
         for (int32_t steps = Random().RandomInt(4); steps > 0; --steps)
-            if (Entity* next = World().PickRandomByLabel(character.walkTarget->targetLabel))
+            if (Entity* next = World().PickRandomByLabel(character.walkTarget->labels.target))
                 character.walkTarget = next;
         Rest();
     }

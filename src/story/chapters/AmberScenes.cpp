@@ -86,7 +86,7 @@ void BeatPilot(Character& pilot) {
     }
     HideWeapons(pilot);
     for (size_t part : {BodySlot::Head, BodySlot::Torso}) {
-        ModelSlotLayer& skin = (*pilot.modelSlots)[part].layers[0];
+        ModelSlotLayer& skin = (*pilot.model.slots)[part].layers[0];
         skin.currentState = 1;
         skin.blendWeight = 1;
     }
@@ -139,7 +139,7 @@ void LeaveFire() {
             character->walkTarget = post;
             character->actorFlags |= ActorFlag::Talks; // as after a call
             character->post = nullptr;
-            character->targetLabel.clear();
+            character->labels.target.clear();
         }
     }
     if (Entity* fire = World().FindByKind(Kinds::MeetingPoint)) World().Free(*fire);
@@ -179,7 +179,7 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
 bool AmberChapter::GoToTheDead(Character& character, Character* other) {
     if (!other || other->person != Person::Mirren || other->IsAlive()) return false;
     character.walkTarget = other;
-    character.targetLabel.clear();
+    character.labels.target.clear();
     other->stateFlags |= StateFlag::DrawsRunners;
     return true;
 }

@@ -70,8 +70,8 @@ bool TalkOfYusra(const StoryTalk& talk) {
     }
     talk.Say(YusraRunsAway);
     const Entity* door = World().FindByLabel("order_door");
-    if (door && door->lockCode == Entity::LockedWithoutKey) {
-        talk.speaker.walkTarget = World().FindByLabel(door->targetLabel);
+    if (door && door->interaction.lockCode == Interaction::LockedWithoutKey) {
+        talk.speaker.walkTarget = World().FindByLabel(door->labels.target);
         StartRole(talk.speaker, MoveRole::StoryWalk);
         HideWeapons(talk.speaker);
     } else if (door) {

@@ -41,7 +41,7 @@ void CameraPoint::Enter() {
         position = ViewpointOf(*Player()) - Eye;
         eulerAngles = Player()->Record().viewState.viewAngles;
     }
-    if (Entity* found = World().FindByLabel(secondLabel)) lookTarget = found;
+    if (Entity* found = World().FindByLabel(labels.second)) lookTarget = found;
     eulerAngles += angleOffset;
     FaceLookTarget();
     ShowView();

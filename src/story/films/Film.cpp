@@ -82,7 +82,7 @@ Film::Film(int32_t kind, const MapKeys& keys)
     if (kind == Kinds::Film && label.empty()) {
         collisionKind = CollisionKind::Trigger;
         answersTouch = true;
-        SetBrushModel(*this, modelName);
+        SetBrushModel(*this, model.name);
     } else {
         answersUse = true;
     }
@@ -122,7 +122,7 @@ void Film::Start() {
     if (std::exchange(hasBegun, true)) return;
     if (auto* running = static_cast<Film*>(Player()->Record().film.Get())) running->PlayToEnd();
     if (fadeSeconds != 0) FadeFromBlack(fadeSeconds);
-    CameraPoint* first = FindPoint(targetLabel);
+    CameraPoint* first = FindPoint(labels.target);
     if (!first) return;
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
     TakePlayer();
@@ -201,7 +201,7 @@ void Film::Think() {
 bool Film::MustBeHeardOut() const {
     const bool speaks =
         pointSound && pointSound->lengthSeconds > 0 && pointSound->GetPlaybackState() == SoundPlaybackState::Playing;
-    return speaks && !FindPoint(Point()->targetLabel);
+    return speaks && !FindPoint(Point()->labels.target);
 }
 
 void Film::EndSoon(float seconds) {
@@ -211,7 +211,7 @@ void Film::EndSoon(float seconds) {
 void Film::GoToNextPoint() {
     constexpr float laterPointSeconds = 5;
     Point()->PutBack();
-    if (CameraPoint* next = FindPoint(Point()->targetLabel)) return EnterPoint(*next, laterPointSeconds);
+    if (CameraPoint* next = FindPoint(Point()->labels.target)) return EnterPoint(*next, laterPointSeconds);
     think = nullptr;
     thinkDueTime = 0;
     ReleasePlayer();

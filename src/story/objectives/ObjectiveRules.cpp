@@ -331,7 +331,7 @@ void ObjectiveTracker::Unlock(int32_t key) {
     if (key == ItemIndex::RedKey && Game().mapGroup == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey) {
         for (StoryThing thing : {StoryThing::TelegramLocker, StoryThing::CashLocker}) // one key for both
-            if (Entity* locker = Find(thing)) locker->lockCode = 0;
+            if (Entity* locker = Find(thing)) locker->interaction.lockCode = 0;
         CompleteObjective(Objective::FindWorksKey);
     }
     if (key == ItemIndex::BrassKey) CompleteObjective(Objective::FindBrassKey);

@@ -53,10 +53,10 @@ void ComputeWorldBoxes(Entity& entity) {
         entity.absBoundsMax = entity.position + entity.boundsMax;
     }
     if (turned) {
-        TurnBox(entity, entity.modelBoundsMin, entity.modelBoundsMax, entity.drawBoundsMin, entity.drawBoundsMax);
+        TurnBox(entity, entity.model.boundsMin, entity.model.boundsMax, entity.drawn.boundsMin, entity.drawn.boundsMax);
     } else {
-        entity.drawBoundsMin = entity.position + entity.modelBoundsMin;
-        entity.drawBoundsMax = entity.position + entity.modelBoundsMax;
+        entity.drawn.boundsMin = entity.position + entity.model.boundsMin;
+        entity.drawn.boundsMax = entity.position + entity.model.boundsMax;
     }
     constexpr Vector3 margin{1, 1, 1};
     entity.absBoundsMin -= margin;
@@ -127,7 +127,7 @@ void CollisionWorld::LinkEntity(Entity& entity) {
 }
 
 void CollisionWorld::UnlinkEntity(Entity& entity) {
-    if (entity.sectorList) entity.sectorList->Remove(entity);
+    if (entity.sector.list) entity.sector.list->Remove(entity);
 }
 
 int32_t CollisionWorld::QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found,

@@ -100,7 +100,7 @@ void CollisionWorld::ClipAgainstEntities(TraceResult& trace, Vector3 start, Vect
 
 std::optional<int32_t> CollisionWorld::ModelHeadNodeFor(const Entity& entity) {
     if (entity.collisionKind != CollisionKind::Brush) return BoxModelFor(entity.boundsMin, entity.boundsMax);
-    return entity.model ? entity.model->headNode : std::nullopt;
+    return entity.model.entry ? entity.model.entry->headNode : std::nullopt;
 }
 
 int32_t CollisionWorld::PointContents(Vector3 point) {

@@ -36,7 +36,7 @@ bool Lighting::ShinesOn(const LevelLamp& light, const Entity& entity) const {
 }
 
 void Lighting::AssignEntityLights(Entity& entity) {
-    NearLights& near = entity.nearLights;
+    NearLights& near = entity.lighting.lamps;
     candidates.clear();
     for (const auto& light : levelLights->lights)
         if (ShinesOn(*light, entity)) candidates.push_back(light);
@@ -55,13 +55,13 @@ void Lighting::AssignEntityLights(Entity& entity) {
 }
 
 void Lighting::CopyState(const Entity& from, Entity& to, Vector3 position) {
-    to.lightSamplePosition = position;
-    to.nearLights = from.nearLights;
-    if (to.nearLights.count > 0) return;
+    to.lighting.sampledAt = position;
+    to.lighting.lamps = from.lighting.lamps;
+    if (to.lighting.lamps.count > 0) return;
     // From the dark: the glow of what broke it.
     const Vector3 place = ToEngineAxes(position);
-    to.nearLights = {.count = 1,
-                     .radii = {500},
-                     .positions = {Vector4{place.x, place.y, place.z, 0}},
-                     .colours = {Vector4{1, 0.5f, 0.5f, 0}}};
+    to.lighting.lamps = {.count = 1,
+                         .radii = {500},
+                         .positions = {Vector4{place.x, place.y, place.z, 0}},
+                         .colours = {Vector4{1, 0.5f, 0.5f, 0}}};
 }

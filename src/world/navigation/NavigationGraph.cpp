@@ -121,9 +121,8 @@ bool NavigationGraph::TraceStep(const Entity& mover, Vector3 place, const Entity
 }
 
 void NavigationGraph::SaveNodeState(const RouteState& state, SaveRecordGroup& group) {
-    group.AddRecord({.id = SavedRecord::Route,
-                     .ints = {state.flags, state.node, state.nextNode},
-                     .floats = {state.nodeTime, state.spare}});
+    group.AddRecord(
+        {.id = SavedRecord::Route, .ints = {state.flags, state.node, state.nextNode}, .floats = {state.nodeTime, 0}});
 }
 
 void NavigationGraph::LoadNodeState(RouteState& state, const SaveRecordGroup& group) {
@@ -132,5 +131,4 @@ void NavigationGraph::LoadNodeState(RouteState& state, const SaveRecordGroup& gr
     state.node = static_cast<int16_t>(record.Int(1));
     state.nextNode = static_cast<int16_t>(record.Int(2));
     state.nodeTime = record.Float(0);
-    state.spare = record.Float(1);
 }

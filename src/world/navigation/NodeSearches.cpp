@@ -17,7 +17,7 @@ bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const 
 bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32_t step) {
     return IsNodeReachable(entity.position, node.position, NavHull::Body, node.IsLow()) &&
            (!entity.IsActor() || TraceStep(entity, node.position, nullptr)) &&
-           CanWalkBetween(entity.position, node.position, entity.liquidLevel, node.liquidLevel, node.IsLow(), step);
+           CanWalkBetween(entity.position, node.position, entity.liquid.level, node.liquidLevel, node.IsLow(), step);
 }
 
 bool NavigationGraph::FindSteerDirection(Character& character, const Entity& other, Vector3& direction) {
@@ -65,10 +65,10 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
     if (!HasClearShotFrom(character, node.position, enemy) ||
         !IsBoxFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
-    return !hasBlade ||
-           (Distance(node.position, enemy.position) <= charge &&
-            IsNodeReachable(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
-            CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
+    return !hasBlade || (Distance(node.position, enemy.position) <= charge &&
+                         IsNodeReachable(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
+                         CanWalkBetween(node.position, enemy.position, character.liquid.level, enemy.liquid.level,
+                                        node.IsLow(), 32));
 }
 
 bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {

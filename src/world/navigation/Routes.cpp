@@ -26,7 +26,7 @@ bool IsWithin(float distance, float limit, const Entity& entity) {
 
 // A shut door is no barrier then: whoever comes up to it gets through. The leaf of an open one may be in the way.
 bool OpensToAnybody(const Entity& thing) {
-    return thing.IsDoor() && thing.lockCode == 0 && thing.label.empty() && !thing.IsAtFarEnd();
+    return thing.IsDoor() && thing.interaction.lockCode == 0 && thing.label.empty() && !thing.IsAtFarEnd();
 }
 
 // The last answer counts for a while, also when no node was near; longest for what never moves.
@@ -119,7 +119,7 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     for (const NavNode* node : ahead) {
         if (!node || (node->flags & NavNodeFlag::Lift)) break; // it may have to be called from the node before
         if (IsNodeReachable(mover.position, node->position, NavHull::Body, IsLow(mover)) &&
-            CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsLow(mover),
+            CanWalkBetween(mover.position, node->position, mover.liquid.level, node->liquidLevel, IsLow(mover),
                            GetWalkTestStep(mover)))
             best = node;
     }
@@ -139,7 +139,7 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNex
     if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) && !IsOnNodeAbove(mover, target) &&
         IsNodeReachable(mover.position, target.position, NavHull::Body, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
-        CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsLow(mover),
+        CanWalkBetween(mover.position, target.position, mover.liquid.level, target.liquid.level, IsLow(mover),
                        GetWalkTestStep(mover))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;
@@ -177,7 +177,7 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
     float distance = Distance(node.position, entity.position);
     if (distance <= 400 && (!entity.isPlayer || distance <= 64) &&
         IsNodeReachable(node.position, entity.position, NavHull::Body, node.IsLow()) &&
-        CanWalkBetween(node.position, entity.position, node.liquidLevel, entity.liquidLevel, node.IsLow(),
+        CanWalkBetween(node.position, entity.position, node.liquidLevel, entity.liquid.level, node.IsLow(),
                        GetWalkTestStep(entity))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;

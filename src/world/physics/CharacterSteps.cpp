@@ -40,7 +40,7 @@ int32_t StepMaskOf(const Entity& entity) {
 float StepHeightOf(const Entity& entity, const NavNode* node) {
     float height = entity.stateFlags & StateFlag::StaysLevel ? 1 : StepHeight;
     if (!node || node->position.z <= entity.position.z) return height;
-    return entity.liquidLevel == LiquidLevel::Under ? 1 : height + 8;
+    return entity.liquid.level == LiquidLevel::Under ? 1 : height + 8;
 }
 
 Vector3 AlongYaw(float yaw, float distance) {
@@ -55,7 +55,7 @@ float HeightCorrection(Character& entity) {
     float above = entity.position.z - entity.travel.steerTarget->position.z;
     if (!entity.travel.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
     if (above > 40) return -rate;
-    bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < LiquidLevel::Waist;
+    bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquid.level < LiquidLevel::Waist;
     return above < 30 && !staysBelowSurface ? rate : 0;
 }
 
@@ -104,7 +104,7 @@ std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height,
     }
     if (trace.fraction < 1 && trace.entity->IsActor()) return {};
     constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
-    if (entity.liquidLevel < LiquidLevel::Waist && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return {};
+    if (entity.liquid.level < LiquidLevel::Waist && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return {};
     if (IsTooDeep(entity, trace.endPosition)) return {};
     return trace;
 }
@@ -113,11 +113,10 @@ std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height,
 void StandOn(Entity& entity, Entity& ground, Vector3 move) {
     if (!Movement().IsBottomSupported(entity)) {
         if (entity.stateFlags & StateFlag::PartlyOnGround) return;
-        if (entity.alignsToGround) return HopOffEdge(entity, move);
+        if (entity.pushing.fitsGround) return HopOffEdge(entity, move);
     }
     entity.stateFlags &= ~StateFlag::PartlyOnGround;
-    entity.standingOn = &ground;
-    entity.standingOnLinkCount = ground.linkCount;
+    entity.StandOn(ground);
 }
 
 } // namespace
@@ -138,8 +137,8 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
         if (drawsLevel && hunter) target.z += HeightCorrection(*hunter);
         TraceResult trace = Collision().Sweep(entity, entity.position, target, contentMask);
         bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
-        if (flies && entity.liquidLevel == LiquidLevel::Dry && inLiquid) return false;
-        if (swims && entity.liquidLevel < LiquidLevel::Waist && !inLiquid) return false;
+        if (flies && entity.liquid.level == LiquidLevel::Dry && inLiquid) return false;
+        if (swims && entity.liquid.level < LiquidLevel::Waist && !inLiquid) return false;
         if (trace.fraction == 1) {
             entity.position = trace.endPosition;
             Relink(entity, relink);

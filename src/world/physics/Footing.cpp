@@ -80,10 +80,10 @@ void KeepFooting(Character& character) {
 bool IsTooDeep(const Entity& entity, Vector3 place) {
     constexpr float ankles = 2, waist = 28; // above the feet
     const Character* actor = entity.AsActor();
-    if (!actor || !actor->IsAlive() || actor->liquidLevel >= LiquidLevel::Waist) return false;
+    if (!actor || !actor->IsAlive() || actor->liquid.level >= LiquidLevel::Waist) return false;
     const auto reaches = [&](int32_t liquids, float height) {
         return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + height}) & liquids;
     };
-    if (actor->liquidLevel == LiquidLevel::Dry && reaches(ContentFlag::Lava, ankles)) return true;
+    if (actor->liquid.level == LiquidLevel::Dry && reaches(ContentFlag::Lava, ankles)) return true;
     return reaches(actor->leader ? ContentFlag::Lava : ContentFlag::Liquids, waist);
 }

@@ -75,8 +75,7 @@ void EntityMovement::CheckGround(Entity& entity) {
     }
     if (!isStuck) {
         entity.position = ground.endPosition;
-        entity.standingOn = ground.entity;
-        entity.standingOnLinkCount = ground.entity->linkCount;
+        entity.StandOn(*ground.entity);
         entity.velocity.z = 0;
         if (character) Footstep(*character, feet);
     }
@@ -138,7 +137,7 @@ void EntityMovement::TiltToSlope(Entity& entity) {
 }
 
 bool EntityMovement::IsBottomSupported(const Entity& entity) {
-    Footprint footprint = entity.alignsToGround ? Footprint(entity, 1 / 8.0f, 8) : Footprint(entity, 1, 28);
+    Footprint footprint = entity.pushing.fitsGround ? Footprint(entity, 1 / 8.0f, 8) : Footprint(entity, 1, 28);
     if (footprint.RestsOnSolid()) return true;
     auto height = footprint.GroundHeight();
     return height && std::ranges::count(footprint.CarriedCorners(*height), false) == 0;
@@ -148,16 +147,16 @@ void EntityMovement::UpdateLiquidLevel(Entity& entity) {
     Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
     int32_t atFeet = Collision().PointContents(point);
     auto isLiquid = [](int32_t contents) { return (contents & ContentFlag::Liquids) != 0; };
-    entity.liquidLevel = LiquidLevel::Dry;
-    entity.liquidKind = 0;
+    entity.liquid.level = LiquidLevel::Dry;
+    entity.liquid.kind = 0;
     if (!isLiquid(atFeet)) return;
-    entity.liquidKind = atFeet;
-    entity.liquidLevel = LiquidLevel::Feet;
+    entity.liquid.kind = atFeet;
+    entity.liquid.level = LiquidLevel::Feet;
     constexpr std::array heights{26.0f, 22.0f}; // from the feet to the waist, from there to the head
     for (float height : heights) {
         point.z += height;
         if (!isLiquid(Collision().PointContents(point))) break;
-        ++entity.liquidLevel;
+        ++entity.liquid.level;
     }
 }
 

@@ -52,7 +52,7 @@ void TurnToward(Character& character, Vector3 point) {
 }
 
 void ShowWeapons(Character& character, bool areShown) {
-    if (!character.modelSlots) return;
+    if (!character.model.slots) return;
     for (int32_t slot : {BodySlot::Weapon, BodySlot::OtherWeapon})
-        (*character.modelSlots)[slot].Show(areShown);
+        (*character.model.slots)[slot].Show(areShown);
 }

@@ -82,7 +82,7 @@ void SendWalking(Character& actor) {
 void EntityPhysics::RunPusher(Entity& leader) {
     if (leader.stateFlags & StateFlag::TeamFollower) return;
     team.clear();
-    for (Entity* member = &leader; member; member = member->teamNext)
+    for (Entity* member = &leader; member; member = member->team.next)
         team.push_back(member);
 
     pushed.Begin();

@@ -63,7 +63,7 @@ std::optional<Vector3> SlideAlong(std::span<const Vector3> planes, Vector3 veloc
 } // namespace
 
 void EntityPhysics::RunStep(Entity& entity) {
-    if (entity.alignsToGround) AlignToGround(entity);
+    if (entity.pushing.fitsGround) AlignToGround(entity);
     if (!entity.standingOn) Movement().CheckGround(entity);
     bool onGround = entity.standingOn != nullptr;
     // Characters keep this time themselves, with their thinks.
@@ -96,9 +96,9 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     bool flies = entity.stateFlags & StateFlag::Flying;
     bool swims = entity.stateFlags & StateFlag::Swimming;
     Vector3& velocity = entity.velocity;
-    if (!onGround && !flies && !(swims && entity.liquidLevel == LiquidLevel::Under)) AddGravity(entity);
+    if (!onGround && !flies && !(swims && entity.liquid.level == LiquidLevel::Under)) AddGravity(entity);
     if (swims && velocity.z != 0)
-        velocity.z *= AfterFriction(std::fabs(velocity.z), static_cast<float>(entity.liquidLevel));
+        velocity.z *= AfterFriction(std::fabs(velocity.z), static_cast<float>(entity.liquid.level));
 
     float speed = Length(Vector2(velocity));
     if (speed == 0 || !(onGround || flies || swims)) return;
@@ -135,10 +135,7 @@ EntityPhysics::SlideResult EntityPhysics::SlideMove(Entity& entity, float time, 
             planeCount = 0;
         }
         if (trace.fraction == 1) return SlideResult::Free;
-        if (trace.plane.normal.z > FloorSlope && other.collisionKind == CollisionKind::Brush) {
-            entity.standingOn = &other;
-            entity.standingOnLinkCount = other.linkCount;
-        }
+        if (trace.plane.normal.z > FloorSlope && other.collisionKind == CollisionKind::Brush) entity.StandOn(other);
         TouchPair(entity, trace);
         if (!entity.isActive) return SlideResult::Blocked;
 

@@ -39,8 +39,7 @@ float OverbounceOf(const Entity& entity) {
 }
 
 void ComeToRest(Entity& entity, Entity& ground) {
-    entity.standingOn = &ground;
-    entity.standingOnLinkCount = ground.linkCount;
+    entity.StandOn(ground);
     entity.velocity = {};
     entity.angularVelocity = {};
     if (entity.moveKind != MoveKind::Bounce) return;
@@ -88,7 +87,7 @@ TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t 
 }
 
 void CarryFollowers(const Entity& leader) {
-    for (Entity* follower = leader.teamNext; follower; follower = follower->teamNext) {
+    for (Entity* follower = leader.team.next; follower; follower = follower->team.next) {
         follower->position = leader.position;
         Collision().LinkEntity(*follower);
     }
@@ -104,15 +103,15 @@ void EntityPhysics::RunToss(Entity& entity) {
         if (!entity.isActive) return;
         if (!skids || repeats == RepeatLimit) break;
     }
-    entity.liquidKind = Collision().PointContents(entity.position);
-    entity.liquidLevel = (entity.liquidKind & ContentFlag::Liquids) ? LiquidLevel::Feet : LiquidLevel::Dry;
+    entity.liquid.kind = Collision().PointContents(entity.position);
+    entity.liquid.level = (entity.liquid.kind & ContentFlag::Liquids) ? LiquidLevel::Feet : LiquidLevel::Dry;
     CarryFollowers(entity);
 }
 
 bool EntityPhysics::StaysOnGround(Entity& entity) {
     if (entity.velocity.z > 0 || (entity.standingOn && !entity.standingOn->isActive)) entity.standingOn = nullptr;
     if (!entity.standingOn || entity.moveKind == MoveKind::SpecialBounce) return false;
-    if (entity.alignsToGround) Settle(entity);
+    if (entity.pushing.fitsGround) Settle(entity);
     return true;
 }
 
@@ -162,8 +161,8 @@ TraceResult EntityPhysics::PushEntity(Entity& entity, Vector3 move) {
 
 // A thrown crate has landed: from now on it stands and walks like other props.
 void EntityPhysics::Settle(Entity& entity) {
-    if (entity.tiltPending) PlayLandingSound(entity);
-    entity.tiltPending = false;
+    if (entity.pushing.tiltPending) PlayLandingSound(entity);
+    entity.pushing.tiltPending = false;
     entity.moveKind = MoveKind::Step;
     AlignToGround(entity);
 }
@@ -188,9 +187,9 @@ void EntityPhysics::AlignToGround(Entity& entity) {
 
 void EntityPhysics::ThrowOffEdge(Entity& entity, Vector3 velocity) {
     SetLoopSound(entity, {});
-    entity.tiltPending = true;
+    entity.pushing.tiltPending = true;
     entity.standingOn = nullptr;
-    if (entity.beingPushed) return;
+    if (entity.pushing.isPull) return;
     entity.velocity = velocity;
     entity.moveKind = MoveKind::Toss;
 }

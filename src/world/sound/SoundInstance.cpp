@@ -51,8 +51,8 @@ void SoundInstance::AttachToEntity(Entity* entity) {
         levelName.clear();
         // One of these may be the last to hold this sound.
         auto self = shared_from_this();
-        if (last->loopSoundInstance == self) last->loopSoundInstance = nullptr;
-        if (last->voiceSoundInstance == self) last->voiceSoundInstance = nullptr;
+        if (last->sounds.loop == self) last->sounds.loop = nullptr;
+        if (last->sounds.voice == self) last->sounds.voice = nullptr;
     }
     attachedEntity = entity;
     if (!entity) return;

@@ -148,7 +148,7 @@ float SoundSystem::MufflingAt(Vector3 place) {
     const Vector3 way = ViewpointOf(*player) - place;
     // Doors and switches stand in a wall, not behind it.
     const Vector3 front = place + way * std::min(depthOfDoors / std::max(Length(way), 1.0f), 1.0f);
-    if (player->liquidLevel == LiquidLevel::Under || !IsHeardByPlayer(front)) return 1;
+    if (player->liquid.level == LiquidLevel::Under || !IsHeardByPlayer(front)) return 1;
     return IsWallBetween(front, ViewpointOf(*player)) ? corner : 0;
 }
 

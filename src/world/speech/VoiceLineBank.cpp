@@ -26,7 +26,7 @@ namespace {
 constexpr float JustNow = 0.1f;
 
 bool HasHead(const Character& speaker) {
-    return !speaker.modelSlots || speaker.modelSlots->at(BodySlot::Head).IsWhole();
+    return !speaker.model.slots || speaker.model.slots->at(BodySlot::Head).IsWhole();
 }
 
 bool MaySpeak(const Character& speaker) {
@@ -54,7 +54,7 @@ bool IsTooFaint(const Character& speaker, const Character* listener, const Voice
 } // namespace
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
-    const auto& voice = speaker.voiceSoundInstance;
+    const auto& voice = speaker.sounds.voice;
     return voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
 }
 
@@ -211,7 +211,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
     if (sound) sound->SetPitch(VoiceSpeed(speaker, category.pitch));
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
-    speaker.voiceSoundInstance = sound;
+    speaker.sounds.voice = sound;
     if (!IsOnlyCry(speaker, category, line) && !IsTooFaint(speaker, listener, category, sound->IsMuffled()))
         WriteOut(speaker, listener, category, line);
     return std::max(sound->lengthSeconds - overlap, 0.0f);
