@@ -3,6 +3,13 @@
 #include <cassert>
 #include <cstdlib>
 
+Steps Backwards(const Steps& steps) {
+    Steps back(steps.rbegin(), steps.rend());
+    for (float& step : back)
+        step = -step;
+    return back;
+}
+
 MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
     auto lengthOf = [](const MoveRow& row) {
         return static_cast<size_t>(std::abs(row.lastFrame - row.firstFrame)) + 1;

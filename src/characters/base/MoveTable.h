@@ -14,6 +14,11 @@ struct MoveAction {
 };
 inline constexpr int32_t EveryFrame = -1;
 
+// How far a character goes with each frame.
+using Steps = std::vector<float>;
+// The same way backwards.
+Steps Backwards(const Steps& steps);
+
 // One move as the tables of the kinds write it: all its frames make the same decision.
 struct MoveRow {
     int32_t move; // counted from 1; saves name moves by it
@@ -21,7 +26,7 @@ struct MoveRow {
     int32_t endAction;
     int32_t decision;
     std::vector<MoveAction> actions = {};
-    std::vector<float> distances = {}; // for each frame; none: the character stays where it is
+    Steps distances = {}; // none: the character stays where it is
 };
 
 // The moves of a character kind, in their order.
