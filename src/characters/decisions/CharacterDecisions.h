@@ -58,9 +58,9 @@ public:
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
     bool MoveTowardEntity(Character& character, Entity& target, float distance);
-    // Aside, past a comrade or a post that only just hides the enemy from its gun.
+    // Aside, past a comrade or a post that only just hides the enemy from its gun (ApproachTarget.cpp).
     bool StepIntoView(Character& character, const Entity& enemy);
-    // In a frame of a landing: waits for the ground, and feels a long fall.
+    // In a frame of a landing: waits for the ground, and feels a long fall (WalkDecisions.cpp).
     void CheckLanding(Character& character);
 
     // --- Goals (NavigationGoals.cpp)
@@ -92,13 +92,15 @@ public:
     EntityRef PointAt(Vector3 position);
 
     // --- What several decisions share
-    // Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
+    // Whether the character takes cover or gathers with others instead of attacking; it has a goal then
+    // (TakingCover.cpp).
     bool TakeCover(Character& character);
+    // SettingOff.cpp
     bool ShouldFollow(const Character& character, const Entity& leader) const;
     void StartRunOrLowMove(Character& character);
-    // Whom an idle character talks to.
+    // Whom an idle character talks to (TalkPartner.cpp).
     bool FindTalkPartner(Character& character);
-    // Says what the character has to say to its talk partner.
+    // Says what the character has to say to its talk partner (Talk.cpp).
     void Talk(Character& character);
 
     // --- Ends of moves (EndActions.cpp, Corpse.cpp)

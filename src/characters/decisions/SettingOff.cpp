@@ -11,7 +11,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
-// What a standing character does next. Each step looks after one thing; it answers true when that is enough for now.
+// What sets a standing character going. Each step looks after one thing; it answers true when that is enough for now.
 
 namespace {
 

@@ -15,10 +15,12 @@ struct TraceResult;
 // Hurts, pushes and kills entities, and leaves the marks of it.
 class DamageSystem {
 public:
+    // --- Hits (ApplyDamage.cpp)
     void ApplyDamage(Entity& target, const Hit& hit);
     // The same for a hit on one part of a character's body.
     void ApplyHitPartDamage(Entity& target, const Hit& hit);
 
+    // --- Whatever is near (RadiusDamage.cpp)
     // Hurts whatever the blast at the inflictor's place reaches, less with distance.
     void RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                       DamageCause cause);
@@ -26,31 +28,34 @@ public:
     void Burst(Entity& thing, Entity* attacker, DamageCause cause = DamageCause::PropBlast);
     void BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
     bool CanDamage(Entity& target, Entity& inflictor);
-
-    // Settles a death, and runs the death operation of the victim.
-    void HandleKill(Entity& victim, const Hit& hit);
     // Kills whoever stands where the entity appears.
     void KillBoxOccupants(Entity& entity);
+
+    // --- Deaths (KillHandling.cpp, Shatter.cpp)
+    // Settles a death, and runs the death operation of the victim.
+    void HandleKill(Entity& victim, const Hit& hit);
+    // Uses the entity with the label, or sends the hurt character to it.
+    void FireHealthTrigger(Entity& damaged, std::string_view label);
     // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
     // then nothing has happened and the entity dies in the ordinary way.
     bool ShatterBody(Character& body, Entity* attacker, int32_t damage);
-    // Whoever sees the player shoot, or a missile within its reach, may take cover.
-    void WarnOfShot(Entity& source, float reach = 0);
-    // Uses the entity with the label, or sends the hurt character to it.
-    void FireHealthTrigger(Entity& damaged, std::string_view label);
 
-    void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
-    // A mark on the map itself; true when it was placed.
-    bool PlaceMark(int32_t mark, int32_t size, const TraceResult& surface);
-    bool PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
-    void PlaceCorpsePool(Character& corpse);
-
+    // --- Parts of bodies (Dismemberment.cpp)
     // What a shot does to the struck part of a body; true when the whole body is gone.
     bool DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
     // Throws off what the character wears in the model slot of an attachment.
     void KnockOff(Entity& victim, int32_t slot, Vector3 direction);
     // A splinter that takes the victim's speed with it.
     void ThrowSplinter(Entity& victim, float velocityScale, Vector3 origin);
+
+    // --- What one sees of it (Marks.cpp, ShotWarning.cpp)
+    void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
+    // A mark on the map itself; true when it was placed.
+    bool PlaceMark(int32_t mark, int32_t size, const TraceResult& surface);
+    bool PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
+    void PlaceCorpsePool(Character& corpse);
+    // Whoever sees the player shoot, or a missile within its reach, may take cover.
+    void WarnOfShot(Entity& source, float reach = 0);
 
 private:
     void ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
