@@ -79,12 +79,11 @@ bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const En
     return Sees(looker, place, eyeHeight, target, ThinLook);
 }
 
-// Who gets to no better place shoots through a gap.
+// Who finds no way to a better place shoots through a gap.
 static const Look& LookAlongGun(const Character* character) {
     if (!character) return ShotLook;
     if (character->attackRange == FlameReach) return WideShotLook;
-    const bool isHeldUp = character->travel.noRouteCount > 0 || character->pauseUntil > Level().levelTime;
-    return isHeldUp ? NarrowShotLook : ShotLook;
+    return character->travel.noRouteCount > 0 ? NarrowShotLook : ShotLook;
 }
 
 bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target) {

@@ -1,7 +1,6 @@
 #include "world/Senses.h"
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
-#include "entities/LevelRecord.h"
 #include "support/BoxLevel.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +18,7 @@ TEST(Senses, NobodySeesThroughAWallBehindTwoGrates) {
     }
 }
 
-TEST(Senses, WhoIsHeldUpShootsThroughAGap) {
+TEST(Senses, WhoHasNoWayShootsThroughAGap) {
     MapSource source = BoxLevel::Room();
     source.AddBox({0, -200, 0}, {8, -6, 200}, "wall");
     source.AddBox({0, 6, 0}, {8, 200, 200}, "wall");
@@ -27,6 +26,6 @@ TEST(Senses, WhoIsHeldUpShootsThroughAGap) {
     Character& shooter = level.AddCharacter({-300, 0, 25});
     const Entity& target = level.AddBox({300, 0, 25});
     EXPECT_FALSE(HasClearShot(shooter, target)) << "from elsewhere he has a better line";
-    shooter.pauseUntil = Level().levelTime + 1;
+    shooter.travel.noRouteCount = 1;
     EXPECT_TRUE(HasClearShot(shooter, target));
 }
