@@ -1,55 +1,15 @@
-#include "characters/sidearm/Thug.h"
+#include "ThugTest.h"
+
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/Character.h"
-#include "entities/GameState.h"
-#include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
 #include "entities/KindTable.h"
-#include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
-#include "player/PlayerCommands.h"
-#include "player/PlayerEntity.h"
-#include "story/StoryTalk.h"
-#include "support/KindLevel.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
-#include "world/Senses.h"
 
 #include <gtest/gtest.h>
-#include <string_view>
 #include <tuple>
 #include <utility>
-#include <vector>
 
 namespace {
-
-// A thug of another side than the player, who stands before him with a pistol in his hand.
-class ThugTest : public testing::Test {
-protected:
-    explicit ThugTest(std::vector<std::string_view> options = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
-        : level({{.kind = Kinds::Thug, .options = std::move(options), .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
-                 other}) {
-        level.PlacePlayer({300, 0, 25}, ItemIndex::Pistol);
-        player.health = 1000;
-    }
-
-    void PutAt(Vector3 place) {
-        player.position = place;
-        Collision().LinkEntity(player);
-    }
-
-    void Kill(Entity& victim) {
-        Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
-    }
-
-    KindLevel level;
-    PlayerEntity& player = level.Player();
-    PlayerBelongings& carried = player.Record().carried;
-    Character& thug = *level.FindCharacter(Kinds::Thug);
-};
 
 TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     Quarrels().MakeHostile(thug, player);
@@ -85,59 +45,6 @@ TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
     EXPECT_EQ(thug.frame, frame);
 }
 
-TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
-    level.Play(3);
-    EXPECT_FALSE(thug.enemy);
-    level.Play(9);
-    EXPECT_EQ(thug.enemy, &player);
-    EXPECT_LT(player.health, 1000);
-    player.health = 100000;
-    level.PutWeaponAway();
-    level.Play(20);
-    EXPECT_FALSE(thug.enemy) << "he has put it away";
-    level.DrawWeapon();
-    level.Play(20);
-    EXPECT_EQ(thug.enemy, &player) << "he has drawn it again";
-}
-
-TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
-    PutAt({150, 0, 25});
-    level.Play(2);
-    ASSERT_EQ(thug.enemy, &player);
-    Weapons().FireBullet(player, player.position, {0, 0, 1}, {.damage = 20});
-    level.PutWeaponAway();
-    level.Play(3);
-    EXPECT_FALSE(thug.enemy);
-}
-
-TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
-    player.position = {100, 0, 25};
-    for (int i = 0; i < 50 && !thug.enemy; ++i)
-        level.Play(0.1f);
-    ASSERT_EQ(thug.enemy, &player);
-    const float health = player.health, firstWarning = Level().levelTime;
-    level.Play(2);
-    EXPECT_EQ(player.health, health);
-    EXPECT_GT(thug.speechEndTime, firstWarning + 0.5f);
-    EXPECT_FALSE(WasHeardShooting(thug, 0));
-    for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
-        level.Play(0.1f);
-    EXPECT_TRUE(WasHeardShooting(thug, 0));
-}
-
-TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
-    carried.weapon = nullptr;
-    PutAt({100, 0, 25});
-    level.Play(1);
-    for (int insult = 0; insult < 8; ++insult) {
-        EXPECT_TRUE(insult > 0 || !thug.enemy);
-        Game().lookedAtCharacter = &thug;
-        Commands().Talk(player, Tone::Rude);
-        level.Play(3);
-    }
-    EXPECT_EQ(thug.enemy, &player);
-}
-
 // Who has a club strikes, unless he is timid: then he keeps away.
 TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
     for (const auto& [temperament, strikes] : {std::pair{0, false}, {1, false}, {2, false}, {3, true}, {5, true}}) {
@@ -151,32 +58,6 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
         level.Play(10);
         EXPECT_EQ(player.health < 10000, strikes) << temperament;
     }
-}
-
-// Also in the middle of a blow.
-TEST(Thugs, DontStrikeWhoeverPutsHisWeaponAway) {
-    KindLevel level(
-        {{.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.PlacePlayer({50, 0, 25}, ItemIndex::Pipe);
-    const Character& thug = *level.FindCharacter(Kinds::Thug);
-    while (!thug.enemy)
-        level.Play(0.1f);
-    for (float moment = 1; moment < 2; moment += 0.2f) {
-        player.health = 100;
-        level.Play(moment);
-        level.PutWeaponAway();
-        level.Play(2);
-        EXPECT_FALSE(thug.enemy);
-        EXPECT_EQ(player.health, 100) << moment;
-        level.DrawWeapon();
-    }
-}
-
-TEST_F(ThugTest, LetsThePeacefulPass) {
-    level.PutWeaponAway();
-    level.Play(12);
-    EXPECT_FALSE(thug.enemy);
-    EXPECT_EQ(player.health, 1000);
 }
 
 // Nobody hides right before the gun that he hides from.
@@ -258,118 +139,6 @@ TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
         }
         EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << distance;
     }
-}
-
-class ThugsGroundTest : public ThugTest {
-protected:
-    ThugsGroundTest()
-        : ThugTest({}, {.kind = Kinds::TerritoryBorder,
-                        .keys = {{"angle", "180"}},
-                        .size = {16, 64, 64},
-                        .origin = {400, 0, 0}}) {}
-
-    void PlayMoving(Vector3 velocity, float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
-            player.velocity = velocity;
-            level.Play(0.1f);
-        }
-    }
-};
-
-// Who stops when he is told, or goes, is let alone.
-TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
-    level.PutWeaponAway();
-    player.territory.border = level.Find(Kinds::TerritoryBorder);
-    PlayMoving({}, 20);
-    PlayMoving({100, 0, 0}, 15);
-    EXPECT_FALSE(thug.enemy);
-    PlayMoving({-100, 0, 0}, 15);
-    EXPECT_EQ(thug.enemy, &player);
-}
-
-TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
-    level.PutWeaponAway();
-    player.territory.border = level.Find(Kinds::TerritoryBorder);
-    player.position = {-200, 0, 25};
-    thug.eulerAngles.y = thug.desiredYaw = 180;
-    PlayMoving({}, 10);
-    EXPECT_FALSE(thug.enemy);
-    PlayMoving({}, 10);
-    EXPECT_EQ(thug.enemy, &player);
-}
-
-TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
-    level.PutWeaponAway();
-    player.territory.border = level.Find(Kinds::TerritoryBorder);
-    int words = 0;
-    for (int i = 0; i < 600; ++i) {
-        const float lastWords = thug.speechEndTime;
-        level.Play(0.1f);
-        words += thug.speechEndTime > lastWords;
-    }
-    EXPECT_GE(words, 2);
-    EXPECT_LE(words, 3);
-}
-
-// Near as he is, on its own ground, and with a friend who has joined in.
-TEST_F(ThugsGroundTest, StopsWhenTheWeaponIsPutAway) {
-    Character& companion =
-        *ToCharacter(level.Spawn({.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {250, 100, 30}}));
-    StoryTalk(companion, player).Join();
-    companion.health = thug.health = 10000;
-    player.position = {150, 0, 25};
-    player.territory.border = companion.territory.border = level.Find(Kinds::TerritoryBorder);
-    level.Play(4);
-    ASSERT_TRUE(thug.enemy);
-    ASSERT_EQ(companion.enemy, &thug);
-    level.PutWeaponAway();
-    level.Play(2);
-    player.health = 1000;
-    level.Play(10);
-    EXPECT_FALSE(thug.enemy);
-    EXPECT_FALSE(companion.enemy);
-    EXPECT_EQ(player.health, 1000);
-}
-
-TEST_F(ThugsGroundTest, StopsTogetherWithItsComrade) {
-    Character& comrade =
-        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {0, 100, 30}}));
-    comrade.side = thug.side;
-    comrade.reactionDelay = thug.reactionDelay = 2;
-    player.position = {150, 0, 25};
-    level.Play(4);
-    ASSERT_TRUE(thug.enemy && comrade.enemy);
-    level.PutWeaponAway();
-    level.Play(12);
-    EXPECT_FALSE(thug.enemy);
-    EXPECT_FALSE(comrade.enemy);
-}
-
-TEST_F(ThugsGroundTest, JoinsNoFightThatIsOverByThen) {
-    Character& comrade =
-        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {-120, 100, 30}}));
-    comrade.side = thug.side;
-    comrade.reactionDelay = 3;
-    player.position = {150, 0, 25};
-    level.Play(1);
-    ASSERT_TRUE(thug.enemy);
-    ASSERT_TRUE(comrade.actorFlags & ActorFlag::ReactionPending);
-    level.PutWeaponAway();
-    level.Play(8);
-    EXPECT_FALSE(thug.enemy);
-    EXPECT_FALSE(comrade.enemy);
-}
-
-class ThugBehindWallTest : public ThugTest {
-protected:
-    ThugBehindWallTest()
-        : ThugTest({}, {.kind = Kinds::BreakableWall, .size = {16, 512, 128}, .origin = {150, 0, 0}}) {}
-};
-
-TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
-    Quarrels().EvaluatePair(thug, player, 300);
-    level.Play(12);
-    EXPECT_FALSE(thug.enemy);
 }
 
 TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
