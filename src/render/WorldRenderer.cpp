@@ -1,14 +1,9 @@
 #include "render/WorldRenderer.h"
 
-#include "assets/map/MapData.h"
-#include "assets/map/MapFormat.h"
 #include "assets/map/MapReader.h"
-#include "assets/map/SurfaceBatchMesh.h"
-#include "assets/map/SurfaceBuilder.h"
-#include "assets/ModelCache.h"
 #include "assets/settings/DisplaySettings.h"
 #include "engine/drawing/Graphics.h"
-#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Preparation.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -17,21 +12,18 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
-#include "render/world/BuiltInMeshes.h"
 #include "render/world/GrainTexture.h"
 #include "render/world/MaterialSet.h"
-#include "world/collision/MapVisibility.h"
-#include "world/EntitySearch.h"
+#include "render/world/PicturePasses.h"
 
-#include <algorithm>
-#include <ranges>
+#include <utility>
 
+using engine::Graphics;
 using engine::Texture2D;
 
-WorldRenderer::WorldRenderer()
-    : fullScreenQuad(BuildFullScreenQuad()), lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
-      grainTexture(BuildGrainTexture()) {
+WorldRenderer::WorldRenderer() : grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
     materialSets[VisualStyle::Rich]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
@@ -39,18 +31,10 @@ WorldRenderer::WorldRenderer()
 }
 WorldRenderer::~WorldRenderer() = default;
 
-void WorldRenderer::BuildLevelMeshes(MapData& level) {
-    SurfaceBuilder builder(level, level.models.front().headNode);
-    level.surfaceBatches = builder.TakeBatches();
-    level.cutoutBatches = builder.TakeCutoutBatches();
-}
-
-void WorldRenderer::ResetFrameLists() {
-    for (auto* lists : {&opaque, &translucent})
-        for (Entities& list : *lists)
-            list.clear();
-    translucentFaces.clear();
-    opaqueLiquidFaces.clear();
+void WorldRenderer::SetMap(MapData* map) {
+    frame.map = map;
+    shown.Forget();
+    models.Forget();
 }
 
 // For a map that nobody has lit.
@@ -62,13 +46,13 @@ static std::shared_ptr<Texture2D> FullLight() {
 }
 
 void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
-    sky.Load(level, *map);
-    viewParams.skyTurn = sky.turn;
-    viewParams.air = sky.air;
-    viewParams.sun = sky.sun;
-    viewParams.sunPath = sky.sunPath;
+    sky.Load(level, *frame.map);
+    frame.view.skyTurn = sky.turn;
+    frame.view.air = sky.air;
+    frame.view.sun = sky.sun;
+    frame.view.sunPath = sky.sunPath;
     if (std::exchange(litMap, level.mapName) == level.mapName) return;
-    lightImage = MapReader::LightImage(*map, level.mapName);
+    lightImage = MapReader::LightImage(*frame.map, level.mapName);
     if (!lightImage) lightImage = FullLight();
 }
 
@@ -88,86 +72,102 @@ void WorldRenderer::PlaceView(const Character& player, float fraction) {
     const PlayerViewState& view = record.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
 
-    viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
-    viewOrigin = GameMath::LerpVector(SmoothedOrigin(record.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
-                 GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
-    if (Level().isShop) viewOrigin += Game().crouchActive ? crouchingEyeInShop : eyeInShop;
+    frame.eyeAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
+    frame.eye = GameMath::LerpVector(SmoothedOrigin(record.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
+                GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
+    if (Level().isShop) frame.eye += Game().crouchActive ? crouchingEyeInShop : eyeInShop;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
-    mainView.SetViewOrigin(viewOrigin, viewAngles);
+    mainView.SetViewOrigin(frame.eye, frame.eyeAngles);
 }
 
 void WorldRenderer::UpdateView(const Character& player, float fraction) {
     PlaceView(player, fraction);
-    ResetFrameLists();
-    visibleSet.LookFrom(*map, viewOrigin);
-    if (!engine::Graphics::Device()) return; // nobody draws them
-    ListEntities();
-    idlePoses.Update(opaque[DrawKind::Character], Level().levelTime + fraction * StepSeconds);
-    ListFaces();
+    shown.Find(*frame.map, frame.eye);
+    models.UpdatePoses(Level().levelTime + fraction * StepSeconds);
 }
 
-// The player walks through his companions, and would see nothing else meanwhile.
-static bool HoldsEye(const Entity& entity, Vector3 eye) {
-    constexpr float hair = 6;
-    if (entity.drawn.kind != DrawKind::Character) return false;
-    for (int axis = 0; axis < 3; ++axis)
-        if (eye[axis] < entity.absBoundsMin[axis] - hair || eye[axis] > entity.absBoundsMax[axis] + hair) return false;
-    return true;
+void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
+    frame.style = DisplayOptions().visualStyle;
+    frame.materials = materialSets[frame.style].get();
+    const auto [width, height] = size.Choose();
+    frame.targets.Recreate(width, height, frame.HasGlow());
+    PlaceView(player, fraction);
+
+    const auto across = static_cast<float>(frame.targets.Width()), down = static_cast<float>(frame.targets.Height());
+    frame.view.screenSize = {across, down, 1 / across, 1 / down};
+    frame.view.stepFraction = fraction;
+    frame.view.skyPanorama = sky.panorama[frame.style];
+    frame.view.CaptureView(mainView);
+    frame.materials->surfaces.SetTexture(ShaderProperty::LightImage, lightImage);
+    // Every wall reads the grain, and without a graphics card it is dear to blend two of its levels.
+    if (Graphics::Device()->IsSoftware()) grainTexture->SetFilterMode(engine::FilterMode::Bilinear);
 }
 
-void WorldRenderer::ListEntities() {
-    for (Entity* entity : ActiveEntities()) {
-        if ((entity->worldFlags & WorldFlag::Hidden) || HoldsEye(*entity, viewOrigin)) continue;
-        const int32_t kind = entity->drawn.kind;
-        if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
-        if (!IsVisible(entity->drawn.boundsMin, entity->drawn.boundsMax)) continue;
-        const bool isOpaque = !(entity->renderFlags & RenderFlag::Translucent) || kind >= DrawKind::Character;
-        (isOpaque ? opaque : translucent)[kind].push_back(entity);
+void WorldRenderer::Render(const Character& player, float fraction) {
+    if (!Graphics::Device()) return;
+    SetUpFrame(player, fraction);
+    DrawFrame(player);
+    PicturePasses::DrawToScreen(frame, player);
+}
+
+// By drawing all of it once for nobody.
+void WorldRenderer::PrepareLevel(const Character& player) {
+    constexpr Vector3 outside{1e6f, 1e6f, 1e6f};
+    if (!Graphics::Device()) return;
+    engine::Preparation preparation;
+    SetUpFrame(player, 1);
+    mainView.SeeAllAround();
+    shown.Find(*frame.map, outside);
+    DrawFrame(player);
+    shown.Clear();
+    preparation.Finish();
+}
+
+// Normals and places cost as much as all else that surfaces write. Without a graphics card, each target costs as much
+// as all that a surface computes.
+void WorldRenderer::ChooseTargets() {
+    frame.hasMirrors = liquids.HasMirrors();
+    frame.readsPlaces = frame.hasMirrors || frame.HasOcclusion() || LightPasses::ReadPlaces();
+    frame.isStraight =
+        Graphics::Device()->IsSoftware() && !frame.readsPlaces && !frame.HasGlow() && !frame.HasFilmTone();
+}
+
+void WorldRenderer::DrawFrame(const Character& player) {
+    ChooseTargets();
+    DrawOpaque(player);
+    if (!frame.isStraight) {
+        lights.DrawLights();
+        if (frame.HasOcclusion()) PicturePasses::DrawOcclusion(frame);
+        frame.targets.BindPicture(frame.hasMirrors);
+        PicturePasses::Resolve(frame);
     }
+    frame.targets.BindPicture(false);
+    DrawTranslucent(player);
+    if (frame.HasGlow()) PicturePasses::DrawGlow(frame);
 }
 
-// Most faces. They need far less work for each pixel.
-static bool IsPlain(const MapFace& face) {
-    constexpr uint8_t noLightImage = 64; // from there on
-    return face.isLit && face.lightStyles[0] < noLightImage && face.lightStyles[1] >= noLightImage &&
-           !(face.flags & SurfaceFlag::Light) && !face.batch->glows;
+void WorldRenderer::DrawOpaque(const Character& player) {
+    const char* straight = Frame::HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT";
+    frame.isStraight ? frame.targets.BindPicture(false) : frame.targets.BindScene(frame.readsPlaces);
+    engine::Shader::SetGlobalDefines(frame.isStraight ? straight : "");
+    frame.Fill(frame.materials->clear, 0);
+    sky.DrawWalls(frame.Begin(frame.materials->sky));
+    models.DrawHeldWeapon(player);
+    // Few of them are behind walls, and the walls behind them then cost little.
+    models.DrawOpaque();
+    surfaces.DrawBrushModels();
+    surfaces.DrawLevel();
+    Effects().DrawOpaque(frame.view, frame.style, frame.isStraight);
+    liquids.DrawOpaque();
+    sky.DrawBox(frame.Begin(frame.materials->sky), mainView.Origin(), frame.style);
+    lights.DrawGroundShadows();
+    engine::Shader::SetGlobalDefines("");
 }
 
-void WorldRenderer::ListFaces() {
-    for (const auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
-        for (const auto& batch : *batches) {
-            batch->shown.clear(), batch->plain.clear();
-            batch->faceCount = batch->placeSum = 0;
-        }
-    const std::vector<MapFace*>& faces = visibleSet.FindFaces(mainView);
-    for (const MapFace* face : faces)
-        if (face->orderedMesh)
-            (face->flags & SurfaceFlag::Translucent ? translucentFaces : opaqueLiquidFaces).push_back(face);
-    // What is near comes first and hides the rest, which then costs little.
-    float place = 0;
-    for (const MapFace* face : faces | std::views::reverse) {
-        SurfaceBatchMesh* batch = face->batch;
-        if (!batch) continue;
-        SurfaceBatchMesh::AddFace(IsPlain(*face) ? batch->plain : batch->shown, *face);
-        ++batch->faceCount;
-        batch->placeSum += ++place;
-    }
-    const auto meanPlace = [](const auto& batch) { return batch->placeSum / std::max(batch->faceCount, 1.0f); };
-    for (auto* batches : {&map->surfaceBatches, &map->cutoutBatches})
-        std::ranges::sort(*batches, {}, meanPlace);
-}
-
-bool WorldRenderer::IsVisible(Vector3 mins, Vector3 maxs) const {
-    return mainView.BoxInFrustum(mins, maxs) && visibleSet.ContainsBox(mins, maxs);
-}
-
-Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {
-    const Axes axes = GameMath::AnglesToAxes(angles);
-    const Vector3 ahead = axes.forward * scale, left = axes.right * -scale, up = axes.up * scale;
-    Matrix4x4 m;
-    m.m00 = ahead.x, m.m01 = up.x, m.m02 = left.x, m.m03 = origin.x;
-    m.m10 = ahead.z, m.m11 = up.z, m.m12 = left.z, m.m13 = origin.z;
-    m.m20 = ahead.y, m.m21 = up.y, m.m22 = left.y, m.m23 = origin.y;
-    return m;
+void WorldRenderer::DrawTranslucent(const Character& player) {
+    const bool hasModels = models.DrawTranslucent();
+    liquids.DrawTranslucent(!hasModels);
+    Effects().DrawTranslucent(frame.view, frame.style, frame.readsPlaces);
+    Effects().DrawNearest(frame.view, frame.style, models.PlaceOfHeldWeapon(player));
 }

@@ -1,6 +1,7 @@
 #include "support/DrawnLevel.h"
 
 #include "assets/map/MapReader.h"
+#include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "engine/Resources.h"
@@ -32,7 +33,7 @@ void DrawnLevel::UseMap() {
     Models().SetMap(&map);
     Renderer().SetMap(&map);
     Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
-    WorldRenderer::BuildLevelMeshes(map);
+    SurfaceBuilder::BuildLevel(map);
     Level().skyName = "day";
     Renderer().LoadLevelPictures(Level());
 }

@@ -139,6 +139,12 @@ void SurfaceBuilder::AppendFace(MapFace& face, const MapTextureInfo& info, Batch
     }
 }
 
+void SurfaceBuilder::BuildLevel(MapData& map) {
+    SurfaceBuilder builder(map, map.models.front().headNode);
+    map.surfaceBatches = builder.TakeBatches();
+    map.cutoutBatches = builder.TakeCutoutBatches();
+}
+
 std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vector<Batch>& batches) {
     std::ranges::stable_sort(batches, std::greater{}, [](const Batch& batch) { return batch.vertices.size(); });
     std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;

@@ -19,6 +19,9 @@ public:
     SurfaceBuilder(MapData& map, int32_t node);
     ~SurfaceBuilder();
 
+    // The meshes of the level itself. What moves in it has its own.
+    static void BuildLevel(MapData& map);
+
     // Largest first. Pictures with holes are drawn by a pass of their own, so they come apart.
     std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeBatches() { return Upload(plain); }
     std::vector<std::shared_ptr<SurfaceBatchMesh>> TakeCutoutBatches() { return Upload(cutouts); }

@@ -117,7 +117,7 @@ void GameFlowController::UnloadGroup() {
 
     Models().Clear();
     Textures().ClearRegistries();
-    Renderer().ResetFrameLists();
+    Renderer().ForgetEntities();
     Collision().ResetVisibilityCache();
     AttachLevel(nullptr);
     position.levels.clear();

@@ -1,4 +1,5 @@
 #include "assets/map/MapData.h"
+#include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/settings/DisplaySettings.h"
 #include "combat/items/ItemTable.h"
@@ -48,10 +49,10 @@ bool GameFlowController::ActivateLoadedLevel() {
 
     VoiceLines().ResetTimers(0);
     AttachLevel(level);
-    if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
+    if (level->mapData->surfaceBatches.empty()) SurfaceBuilder::BuildLevel(*level->mapData);
     LevelRecord& record = level->contents->record;
     EnablePlayActions(!record.isShop);
-    Renderer().ResetFrameLists();
+    Renderer().ForgetEntities();
     Renderer().LoadLevelPictures(record);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();

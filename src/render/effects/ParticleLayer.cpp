@@ -134,7 +134,7 @@ void ParticleLayer::DrawOpaque(const ViewShaderParams& view, int style) {
 
 void ParticleLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
     const auto target = [&](ScreenTarget which) {
-        return knowsPlaces ? Renderer().targets.GetTexture(which) : nullptr;
+        return knowsPlaces ? Renderer().Targets().GetTexture(which) : nullptr;
     };
     material.SetTexture(ShaderProperty::NormalTexture, target(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::PlaceTexture, target(ScreenTarget::Place));

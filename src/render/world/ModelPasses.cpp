@@ -1,3 +1,5 @@
+#include "render/world/ModelPasses.h"
+
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
@@ -8,12 +10,11 @@
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/FloorLight.h"
-#include "render/world/LightView.h"
+#include "render/world/Frame.h"
 #include "render/world/MaterialSet.h"
-#include "render/WorldRenderer.h"
+#include "render/world/ShownPlaces.h"
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
 
@@ -138,10 +139,6 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, const Show
     }
 }
 
-bool IsStill(const Entity& entity) {
-    return entity.drawn.kind == DrawKind::Model || entity.drawn.kind == DrawKind::Slots;
-}
-
 void SetBlends(Material& material, const ShownFrames& frames) {
     material.SetFloat(ShaderProperty::FrameBlend, frames.played.share);
     material.SetFloat(ShaderProperty::IdleBlend, frames.idle.share);
@@ -165,84 +162,71 @@ Build BuildOf(const Entity& entity) {
 
 } // namespace
 
-Vector3 WorldRenderer::ShownPlace(const Entity& entity) const {
-    return GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position,
-                                entity.PlaceBlendFraction(viewParams.stepFraction));
+bool ModelPasses::IsAnimated(const Entity& entity) {
+    return entity.drawn.kind != DrawKind::Model && entity.drawn.kind != DrawKind::Slots;
 }
 
-void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
-    const float frame = viewParams.stepFraction;
-    const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
-                                                entity.PlaceBlendFraction(frame));
+void ModelPasses::Place(const Entity& entity, Material& material) const {
+    const float fraction = frame.view.stepFraction;
     const auto [height, girth] = BuildOf(entity);
     const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
-    material.SetMatrix(ShaderProperty::ModelMatrix,
-                       MatrixFromAngles(angles, ShownPlace(entity) + lift, ScaleOf(entity)) *
-                           Matrix4x4::Scale({height * girth, height, height * girth}));
+    material.SetMatrix(
+        ShaderProperty::ModelMatrix,
+        MatrixFromAngles(ShownAngles(entity, fraction), ShownPlace(entity, fraction) + lift, ScaleOf(entity)) *
+            Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::AimSlope, AimSlopeOf(entity));
 }
 
-void WorldRenderer::DrawModel(Material& material, int pass, const Entity& entity) const {
+void ModelPasses::Draw(Material& material, int pass, const Entity& entity) const {
+    Place(entity, material);
     ShownFrames frames;
     const Character* person = entity.drawn.kind == DrawKind::Character ? entity.AsCharacter() : nullptr;
-    if (!IsStill(entity))
+    if (IsAnimated(entity))
         frames.played = {entity.renderSnapshot.blendFromFrame, entity.frame,
-                         entity.FrameBlendFraction() + viewParams.stepFraction * StepOfBlend};
+                         entity.FrameBlendFraction() + frame.view.stepFraction * StepOfBlend};
     if (const float share = person ? idlePoses.ShareOf(*person) : 0; share > 0) {
         frames.idle = idlePoses.FramesOf(*person);
         if (share < 1) frames.idleShare = share;
         else frames.played = frames.idle;
     }
     SetBlends(material, frames);
-    if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, style);
-    else if (entity.model.slots) DrawSlots(material, pass, *entity.model.slots, frames, person != nullptr, style);
+    if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, frame.style);
+    else if (entity.model.slots) DrawSlots(material, pass, *entity.model.slots, frames, person != nullptr, frame.style);
 }
 
-void WorldRenderer::DrawModels(const Entities& models, Material& material, PassChoice choosePass) {
+void ModelPasses::DrawAll(const ShownThings::Entities& models, Material& material, PassChoice choosePass) const {
     if (models.empty()) return;
-    BeginPass(material);
+    frame.Begin(material);
     for (const Entity* entity : models) {
-        PlaceModel(*entity, material);
-        material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, entity->position));
-        DrawModel(material, choosePass(material, *entity), *entity);
+        material.SetVector(ShaderProperty::FloorLight, LightBelow(*frame.map, entity->position));
+        Draw(material, choosePass(material, *entity), *entity);
     }
 }
 
-void WorldRenderer::DrawOpaqueModels() {
-    DrawModels(opaque[DrawKind::Model], materials->staticModels, OpaquePass);
-    DrawModels(opaque[DrawKind::Slots], materials->staticModels, OpaquePass);
-    DrawModels(opaque[DrawKind::AnimatedModel], materials->animatedModels, OpaquePass);
-    DrawModels(opaque[DrawKind::AnimatedSlots], materials->animatedModels, OpaquePass);
-    DrawModels(opaque[DrawKind::Character], materials->animatedModels, OpaquePass);
+void ModelPasses::DrawOpaque() const {
+    MaterialSet& materials = *frame.materials;
+    DrawAll(shown.opaque[DrawKind::Model], materials.staticModels, OpaquePass);
+    DrawAll(shown.opaque[DrawKind::Slots], materials.staticModels, OpaquePass);
+    DrawAll(shown.opaque[DrawKind::AnimatedModel], materials.animatedModels, OpaquePass);
+    DrawAll(shown.opaque[DrawKind::AnimatedSlots], materials.animatedModels, OpaquePass);
+    DrawAll(shown.opaque[DrawKind::Character], materials.animatedModels, OpaquePass);
 }
 
-void WorldRenderer::DrawTranslucentModels() {
-    if (std::ranges::all_of(translucent, &Entities::empty)) return;
-    DrawModels(translucent[DrawKind::Model], materials->translucentStaticModels, TranslucentPass);
-    DrawModels(translucent[DrawKind::Slots], materials->translucentStaticModels, TranslucentPass);
-    DrawModels(translucent[DrawKind::AnimatedModel], materials->translucentAnimatedModels, TranslucentPass);
-    DrawModels(translucent[DrawKind::AnimatedSlots], materials->translucentAnimatedModels, TranslucentPass);
-    isCopyWhole = false;
+bool ModelPasses::DrawTranslucent() const {
+    MaterialSet& materials = *frame.materials;
+    DrawAll(shown.translucent[DrawKind::Model], materials.translucentStaticModels, TranslucentPass);
+    DrawAll(shown.translucent[DrawKind::Slots], materials.translucentStaticModels, TranslucentPass);
+    DrawAll(shown.translucent[DrawKind::AnimatedModel], materials.translucentAnimatedModels, TranslucentPass);
+    DrawAll(shown.translucent[DrawKind::AnimatedSlots], materials.translucentAnimatedModels, TranslucentPass);
+    return !std::ranges::all_of(shown.translucent, &ShownThings::Entities::empty);
 }
 
-void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& view) {
-    Material& still = BeginCasters(materials->staticModels, light, view);
-    Material& animated = BeginCasters(materials->animatedModels, light, view);
-    for (const Entity* entity : casters) {
-        if (entity->drawn.kind == DrawKind::Brushes || !view.Sees(*entity)) continue;
-        Material& material = IsStill(*entity) ? still : animated;
-        PlaceModel(*entity, material);
-        DrawModel(material, CasterPass, *entity);
-    }
-}
-
-// The weapon in the player's hand sits at the eye and turns with the view.
-Matrix4x4 WorldRenderer::PlaceOfHeldWeapon(const Character& player) const {
+Matrix4x4 ModelPasses::PlaceOfHeldWeapon(const Character& player) const {
     const Vector3 before = player.renderSnapshot.heldAngles, now = player.Record().viewState.heldAngles;
-    return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.stepFraction), viewOrigin);
+    return MatrixFromAngles(frame.eyeAngles + GameMath::LerpAngles(before, now, frame.view.stepFraction), frame.eye);
 }
 
-void WorldRenderer::DrawHeldWeapon(const Character& player) {
+void ModelPasses::DrawHeldWeapon(const Character& player) const {
     const PlayerRecord& record = player.Record();
     const PlayerViewState& view = record.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
@@ -250,12 +234,12 @@ void WorldRenderer::DrawHeldWeapon(const Character& player) {
     const bool isStillBelow = isRaised && before.heldFrame == 0 && view.heldFrame == 0;
     if (!view.heldModel || isStillBelow) return;
 
-    Material& material = BeginPass(materials->heldWeapon);
+    Material& material = frame.Begin(frame.materials->heldWeapon);
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfHeldWeapon(player));
-    const float blend = player.HeldBlendFraction() + viewParams.stepFraction * StepOfBlend;
+    const float blend = player.HeldBlendFraction() + frame.view.stepFraction * StepOfBlend;
     const ShownFrames frames{{before.blendFromHeldFrame, view.heldFrame, blend}, {}};
     SetBlends(material, frames);
     SetLamps(material, player);
-    material.SetVector(ShaderProperty::FloorLight, LightBelow(*map, viewOrigin));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, false, style);
+    material.SetVector(ShaderProperty::FloorLight, LightBelow(*frame.map, frame.eye));
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, false, frame.style);
 }

@@ -1,3 +1,5 @@
+#include "render/world/ShadowPasses.h"
+
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
 #include "assets/map/SurfaceBatchMesh.h"
@@ -10,9 +12,12 @@
 #include "entities/KindTable.h"
 #include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
+#include "render/world/Frame.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
-#include "render/WorldRenderer.h"
+#include "render/world/ModelPasses.h"
+#include "render/world/ShownPlaces.h"
+#include "render/world/ShownThings.h"
 #include "world/EntitySearch.h"
 
 #include <algorithm>
@@ -20,8 +25,6 @@
 
 using engine::Graphics;
 using engine::Material;
-
-// What lights see of the level. Whatever lies behind that is in shadow.
 
 // 0: none, as a machine without a graphics card begins.
 static int LightViewSize(float range) {
@@ -31,7 +34,7 @@ static int LightViewSize(float range) {
     return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : range < wide ? sizes[0] : sizes[detail];
 }
 
-bool WorldRenderer::HasLightViews() {
+bool ShadowPasses::AreOn() {
     return DisplayOptions().shadows && LightViewSize(0) > 0;
 }
 
@@ -50,76 +53,86 @@ static bool CastsShadow(const Entity& entity) {
     return !isPlainItem || DisplayOptions().itemShadows;
 }
 
-void WorldRenderer::ListCasters(const LightSource& light) {
+void ShadowPasses::FindCasters(const LightSource& light) {
     casters.clear();
     for (const Entity* entity : ActiveEntities()) {
         if (entity == light.carrier || !CastsShadow(*entity)) continue;
         const Vector3 &mins = entity->drawn.boundsMin, &maxs = entity->drawn.boundsMax;
-        if (Reaches(light, mins, maxs) && visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
+        if (Reaches(light, mins, maxs) && shown.visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
     }
 }
 
-void WorldRenderer::DrawLightCube(const LightSource& light) {
+void ShadowPasses::DrawCube(const LightSource& light) {
     std::vector<LightView> faces;
     for (int face = 0; face < ProjectionBuilder::CubeFaceCount; ++face)
         faces.emplace_back(light, ProjectionBuilder::CubeFaceVectors(face), 90.0f);
-    DrawLightViews(light, faces);
+    Draw(light, faces);
 }
 
-void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const LightView> views) {
-    targets.SetLightViewSize(LightViewSize(light.range));
-    visibleSet.LookFrom(*map, light.place);
-    ListCasters(light);
+void ShadowPasses::DrawView(const LightSource& light, const LightView& view) {
+    Draw(light, {&view, 1});
+}
+
+void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> views) {
+    frame.targets.SetLightViewSize(LightViewSize(light.range));
+    shown.visibleSet.LookFrom(*frame.map, light.place);
+    FindCasters(light);
     const bool isCube = views.size() > 1;
     constexpr int finest = 2;
     const int rounds = !isCube && DisplayOptions().shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
-        targets.BindLightView();
-        DrawCasters(light, views[i]);
-        Blur().Blur(targets.LightView(), targets.LightScratch(), rounds, BlurKernel::Narrow); // for soft edges
+        frame.targets.BindLightView();
+        frame.Fill(frame.materials->clear, 0);
+        DrawSurfaces(light, views[i]);
+        DrawModels(light, views[i]);
+        Blur().Blur(frame.targets.LightView(), frame.targets.LightScratch(), rounds,
+                    BlurKernel::Narrow); // for soft edges
         if (!isCube) continue;
-        targets.BindLightCubeFace(static_cast<int>(i));
-        Blur().Copy(targets.LightView());
+        frame.targets.BindLightCubeFace(static_cast<int>(i));
+        Blur().Copy(frame.targets.LightView());
     }
-    visibleSet.LookFrom(*map, viewOrigin);
+    shown.visibleSet.LookFrom(*frame.map, frame.eye);
 }
 
-void WorldRenderer::DrawCasters(const LightSource& light, const LightView& view) {
-    Graphics::DrawMesh(materials->clear, 0, *fullScreenQuad);
-    DrawSurfaceCasters(light, view);
-    DrawModelCasters(light, view);
-}
-
-Material& WorldRenderer::BeginCasters(Material& material, const LightSource& light, const LightView& view) const {
-    BeginPass(material);
+Material& ShadowPasses::Begin(Material& material, const LightSource& light, const LightView& view) const {
+    frame.Begin(material);
     material.SetMatrix(ShaderProperty::ViewProjection, view.viewProjection);
     material.SetVector(ShaderProperty::LightPosition, light.eye);
     material.SetFloat(ShaderProperty::LightRange, light.range);
     return material;
 }
 
-void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView& view) {
+void ShadowPasses::DrawSurfaces(const LightSource& light, const LightView& view) {
     using Batches = std::vector<std::shared_ptr<SurfaceBatchMesh>>;
-    Material& material = BeginCasters(materials->surfaces, light, view);
+    Material& material = Begin(frame.materials->surfaces, light, view);
     const auto draw = [&](const Batches& batches, std::vector<engine::IndexRange> SurfaceBatchMesh::*parts) {
         for (const auto& batch : batches) {
             if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
-            material.SetTexture(ShaderProperty::MainTexture, textures.colours[style]);
+            material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.style]);
             Graphics::DrawMesh(material, WorldShaders::CasterPass, batch->mesh, (*batch).*parts);
         }
     };
-    for (const Batches* batches : {&map->surfaceBatches, &map->cutoutBatches})
+    for (const Batches* batches : {&frame.map->surfaceBatches, &frame.map->cutoutBatches})
         for (const auto& batch : *batches)
             batch->lit.clear();
-    for (const MapFace* face : visibleSet.FindFaces(view.frustum))
+    for (const MapFace* face : shown.visibleSet.FindFaces(view.frustum))
         if (face->batch) SurfaceBatchMesh::AddFace(face->batch->lit, *face);
-    draw(map->surfaceBatches, &SurfaceBatchMesh::lit);
-    draw(map->cutoutBatches, &SurfaceBatchMesh::lit);
+    draw(frame.map->surfaceBatches, &SurfaceBatchMesh::lit);
+    draw(frame.map->cutoutBatches, &SurfaceBatchMesh::lit);
     for (const Entity* entity : casters) {
         if (entity->drawn.kind != DrawKind::Brushes || !view.Sees(*entity)) continue;
-        PlaceBrushModel(*entity, material);
+        material.SetMatrix(ShaderProperty::ModelMatrix, MatrixOfBrushes(*entity, frame.view.stepFraction));
         draw(entity->model.entry->surfaceBatches, &SurfaceBatchMesh::shown);
         draw(entity->model.entry->cutoutBatches, &SurfaceBatchMesh::shown);
+    }
+}
+
+void ShadowPasses::DrawModels(const LightSource& light, const LightView& view) const {
+    Material& still = Begin(frame.materials->staticModels, light, view);
+    Material& animated = Begin(frame.materials->animatedModels, light, view);
+    for (const Entity* entity : casters) {
+        if (entity->drawn.kind == DrawKind::Brushes || !view.Sees(*entity)) continue;
+        models.Draw(ModelPasses::IsAnimated(*entity) ? animated : still, WorldShaders::CasterPass, *entity);
     }
 }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "entities/EntityFlags.h"
+#include "render/world/IdlePoses.h"
+#include "render/world/ShownThings.h"
+
+class Character;
+class Frame;
+namespace engine {
+class Material;
+}
+struct Matrix4x4;
+
+// Draws people and things.
+class ModelPasses {
+public:
+    ModelPasses(const Frame& frame, const ShownThings& shown) : frame(frame), shown(shown) {}
+
+    // Before another map.
+    void Forget() { idlePoses.Forget(); }
+    // Once the frame's people are found.
+    void UpdatePoses(float now) { idlePoses.Update(shown.opaque[DrawKind::Character], now); }
+
+    void DrawOpaque() const;
+    // Answers whether there are any.
+    bool DrawTranslucent() const;
+
+    // With a material that has begun.
+    void Draw(engine::Material& material, int pass, const Entity& entity) const;
+    static bool IsAnimated(const Entity& entity);
+
+    // The weapon in the player's hand sits at the eye and turns with the view.
+    void DrawHeldWeapon(const Character& player) const;
+    Matrix4x4 PlaceOfHeldWeapon(const Character& player) const;
+
+private:
+    // Sets the light of the entity and answers the pass for it.
+    using PassChoice = int (*)(engine::Material& material, const Entity& entity);
+    void DrawAll(const ShownThings::Entities& models, engine::Material& material, PassChoice choosePass) const;
+    void Place(const Entity& entity, engine::Material& material) const;
+
+    const Frame& frame;
+    const ShownThings& shown;
+    IdlePoses idlePoses;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "render/world/VisibleSet.h"
+
+#include <array>
+#include <vector>
+
+class Entity;
+class MapData;
+class ViewCamera;
+struct MapFace;
+
+// What the view shows of the level, found anew for each frame.
+class ShownThings {
+public:
+    using Entities = std::vector<Entity*>;
+
+    explicit ShownThings(const ViewCamera& view) : view(view) {}
+
+    // From that place, which is the view's, or from outside all that the level has.
+    void Find(MapData& map, Vector3 eye);
+    void Clear();
+    // Before another map.
+    void Forget() { visibleSet.Forget(); }
+
+    // Neither outside the view nor behind a closed door.
+    bool Contains(Vector3 mins, Vector3 maxs) const;
+
+    std::array<Entities, 7> opaque, translucent;                     // by their DrawKind
+    std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
+    VisibleSet visibleSet; // of the view, but while a light's shadows are drawn, of that light
+
+private:
+    void FindEntities(Vector3 eye);
+    // The other faces go into the batches of the map.
+    void FindFaces(MapData& map);
+
+    const ViewCamera& view;
+};
