@@ -57,6 +57,11 @@ const Group People = KindsOf(KindClass::Actor);
 const Group Gunners = KindsOf(KindClass::Gunner);
 const Group Fighters = KindsOf(KindClass::SidearmFighter);
 const Group Doors = KindsOf(KindClass::Door);
+const Group Leaves = [] { // of doors: bridges have sounds of their own
+    Group leaves = Doors;
+    std::erase(leaves, Kinds::SlidingBridge);
+    return leaves;
+}();
 const Group Lifts = KindsOf(KindClass::Lift);
 const Group Lamps = KindsOf(KindClass::Light);
 const Group Crates = KindsOf(KindClass::Crate);
@@ -99,6 +104,23 @@ const OptionWord OptionTable[] = {
     {"about_x", TurningDoorOption::RollAxis, {Kinds::TurningDoor}},
     {"about_y", TurningDoorOption::PitchAxis, {Kinds::TurningDoor}},
     {"by_touch", SwitchOption::AnyContact, {Kinds::WallSwitch}},
+
+    {"silent", DoorSound::Silent, Leaves, "sound_set"},
+    {"iron_sound", DoorSound::Iron, Leaves, "sound_set"},
+    {"stone_sound", DoorSound::Stone, Leaves, "sound_set"},
+    {"gate_sound", DoorSound::Gate, Leaves, "sound_set"},
+    {"steam_sound", DoorSound::Steam, Leaves, "sound_set"},
+    {"rail_sound", DoorSound::Rail, Leaves, "sound_set"},
+    {"lift_sound", DoorSound::Lift, Leaves, "sound_set"},
+    {"creaking_sound", DoorSound::Creaking, Leaves, "sound_set"},
+    {"machine_sound", SlidingBridge::MachineSound, {Kinds::SlidingBridge}, "sound_set"},
+    {"silent", SwitchSound::Silent, {Kinds::WallSwitch}, "sound_set"},
+    {"lever_sound", SwitchSound::Lever, {Kinds::WallSwitch}, "sound_set"},
+    {"heavy_sound", SwitchSound::Heavy, {Kinds::WallSwitch}, "sound_set"},
+    {"electric_sound", SwitchSound::Electric, {Kinds::WallSwitch}, "sound_set"},
+    {"wooden_sound", SwitchSound::Wooden, {Kinds::WallSwitch}, "sound_set"},
+    {"soft_sound", SwitchSound::Soft, {Kinds::WallSwitch}, "sound_set"},
+    {"valve_sound", SwitchSound::Valve, {Kinds::WallSwitch}, "sound_set"},
 
     {"runs_at_once", LiftOption::Running, Lifts},
     {"toggles", LiftOption::Toggle, Lifts},

@@ -105,7 +105,7 @@ SlidingBridge::SlidingBridge(const MapKeys& keys) : DoorMover(keys) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, model.name);
     const int32_t soundSet = keys.Int("sound_set");
-    if (soundSet == 1 || soundSet == 2) {
+    if (soundSet == MachineSound || soundSet == 2) {
         movePlan.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
         movePlan.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }

@@ -38,6 +38,7 @@ public:
 class SlidingBridge : public DoorMover {
 public:
     static constexpr int32_t Kind = Kinds::SlidingBridge;
+    static constexpr int32_t MachineSound = 1; // else it is silent; 2 is the same
 
     SlidingBridge(const MapKeys& keys);
     bool OpensByHand() const override { return false; }

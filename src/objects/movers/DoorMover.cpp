@@ -130,16 +130,11 @@ void DoorMover::SelectSounds(int32_t soundSet) {
         int32_t set, start, moving, end; // moving 0: none
     };
     static constexpr Row rows[] = {
-        {3, 1354, 1353, 1352}, // iron
-        {4, 1357, 1356, 1355}, // stone
-        {5, 1360, 1359, 1358}, // a gate
-        {6, 1363, 1362, 1361}, // steam
-        {7, 1366, 1365, 1364}, // a sliding door
-        {8, 1369, 1368, 1367}, // a lift
-        {9, 1372, 0, 1373},    // one that creaks
+        {DoorSound::Iron, 1354, 1353, 1352},  {DoorSound::Stone, 1357, 1356, 1355}, {DoorSound::Gate, 1360, 1359, 1358},
+        {DoorSound::Steam, 1363, 1362, 1361}, {DoorSound::Rail, 1366, 1365, 1364},  {DoorSound::Lift, 1369, 1368, 1367},
+        {DoorSound::Creaking, 1372, 0, 1373},
     };
-    constexpr int32_t silentSet = 1;
-    if (soundSet == silentSet) return;
+    if (soundSet == DoorSound::Silent) return;
     Row sounds{0, 1351, 1350, 1349}; // wood
     for (const Row& row : rows)
         if (row.set == soundSet) sounds = row;

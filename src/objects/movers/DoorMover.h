@@ -10,6 +10,11 @@ inline constexpr int32_t Forceful = 0x10; // shoves everything, and swings the s
 inline constexpr int32_t Toggle = 0x20;   // stays until it is used again
 } // namespace DoorOption
 
+// Which sounds it makes; 0: those of wood.
+namespace DoorSound {
+inline constexpr int32_t Silent = 1, Iron = 3, Stone = 4, Gate = 5, Steam = 6, Rail = 7, Lift = 8, Creaking = 9;
+} // namespace DoorSound
+
 // What all doors share: they open when somebody uses them, wait, and close again. Doors of one team move together and
 // answer through their leader; those without a label have a field around them that opens them to whoever comes near.
 class DoorMover : public Mover {

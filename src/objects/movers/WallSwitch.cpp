@@ -78,16 +78,15 @@ WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
 }
 
 void WallSwitch::SelectSounds(int32_t soundSet) {
-    constexpr int32_t silentSet = 1;
-    if (soundSet == silentSet) return;
+    if (soundSet == SwitchSound::Silent) return;
     int32_t entry = SoundOf(interaction.prompt);
     switch (soundSet) {
-    case 3: entry = ThingSound::Lever; break;
-    case 4: entry = ThingSound::HeavySwitch; break;
-    case 5: entry = ThingSound::ElectricSwitch; break;
-    case 6: entry = ThingSound::WoodenSwitch; break;
-    case 7: entry = ThingSound::SoftSwitch; break;
-    case 8: entry = ThingSound::Valve; break;
+    case SwitchSound::Lever: entry = ThingSound::Lever; break;
+    case SwitchSound::Heavy: entry = ThingSound::HeavySwitch; break;
+    case SwitchSound::Electric: entry = ThingSound::ElectricSwitch; break;
+    case SwitchSound::Wooden: entry = ThingSound::WoodenSwitch; break;
+    case SwitchSound::Soft: entry = ThingSound::SoftSwitch; break;
+    case SwitchSound::Valve: entry = ThingSound::Valve; break;
     default: break;
     }
     movePlan.startSound = SoundEventCatalogue::Entry(entry);
