@@ -108,6 +108,7 @@ inline constexpr Lines TomIsGrateful{OfBystanders, 14, 2};
 inline constexpr Lines PlayerGivesDrawing{ToTom, 0};
 inline constexpr Lines PlayerHasNoDrawing{ToTom, 1};
 
+inline constexpr Lines BodeSpeaksOfCrossing{OfBode, 0, 4};
 inline constexpr Lines HaleTellsOfTheft{OfHale, 0, 6};
 inline constexpr Lines HaleGivesWarning{OfHale, 4, 3};
 inline constexpr Lines HaleSeesWeapon{OfHale, 7, 2};

@@ -339,6 +339,9 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     if (!listener.isPlayer) return false;
     if (Level().isInn) talk.Set(AmberFlag::WentUnarmed);
     switch (person) {
+    case Person::Bode:
+        if (talk.IsAsked()) talk.SayInTurn(BodeSpeaksOfCrossing);
+        return true;
     case Person::Hale: return TalkOfHale(talk);
     case Person::Crake: return TalkOfCrake(talk);
     case Person::Wick: return TalkOfWick(talk);

@@ -82,7 +82,7 @@ const std::vector<CueList> Lists{
     {"lamps_out", Emitter, {}, {}, {{0, CustomsMan}}},
     {"drop_the_weight", Emitter, {}, {}, {{0, CustomsMan}, {3.2f, CustomsMan}}},
     {"what_creaks", Film, {}, {}, {{0.3f, CustomsMan}}},
-    {"a_copper_thief", Emitter, {}, {}, {{0, Hale}, {2, Hale}}},
+    {"a_copper_thief", Emitter, {}, {}, {{0, Hale}, {2, Hale}, {4.6f, Hale}}},
     {"thief_with_a_pipe", Film, {}, {}, {{1.6f, CustomsMan}, {3.4f, CustomsMan}}},
     {"guest_for_ever", Emitter, {}, {}, {{0, Krell}}},
     {"guards_to_gates", Emitter, {}, {}, {{0, Loudspeaker}, {2.6f, Loudspeaker}, {4.4f, Loudspeaker}}},

@@ -18,6 +18,7 @@ struct PersonalVoice {
 inline constexpr PersonalVoice PersonalVoices[] = {
     {Person::Traveller, 112},
     // Amber
+    {Person::Bode, 93},
     {Person::Hale, 119},
     {Person::Crake, 91},
     {Person::Wick, 110},

@@ -294,6 +294,8 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfBirdie, .name = "birdie", .speaker = Person::OldBirdie, .lines = 6, .answeredBy = PlayerIsKind},
     {.id = OfOrr, .name = "orr", .speaker = Person::Orr, .lines = 3, .answeredBy = PlayerIsKind},
     {.id = OfPrisonWatch, .name = "prison_watch", .speaker = Person::CustomsMan, .face = Angry, .lines = 3},
+    {.id = OfBode, .name = "bode", .speaker = Person::Bode, .lines = 4, .answeredBy = PlayerIsKind, .answers = {{0,
+     {23}}, {1, {7, 14}}, {2, {16, 17}}, {3, {15}}}},
 }; }
 // clang-format on
 

@@ -145,6 +145,7 @@ enum : int32_t {
     OfBirdie,
     OfOrr,
     OfPrisonWatch,
+    OfBode,
     Count
 };
 } // namespace Saying
