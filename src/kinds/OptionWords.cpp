@@ -147,6 +147,8 @@ const OptionWord OptionTable[] = {
     {"not_for_player", VolumeOption::NotByPlayer, Volumes},
     {"waits", VolumeOption::WaitsForUse, Volumes},
     {"if_armed", VolumeOption::ArmedPlayerOnly, {Kinds::OneShotVolume}},
+    {"metal_sound", VolumeSound::Metal, {Kinds::RepeatingVolume}, "sound_set"},
+    {"secret_sound", VolumeSound::Secret, Volumes, "sound_set"},
     {"again", HintOption::Again, {Kinds::Hint, Kinds::News}},
     {"if_armed", HintOption::ArmedPlayerOnly, {Kinds::Hint, Kinds::News}},
     {"starts_off", HurtOption::StartsOff, HurtVolumes},

@@ -65,8 +65,8 @@ bool TriggerVolume::FireFor(Entity& toucher) {
 RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {
     kindId = Kind;
     const int32_t soundSet = keys.Int("sound_set");
-    if (soundSet == 1) sounds.message = SoundEventCatalogue::Entry(ThingSound::HitMetal);
-    if (soundSet == 2) sounds.message = SoundEventCatalogue::Entry(ThingSound::Secret);
+    if (soundSet == VolumeSound::Metal) sounds.message = SoundEventCatalogue::Entry(ThingSound::HitMetal);
+    if (soundSet == VolumeSound::Secret) sounds.message = SoundEventCatalogue::Entry(ThingSound::Secret);
     if (waitTime == 0) waitTime = 0.2f;
     answersTouch = true;
     InitVolume();
@@ -78,7 +78,7 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys), healthB
     if (spawnOptions & VolumeOption::ByCharacters)
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;
-    if (keys.Int("sound_set") == 2) sounds.message = SoundEventCatalogue::Entry(ThingSound::Secret);
+    if (keys.Int("sound_set") == VolumeSound::Secret) sounds.message = SoundEventCatalogue::Entry(ThingSound::Secret);
     answersTouch = true;
     InitVolume();
 }

@@ -28,6 +28,12 @@ inline constexpr int32_t WaitsForUse = 4;
 inline constexpr int32_t ArmedPlayerOnly = 8;
 } // namespace VolumeOption
 
+// What the player hears when it fires; 0: nothing.
+namespace VolumeSound {
+inline constexpr int32_t Metal = 1; // of a repeating volume only
+inline constexpr int32_t Secret = 2;
+} // namespace VolumeSound
+
 // A volume that fires its targets when somebody is in it.
 class TriggerVolume : public Trigger {
 public:
