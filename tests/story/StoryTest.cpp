@@ -1,3 +1,4 @@
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -421,6 +422,24 @@ TEST(Story, AShotBringsTheGuardsOfThePrisoners) {
     stage.level.RunSeconds(1);
     EXPECT_EQ(guard->enemy, &stage.player);
     EXPECT_FALSE(other->enemy);
+}
+
+TEST(Story, TheMarshalsMenStopFightingWhenHeFalls) {
+    StoryStage stage(6, Person::Voss, Kinds::Bruiser);
+    stage.speaker.side = 2;
+    Character& soldier =
+        *ToCharacter(stage.level.Spawn({.kind = Kinds::Thug,
+                                        .keys = {{"side", "2"}, {"angle", "180"}, {"temperament", "5"}},
+                                        .origin = {300, 60, 30}}));
+    stage.level.PlacePlayer({100, 0, 25}, ItemIndex::Pistol);
+    Quarrels().MakeHostile(soldier, stage.player);
+    stage.level.RunSeconds(1);
+    ASSERT_EQ(soldier.enemy, &stage.player);
+    Story().Now().RememberDead(stage.speaker);
+    for (int second = 0; second < 8; ++second) {
+        stage.level.RunSeconds(1);
+        EXPECT_FALSE(soldier.enemy) << "after " << second + 1 << " s";
+    }
 }
 
 TEST(Story, ShotsMakePrisonersExpensive) {

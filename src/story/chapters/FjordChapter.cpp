@@ -1,3 +1,4 @@
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -169,6 +170,16 @@ bool VillagerAnswers(const StoryTalk& talk) {
     return false;
 }
 
+// They have fought for the marshal's money, and want nothing but to get away once he has fallen.
+void LeaveOffFighting(int32_t side) {
+    Relations().ForEachParticipant([&](Character& man) {
+        if (man.side != side) return;
+        Quarrels().MakePeace(man, *Player());
+        man.side = Side::None;
+        man.temperament = 1;
+    });
+}
+
 } // namespace
 
 FjordChapter::FjordChapter()
@@ -225,6 +236,7 @@ bool FjordChapter::Meet(Character& character, Character& other, Relation& relati
 }
 
 void FjordChapter::RememberDead(const Character& victim) {
+    if (victim.person == Person::Voss) LeaveOffFighting(victim.side);
     struct Guard {
         int32_t person, died, diedQuietly;
     };
