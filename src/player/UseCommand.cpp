@@ -72,21 +72,34 @@ bool IsInSight(const Gaze& gaze, const Entity& entity) {
     return (isAhead || IsBeforeNose(gaze, entity)) && IsWayFree(gaze, entity);
 }
 
-// What the player means: what he looks straight at, else the usable thing nearest to where he looks.
-Entity* ChooseUsable(const Gaze& gaze) {
-    Entity& ahead = *gaze.Look(Gaze::Reach, ContentMask::Solid).entity;
-    if (TakesUseButton(ahead)) return &ahead;
+// Of what his arms reach, the one nearest to where he looks.
+Entity* NearestToGaze(const Gaze& gaze, bool (*isMeant)(const Entity&)) {
     Entity* nearest = nullptr;
     float nearestDistance = 0;
     const Vector3 aimPoint = gaze.eye + gaze.forward * Gaze::Reach;
     for (Entity* entity : EntitiesWithin(gaze.player.position, Gaze::Reach)) {
-        if (!TakesUseButton(*entity)) continue;
+        if (!isMeant(*entity)) continue;
         const float distance = Distance(entity->Middle(), aimPoint);
         if (!IsInSight(gaze, *entity) || (nearest && distance >= nearestDistance)) continue;
         nearest = entity;
         nearestDistance = distance;
     }
     return nearest;
+}
+
+// What the player means: what he looks straight at, else the usable thing nearest to where he looks.
+Entity* ChooseUsable(const Gaze& gaze) {
+    Entity& ahead = *gaze.Look(Gaze::Reach, ContentMask::Solid).entity;
+    return TakesUseButton(ahead) ? &ahead : NearestToGaze(gaze, TakesUseButton);
+}
+
+// What lies on a table, too, which one doesn't walk over.
+bool TakeItem(PlayerEntity& player, const Gaze& gaze) {
+    Entity* item = NearestToGaze(gaze, [](const Entity& entity) {
+        return entity.answersTouch && ItemTable::FindByKind(entity.kindId) != nullptr;
+    });
+    if (item) item->BeTouched(&player);
+    return item != nullptr;
 }
 
 // The key is used up, and the whole team of the door stays open.
@@ -138,6 +151,7 @@ bool FrightensByWeapon(const Gaze& gaze) {
 void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
+    if (!chosen && TakeItem(player, gaze)) return;
     if (!chosen) return Hint::TellAgain(player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;
