@@ -85,11 +85,11 @@ void JournalSign::Think() {
 
 PilotRise::PilotRise() {
     kindId = Kind;
-    ScheduleThink<&PilotRise::Think>(0.5f);
+    ScheduleThink<&PilotRise::Think>(3.9f);
 }
 
 void PilotRise::Think() {
-    constexpr float gettingUp = 2.5f;
+    constexpr float gettingUp = 0.9f;
     if (Character* character = Story().FindCharacter(Person::Ansel)) {
         SetStance(*character, false);
         RestartRole(*character, MoveRole::StandUp);

@@ -15,6 +15,7 @@
 #include "story/StoryTalk.h"
 #include "story/StoryTimers.h"
 #include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -92,8 +93,15 @@ void BeatPilot(Character& pilot) {
     }
 }
 
-void SendPilotOff(Entity& pilot) {
-    pilot.position.z -= 3;
+// She has slid off the table and crouches before it, until the film shows her.
+void SendPilotOff(Character& pilot) {
+    if (const Entity* place = World().FindByLabel("before_table")) {
+        pilot.position = place->position;
+        pilot.eulerAngles = place->eulerAngles;
+        Collision().LinkEntity(pilot);
+    }
+    SetStance(pilot, true);
+    RestartRole(pilot, MoveRole::CrouchDown);
     World().Create<PilotRise>();
 }
 
