@@ -32,7 +32,6 @@ StagedGame::~StagedGame() {
 
 void StagedGame::PutOnto(MapData& map) {
     Collision().AttachMap(&map);
-    Collision().BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
     Collision().Visibility().FloodAllAreas();
     Models().SetMap(&map);
 }

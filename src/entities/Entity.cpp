@@ -1,12 +1,12 @@
 #include "entities/Entity.h"
 
-#include "assets/map/MapData.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
+#include "entities/SectorTree.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 

@@ -45,7 +45,6 @@ FileBytes SmallMap() {
 static void Use(MapData& map, std::mt19937& random) {
     CollisionWorld world;
     world.AttachMap(&map);
-    world.BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
     MapVisibility& visibility = world.Visibility();
     visibility.SetPortalOpen(3, true);
     std::uniform_real_distribution<float> place(-300, 300);

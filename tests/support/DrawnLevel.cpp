@@ -32,7 +32,6 @@ void DrawnLevel::UseMap() {
     Collision().AttachMap(&map);
     Models().SetMap(&map);
     Renderer().SetMap(&map);
-    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     SurfaceBuilder::BuildLevel(map);
     Level().skyName = "day";
     Renderer().LoadLevelPictures(Level());

@@ -9,44 +9,8 @@
 #include <vector>
 
 class BrushGrid;
-class Entity;
+class SectorTree;
 struct SurfaceBatchMesh;
-
-// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list. They
-// know the list they are in, so each may go before the other.
-class SectorList {
-public:
-    SectorList() = default;
-    SectorList(SectorList&&) = default; // while it is empty
-    ~SectorList() { Clear(); }
-
-    void Add(Entity& entity);
-    void Remove(Entity& entity);
-    void Clear();
-
-    // With its box in the world, so that a search needn't fetch the records of all entities it passes.
-    struct Entry {
-        Entity* entity; // none: a gap
-        Vector3 mins, maxs;
-    };
-    const std::vector<Entry>& Entries() const { return entries; }
-
-private:
-    void CloseGaps();
-
-    std::vector<Entry> entries;
-    size_t gapCount = 0;
-};
-
-// One sector of a level and the entities that lie in it but in none of its children.
-struct SectorNode {
-    int32_t axis = -1; // 0: split in x, 1: in y, -1: not split
-    float splitDistance = 0;
-    int32_t upperChild = -1;
-    int32_t lowerChild = -1;
-    SectorList triggers;
-    SectorList solids;
-};
 
 // All that a map file holds, read once and then the level's geometry. The arrays of planes, nodes, leaves, brushes,
 // sides, leaf brushes and texture infos are longer than their counts: behind them stands the box model, a brush that
@@ -100,7 +64,7 @@ public:
     Vector2Int atlasSize;                           // of the light image, in texels
 
     // Built by the collision world.
-    std::vector<SectorNode> sectors;
+    std::shared_ptr<SectorTree> sectors; // its entities, by where they are
     std::unique_ptr<BrushGrid> brushGrid;
     std::bitset<1024> openPortals;
 

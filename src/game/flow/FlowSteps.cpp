@@ -145,11 +145,6 @@ StepResult GameFlowController::LoadMaps() {
     return StepResult::Next;
 }
 
-static void BuildSectors(MapData& map) {
-    if (map.sectors.empty()) Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
-    Collision().Visibility().FloodAllAreas();
-}
-
 // So that the picture never stands still for long.
 template <class Work> StepResult GameFlowController::ForOneLevelAFrame(const Work& work) {
     while (position.levelsDone < position.levels.size()) {
@@ -168,7 +163,7 @@ StepResult GameFlowController::PopulateMaps() {
 
 void GameFlowController::PopulateMap(LevelInstance& level) {
     AttachLevel(&level);
-    BuildSectors(*level.mapData);
+    Collision().Visibility().FloodAllAreas();
     try {
         World().SpawnMapEntities(level.mapData->entityText);
     } catch (const std::exception& error) {
@@ -240,7 +235,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
 
     AttachLevel(&level);
     level.RestoreFromSave(record);
-    BuildSectors(*level.mapData);
+    Collision().Visibility().FloodAllAreas();
     Relations().Clear();
     if (!level.contents->navNodes) level.contents->navNodes = Navigation().Load(level.mapName);
     Navigation().SetNodes(level.contents->navNodes.get());

@@ -11,6 +11,10 @@ CollisionWorld::~CollisionWorld() = default;
 void CollisionWorld::AttachMap(MapData* attached) {
     map = attached;
     if (map && !map->brushGrid) map->brushGrid = std::make_unique<BrushGrid>(*map);
+    if (map && !map->sectors) {
+        const MapModel& level = map->models.front();
+        map->sectors = std::make_shared<SectorTree>(level.mins, level.maxs);
+    }
     visibility->AttachMap(attached);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityTable.h"
+#include "entities/SectorTree.h"
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
@@ -14,10 +15,7 @@
 class Entity;
 class MapData;
 class MapVisibility;
-struct EntityBoxQuery;
 struct TraceSweep;
-
-enum class SectorListKind : int32_t { Solid = 1, Triggers = 2 };
 
 // Answers every question about space in the current level: where a moving box stops, what lies at a point, which
 // entities are near. One for the whole run; a level's map is attached when the level becomes current.
@@ -33,9 +31,6 @@ public:
     MapData* Map() const { return map; }
     MapVisibility& Visibility() const { return *visibility; }
     void ResetVisibilityCache();
-
-    // Once for each loaded map, with depth 0 and the bounds of its first model; answers the root's place.
-    int32_t BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs);
 
     // Whoever changes an entity's position, angles, box or collision kind links it again.
     void LinkEntity(Entity& entity);
@@ -81,7 +76,6 @@ private:
     int32_t LeafAtPointFrom(int32_t node, Vector3 point) const;
     bool IsTurned(int32_t headNode, Vector3 angles) const;
 
-    void CollectEntitiesInSector(EntityBoxQuery& query, int32_t sector) const;
     void ClipAgainstEntities(TraceResult& trace, Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end,
                              const Entity* passEntity, int32_t contentMask);
 

@@ -1,5 +1,6 @@
 #include "assets/map/MapData.h"
 #include "entities/Entity.h"
+#include "entities/SectorTree.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -7,11 +8,7 @@
 
 #include <algorithm>
 
-// The tree of sectors in which every solid entity and every trigger of a level stands.
-
 namespace {
-
-constexpr int32_t SectorDepth = 4;
 
 int32_t InEighths(float length, int32_t max) {
     return std::clamp(ToInt32(length / 8), 1, max);
@@ -63,43 +60,7 @@ void ComputeWorldBoxes(Entity& entity) {
     entity.absBoundsMax += margin;
 }
 
-// All six comparisons are made: which one fails can't be foreseen, and guessing wrong costs more than comparing.
-bool Touch(Vector3 minA, Vector3 maxA, Vector3 minB, Vector3 maxB) {
-    return (minA.x <= maxB.x) & (minB.x <= maxA.x) & (minA.y <= maxB.y) & (minB.y <= maxA.y) & (minA.z <= maxB.z) &
-           (minB.z <= maxA.z);
-}
-
 } // namespace
-
-struct EntityBoxQuery {
-    Vector3 mins, maxs;
-    std::span<Entity*> found;
-    int32_t count = 0;
-    SectorListKind kind = SectorListKind::Solid;
-};
-
-int32_t CollisionWorld::BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs) {
-    auto index = static_cast<int32_t>(map->sectors.size());
-    map->sectors.emplace_back();
-    if (depth == SectorDepth) return index;
-
-    Vector3 size = maxs - mins;
-    int32_t axis = size.x > size.y ? 0 : 1;
-    float split = 0.5f * (maxs[axis] + mins[axis]);
-    Vector3 middleMin = mins;
-    Vector3 middleMax = maxs;
-    middleMin[axis] = split;
-    middleMax[axis] = split;
-    int32_t upper = BuildSectorTree(depth + 1, middleMin, maxs);
-    int32_t lower = BuildSectorTree(depth + 1, mins, middleMax);
-
-    SectorNode& sector = map->sectors[index];
-    sector.axis = axis;
-    sector.splitDistance = split;
-    sector.upperChild = upper;
-    sector.lowerChild = lower;
-    return index;
-}
 
 void CollisionWorld::LinkEntity(Entity& entity) {
     if (&entity == World().GetWorldEntity() || !entity.isActive) return;
@@ -109,21 +70,7 @@ void CollisionWorld::LinkEntity(Entity& entity) {
     ComputeWorldBoxes(entity);
     if (entity.linkCount == 0) entity.previousPosition = entity.position;
     ++entity.linkCount;
-    if (entity.collisionKind == CollisionKind::None) return;
-
-    int32_t index = 0;
-    while (map->sectors[index].axis != -1) {
-        const SectorNode& sector = map->sectors[index];
-        if (entity.absBoundsMin[sector.axis] > sector.splitDistance) {
-            index = sector.upperChild;
-        } else if (entity.absBoundsMax[sector.axis] < sector.splitDistance) {
-            index = sector.lowerChild;
-        } else {
-            break;
-        }
-    }
-    SectorNode& sector = map->sectors[index];
-    (entity.collisionKind == CollisionKind::Trigger ? sector.triggers : sector.solids).Add(entity);
+    if (entity.collisionKind != CollisionKind::None) map->sectors->Add(entity);
 }
 
 void CollisionWorld::UnlinkEntity(Entity& entity) {
@@ -132,21 +79,5 @@ void CollisionWorld::UnlinkEntity(Entity& entity) {
 
 int32_t CollisionWorld::QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found,
                                            SectorListKind kind) const {
-    EntityBoxQuery query{mins, maxs, found, 0, kind};
-    CollectEntitiesInSector(query, 0);
-    return query.count;
-}
-
-void CollisionWorld::CollectEntitiesInSector(EntityBoxQuery& query, int32_t index) const {
-    const SectorNode& sector = map->sectors[index];
-    const SectorList& list = query.kind == SectorListKind::Solid ? sector.solids : sector.triggers;
-    for (const auto& [entity, mins, maxs] : list.Entries()) {
-        if (!Touch(mins, maxs, query.mins, query.maxs)) continue;
-        if (!entity || entity->collisionKind == CollisionKind::None) continue;
-        if (static_cast<size_t>(query.count) == query.found.size()) return;
-        query.found[query.count++] = entity;
-    }
-    if (sector.axis == -1) return;
-    if (query.maxs[sector.axis] > sector.splitDistance) CollectEntitiesInSector(query, sector.upperChild);
-    if (query.mins[sector.axis] < sector.splitDistance) CollectEntitiesInSector(query, sector.lowerChild);
+    return map->sectors->Find(mins, maxs, found, kind);
 }
