@@ -4,6 +4,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/KindTable.h"
+#include "world/CharacterRelations.h"
 
 #include <gtest/gtest.h>
 #include <tuple>
@@ -92,6 +93,10 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
     thug.enemy = &player;
     EXPECT_EQ(find(), nullptr);
     EXPECT_EQ(carried.inventory[shotgun.index], 1) << "he has it all the same";
+    thug.enemy = nullptr;
+    Relations().GetTable()->huntsForPlayer[thug.side] = Level().levelTime - 2;
+    EXPECT_EQ(find(), nullptr) << "others may come";
+    thug.enemy = &player;
     carried.magazine[1] = carried.inventory[ItemIndex::Bullets] = 0;
     EXPECT_EQ(find(), &shotgun) << "his own is empty";
 }

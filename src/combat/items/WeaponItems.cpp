@@ -11,12 +11,19 @@
 
 // What taking and dropping a weapon means.
 
+// The last one may have fallen, and the next be on his way.
+static bool IsInFight(const Character& player) {
+    constexpr float closeBy = 1000, lately = 8;
+    return IsHunted(player, closeBy) ||
+           std::ranges::any_of(Relations().GetTable()->huntsForPlayer,
+                               [](const auto& hunt) { return Level().levelTime - hunt.second < lately; });
+}
+
 // Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.
 static bool KeepsHisGun(Character& receiver) {
-    constexpr float closeBy = 1000;
     PlayerBelongings& carried = receiver.Record().carried;
     const ItemDef* gun = carried.NextWeapon() ? carried.NextWeapon() : carried.weapon;
-    return gun && gun->Ammunition() && HasShotLeft(carried, *gun) && IsHunted(receiver, closeBy);
+    return gun && gun->Ammunition() && HasShotLeft(carried, *gun) && IsInFight(receiver);
 }
 
 bool ItemDef::GiveUnloadedTo(Character& receiver) const {
