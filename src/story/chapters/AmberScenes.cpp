@@ -9,7 +9,6 @@
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/films/Film.h"
 #include "story/StoryTalk.h"
@@ -114,14 +113,6 @@ void Collapse(Character& character) {
         static_cast<Film*>(film)->EndSoon(2);
 }
 
-// Wherever he looked before the film, he sees what has happened meanwhile.
-void TurnPlayer(Character& player) {
-    const Entity* view = World().FindByLabel("player_turns_to");
-    if (!view) return;
-    PlayerRecord& record = player.Record();
-    record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view->position), 0};
-}
-
 void Remove(int32_t person) {
     if (Character* character = Story().FindCharacter(person)) World().Free(*character);
 }
@@ -175,7 +166,6 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
     if (step == "smugglers_duck") DuckAtFire(true);
     if (step == "smugglers_rise") DuckAtFire(false);
     if (step == "fire_is_left") LeaveFire();
-    if (step == "player_turns") TurnPlayer(character);
     Character* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "pilot_is_beaten") BeatPilot(*pilot);

@@ -15,6 +15,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
+#include "foundation/GameMath.h"
 #include "story/films/CameraPoint.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -63,6 +64,12 @@ void PutBack(Character& player) {
     record.viewState.viewAngles = record.lookAngles;
     Collision().LinkEntity(player);
     MakeRoomFor(player);
+}
+
+// Wherever he looked before the film, he sees what has happened meanwhile.
+void TurnTo(Character& player, const Entity& view) {
+    PlayerRecord& record = player.Record();
+    record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view.position), 0};
 }
 
 void RaiseWeapon(Character& player) {
@@ -215,6 +222,7 @@ void Film::GoToNextPoint() {
     think = nullptr;
     thinkDueTime = 0;
     ReleasePlayer();
+    if (const Entity* view = World().FindByLabel(labels.second)) TurnTo(*Player(), *view);
     if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
