@@ -120,6 +120,7 @@ const std::vector<CueList> Lists{
     {"guests_at_beer", Emitter, {}, {}, {{0, Gade}, {2.2f, Berta}, {5.2f, Gade}, {7.8f, Berta}}},
     {"guests_at_cards", Emitter, {}, {}, {{0, Jonn}, {2.4f, Veit}, {4.6f, Jonn}, {6.8f, Veit}}},
     {"there_is_amber", Emitter, {}, {}, {{0, Bode}, {3.4f, Bode}, {7, Bode}}},
+    {"nobody_leaves", Emitter, {}, {}, {{0, CustomsMan}, {2, CustomsMan}}},
 };
 // clang-format on
 
