@@ -69,11 +69,20 @@ std::set<std::string, std::less<>> FindEndings() {
     return endings;
 }
 
+// A wall used twice comes back, and kills whoever stands there.
+bool StandsInWall(const Entity& entity) {
+    const Vector3 apart = entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f - Player()->position;
+    const Vector3 reach = (entity.boundsMax - entity.boundsMin + Player()->boundsMax - Player()->boundsMin) * 0.5f;
+    return entity.kindId == Kinds::SwitchableWall && std::fabs(apart.x) < reach.x && std::fabs(apart.y) < reach.y &&
+           std::fabs(apart.z) < reach.z;
+}
+
 // Every `stride`-th thing that answers.
 void UseAll(int32_t stride) {
     const auto endings = FindEndings();
     for (Entity* entity : ActiveEntities()) {
-        if (!entity->answersUse || entity->slotIndex % stride != 0 || Ends(*entity, endings)) continue;
+        if (!entity->answersUse || entity->slotIndex % stride != 0 || Ends(*entity, endings) || StandsInWall(*entity))
+            continue;
         entity->interaction.flags |= InteractFlag::Used;
         entity->BeUsed(Player(), Player());
     }
