@@ -107,6 +107,7 @@ engine::Routine HudController::ShowSoon() {
 void HudController::ClearTransientUi() {
     titleText.Hide();
     hints.Clear();
+    objectivePopups.PointOutNextStep();
     talkSigns.Hide();
     keepsakeText.Hide();
     savedText.Hide();
@@ -204,9 +205,9 @@ void HudController::Update() {
     constexpr float closeBy = 1000;
     const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
     const bool hasFired = player && HasJustFired(*player);
-    const bool isInFight = hasFired || (player && IsHunted(*player, closeBy));
+    isInFight = hasFired || (player && IsHunted(*player, closeBy));
     if (!IsFilmRunning()) takenItems.Update();
-    objectivePopups.Update(IsStatusShown());
+    objectivePopups.Update(IsStatusShown() && !IsLevelTitleShown(), isInFight);
     talkSigns.Update();
     subtitleLines.Update(isInFight);
     damageIndicators.Update();

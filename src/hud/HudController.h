@@ -87,8 +87,10 @@ private:
     void FeelShots();
     void UpdateFrameRate();
     bool IsStatusShown() const;
+    bool IsLevelTitleShown() const { return !titleIsNotice && TitleAlpha() > 0; }
     bool AreHintsShown() const;
     void DrawStatus(engine::Painter& painter) const;
+    void DrawTasks(engine::Painter& painter) const;
     engine::Rect RoomForSubtitles(engine::Rect canvas) const;
     void DrawLines(engine::Painter& painter) const;
 
@@ -102,6 +104,7 @@ private:
     TimedText titleText, keepsakeText, savedText;
     bool titleIsNotice = false;
 
+    bool isInFight = false;
     float feltShot = 0; // level time of the last one
 
     int32_t frameRate = 0;

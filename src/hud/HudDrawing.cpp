@@ -49,9 +49,9 @@ bool HudController::IsStatusShown() const {
     return !isHidden && !inventoryScreen.IsOpen() && !Input().isMenuOpen();
 }
 
-// The radial panels and the prompt stand in the same place.
+// The radial panels and the prompt stand in the same place, and one reads the level's name first.
 bool HudController::AreHintsShown() const {
-    return IsStatusShown() && prompt.empty() && !IsPanelShown();
+    return IsStatusShown() && prompt.empty() && !IsPanelShown() && !IsLevelTitleShown();
 }
 
 // What is hidden with the HUD.
@@ -62,14 +62,19 @@ void HudController::DrawStatus(Painter& painter) const {
     if (player->IsAlive()) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
     DrawPlayerReadouts(painter, *player);
-    journalReminder.Draw(painter);
-    const float belowObjectives = objectivePopups.Draw(painter);
-    if (!AreHintsShown()) return;
-    hints.Draw(painter, isRich ? 0 : belowObjectives); // in the plain picture both stand on the left
+    if (!IsLevelTitleShown()) DrawTasks(painter);
+    if (!prompt.empty() || IsPanelShown()) return;
     constexpr float captionPlace = 0.565f;
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
+}
+
+void HudController::DrawTasks(Painter& painter) const {
+    const float bottom = objectivePopups.Draw(painter);
+    if (!isInFight && !IsPanelShown()) journalReminder.Draw(painter, bottom);
+    constexpr float gap = 48;                                                          // room for the journal's sign
+    if (AreHintsShown()) hints.Draw(painter, isRich ? UiStyle::Margin : bottom + gap); // the plain picture has all left
 }
 
 // What people say stands in the lower middle: above the companions, and clear of what fills the corners.

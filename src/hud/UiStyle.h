@@ -26,7 +26,7 @@ inline constexpr Colour Dim{0.425f, 0.425f, 0.425f, 1};
 inline constexpr Colour Accent = Lerp(Colour::Yellow, Colour::Red, 0.5f);
 inline constexpr Colour News = Lerp(Accent, Colour::White, 0.45f); // a text that is new
 inline constexpr Colour Warning = Lerp(Colour::Red, Colour::White, 0.35f);
-inline constexpr Colour Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
+inline constexpr Colour Done = Lerp(Readout, Colour::White, 0.25f);
 inline constexpr Colour Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
 inline constexpr Colour Air{0.62f, 0.85f, 0.95f, 0.9f};
 inline constexpr Colour Plate{0, 0, 0, 0.45f}; // behind what must be read over anything

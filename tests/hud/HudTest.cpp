@@ -200,6 +200,23 @@ TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
     EXPECT_EQ(hud.objectivePopups.Popups().front().objectiveBit, 2u);
 }
 
+// What somebody asks for stands there while it is new, but nobody reads it in a fight.
+TEST_F(HudTest, ErrandsWaitForTheEndOfAFight) {
+    const auto countAfter = [&](float seconds, bool isInFight) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) {
+            host.Frame(0.1);
+            hud.objectivePopups.Update(true, isInFight);
+        }
+        return hud.objectivePopups.Lines().size();
+    };
+    hud.objectivePopups.ShowStarted(1, "objective_0");
+    hud.objectivePopups.ShowStarted(2, "objective_1");
+    EXPECT_EQ(countAfter(30, true), 0u);
+    EXPECT_EQ(countAfter(5, false), 1u) << "the latest, the others are in the journal";
+    hud.objectivePopups.ShowCompleted(2, true);
+    EXPECT_EQ(countAfter(1, true), 1u) << "what is done he sees at once";
+}
+
 TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
     for (int32_t item : {ItemIndex::Bullets, ItemIndex::Pistol, ItemIndex::FirstAid})
         hud.takenItems.Push(item);
@@ -347,13 +364,17 @@ TEST_F(HudTest, AHintTellsTheRestWhenItComesBack) {
     EXPECT_TRUE(HintText("HINT_BOILER").starts_with(HintText("HINT_BOILER", true, false) + ". "));
 }
 
-TEST_F(HudTest, ATaskRemindsOfSavingOnce) {
+TEST_F(HudTest, ATaskRemindsOfSavingOnceAndInPeace) {
+    const auto isReminded = [&](bool isInFight) {
+        hud.hints.Update(true, isInFight);
+        return !hud.hints.Lines().empty() && hud.hints.Lines().front().key == "SAVE_REMINDER";
+    };
     hud.hints.ShowElsewhere("HINT_GOD");
-    ASSERT_EQ(hud.hints.Lines().size(), 1u);
-    EXPECT_EQ(hud.hints.Lines().front().key, "SAVE_REMINDER");
+    for (const bool isInFight : {true, false, true, false})
+        EXPECT_EQ(isReminded(isInFight), !isInFight);
     hud.hints.Clear();
     hud.hints.ShowElsewhere("HINT_GOD");
-    EXPECT_TRUE(hud.hints.Lines().empty());
+    EXPECT_FALSE(isReminded(false));
 }
 
 TEST_F(HudTest, AKeyHeldSinceBeforeAFilmDoesntSkipIt) {

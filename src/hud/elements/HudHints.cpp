@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace {
 
@@ -70,6 +71,7 @@ constexpr std::string_view More = "{more}";
 
 // It begins the end of a text that also reminds of saving the game.
 constexpr std::string_view Reminder = "  {save}";
+constexpr std::string_view ReminderAlone = "SAVE_REMINDER";
 
 // Whoever has the weapon in hand needn't read how to draw it.
 void LeaveOutDrawing(std::string& text) {
@@ -127,7 +129,7 @@ void HudHints::ShowElsewhere(std::string_view key) {
     const bool isNew = std::ranges::find(told, key) == told.end();
     const bool reminds = UiTextForDevice(key).find(Reminder) != std::string::npos;
     Remember(key);
-    if (isNew && reminds && HasControl(PlayerAction::QuickSave)) Show("SAVE_REMINDER");
+    if (isNew && reminds && HasControl(PlayerAction::QuickSave)) mustRemind = true;
 }
 
 void HudHints::Remember(std::string_view key) {
@@ -161,13 +163,16 @@ static bool AsksForEmptyHands(const HudHints::Line& line) {
 
 // Somebody reads how to do a thing before he comes to where he needs it.
 static void StayLonger(HudHints::Line& line) {
-    constexpr float longest = 14, margin = 0.2f;
+    constexpr float longest = 10, margin = 0.2f;
     const bool isFading = line.end - line.age <= FadeOut;
     if (!isFading) line.end = FloatMath::Max(line.end, FloatMath::Min(line.age + FadeOut + margin, longest));
 }
 
 void HudHints::Update(bool areSeen, bool isInFight) {
+    hasTimeToSave = !isInFight;
+    if (hasTimeToSave && std::exchange(mustRemind, false)) Show(ReminderAlone);
     if (isInFight) {
+        if (std::erase_if(lines, [](const Line& line) { return line.key == ReminderAlone; }) > 0) mustRemind = true;
         std::erase_if(lines, AsksForEmptyHands);
         // Nobody has time to read more than one: what is of use now, or else the latest.
         const size_t kept = !lines.empty() && lines.front().isUrgent ? 0 : lines.size() - 1;
@@ -196,10 +201,9 @@ void HudHints::Draw(engine::Painter& painter, float top) const {
                                   .wrapWidth = FloatMath::Min(widest, painter.Canvas().width * mostOfCanvas),
                                   .hasShadow = true};
     const engine::Painter::Layer fading(painter, AlphaOf(line));
-    const std::string text = HintText(line.key, true, line.tellsAll);
+    const std::string text = HintText(line.key, hasTimeToSave, line.tellsAll);
     const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
-    const engine::Rect plate{start, top + UiStyle::Margin, style.wrapWidth + 2 * padding,
-                             painter.Measure(text, style).y + padding};
+    const engine::Rect plate{start, top, style.wrapWidth + 2 * padding, painter.Measure(text, style).y + padding};
     painter.Fill(plate, UiStyle::Plate);
     painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
     painter.Draw(text, plate.Grown(-padding, 0), style);

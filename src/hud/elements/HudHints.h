@@ -16,7 +16,7 @@ class Painter;
 class HudHints {
 public:
     void Show(std::string_view key);
-    // He reads it elsewhere, but for its reminder to save the game, which comes once.
+    // He reads it elsewhere, but for its reminder to save the game, which comes once, as soon as nobody fights.
     void ShowElsewhere(std::string_view key);
     // It has come back, and also says what is told later.
     bool TellsAll(std::string_view key) const;
@@ -24,7 +24,10 @@ public:
     void Teach(std::string_view key);
     // What it asked for has been done.
     void End(std::string_view key);
-    void Clear() { lines.clear(); }
+    void Clear() {
+        lines.clear();
+        mustRemind = false;
+    }
     // Their time passes only while they can be seen.
     void Update(bool areSeen, bool isInFight);
     void Draw(engine::Painter& painter, float top) const;
@@ -50,6 +53,7 @@ private:
     std::vector<Lesson> lessons;      // told, and not followed yet
     std::vector<std::string> learned; // keys of lessons that were followed
     std::vector<std::string> told;    // keys of all that was ever shown, twice if it came back
+    bool mustRemind = false, hasTimeToSave = true;
 };
 
 // A hint's text with the controls of the device in use, with or without its reminder to save and what is told later.

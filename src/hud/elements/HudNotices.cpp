@@ -7,7 +7,6 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "hud/Blink.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -134,12 +133,18 @@ bool HudJournalReminder::IsShown() const {
     return Time::Now() < shownUntil;
 }
 
-void HudJournalReminder::Draw(Painter& painter) const {
-    if (!IsShown()) return;
-    const float blink = Blink::Slow();
-    const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
+void HudJournalReminder::Draw(Painter& painter, float top) const {
+    constexpr float size = 36, gap = 8;
+    const float alpha = IsShown() ? 1 : static_cast<float>(Level().journalSignBrightness) / 255;
+    if (alpha <= 0) return;
+    const Painter::Layer fading(painter, FloatMath::Clamp01(alpha));
+    const engine::TextStyle style = UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain);
+    const std::string text =
+        IsShown() ? ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL") : "";
+    const float width = text.empty() ? size : size + gap + painter.Measure(text, style).x;
+    const float left = Hud().IsRich() ? painter.Canvas().Right() - UiStyle::Margin - width : UiStyle::Margin;
+    const Rect place{left, top + gap, width, size};
     if (const engine::Sprite* icon = HudPicture("journal"))
-        painter.Draw(*icon, Painter::Fit(*icon, place), Colour::White.WithAlpha(blink));
-    painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
-                 UiStyle::OverGame(UiStyle::Text, UiStyle::Readout.WithAlpha(blink)));
+        painter.Draw(*icon, Painter::Fit(*icon, {place.x, place.y, size, size}));
+    painter.Draw(text, {place.x + size + gap, place.y, width, size}, style);
 }

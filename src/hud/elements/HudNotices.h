@@ -62,13 +62,14 @@ private:
     CharacterRef enemy;     // none when he is gone
 };
 
-// Reminds the player of his journal at the fourth story step and the one after it.
+// A small notebook below what the player has to do, whenever the story has got on. At its fourth step and the one after
+// it one reads which key opens the journal.
 class HudJournalReminder {
 public:
     void Advance();
     void Hide() { shownUntil = 0; }
     bool IsShown() const;
-    void Draw(engine::Painter& painter) const;
+    void Draw(engine::Painter& painter, float top) const;
 
 private:
     int32_t steps = 0;

@@ -2,7 +2,6 @@
 
 #include "assets/settings/GeneralSettings.h"
 #include "engine/Time.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "hud/Blink.h"
@@ -10,8 +9,6 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
-#include "input/InputManager.h"
-#include "input/PlayerAction.h"
 #include "world/Hint.h"
 
 #include <algorithm>
@@ -20,15 +17,17 @@ using engine::Time;
 
 // After an outcome: a second to strike the line out, two to fade.
 static constexpr float StrikeTime = 1, FadeTime = 2;
+static constexpr float NewFor = 12;    // seconds
+static constexpr float PauseTime = 10; // between two steps one needn't read what the chapter is about
 
 void HudObjectivePopups::ShowStarted(uint64_t objectiveBit, std::string_view entryKey) {
-    popups.push_back({objectiveBit, TextOf("ObjectiveTexts", entryKey), Time::Now()});
+    popups.push_back({objectiveBit, TextOf("ObjectiveTexts", entryKey)});
 }
 
 void HudObjectivePopups::ShowCompleted(uint64_t objectiveBit, bool succeeded) {
     for (Popup& popup : popups) {
         if (popup.objectiveBit != objectiveBit) continue;
-        popup.startTime = Time::Now();
+        popup.age = 0;
         popup.outcome = succeeded ? Outcome::Completed : Outcome::Failed;
     }
 }
@@ -47,82 +46,83 @@ void HudObjectivePopups::PointOutNextStep() {
     nextStepAge = 0;
 }
 
-void HudObjectivePopups::Update(bool isSeen) {
+void HudObjectivePopups::Update(bool isSeen, bool isInFight) {
+    hasTimeToRead = !isInFight;
     if (isSeen) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
         nextStep = next;
         PointOutNextStep();
+        LeaveToNextStep();
     }
-    std::erase_if(popups, [](const Popup& popup) {
-        return popup.outcome != Outcome::Open && Time::Now() - popup.startTime > StrikeTime + FadeTime;
-    });
+    for (Popup& popup : popups)
+        if (popup.outcome != Outcome::Open || (isSeen && hasTimeToRead)) popup.age += Time::DeltaTime();
+    std::erase_if(
+        popups, [](const Popup& popup) { return popup.outcome != Outcome::Open && popup.age > StrikeTime + FadeTime; });
 }
 
-static Colour ColourOf(const HudObjectivePopups::Popup& popup) {
-    using Outcome = HudObjectivePopups::Outcome;
-    const float age = Time::Now() - popup.startTime;
-    if (popup.outcome == Outcome::Open) {
-        const Colour& colour = UiStyle::Shining;
-        return age < 1 ? colour.WithAlpha(Blink::Slow()) : colour;
-    }
-    return (popup.outcome == Outcome::Completed ? Colour::Green : Colour::Red)
-        .WithAlpha(FloatMath::Clamp01(1 - (age - StrikeTime) / FadeTime));
+// It says how to do what he has only just been asked for.
+void HudObjectivePopups::LeaveToNextStep() {
+    constexpr float justNow = 6;
+    if (nextStep.empty()) return;
+    for (Popup& popup : popups)
+        if (popup.outcome == Outcome::Open && popup.age < justNow) popup.age = NewFor;
 }
 
-// Says which key opens the journal, for a while after the story has got on.
-static void DrawJournalSign(engine::Painter& painter) {
-    const float alpha = static_cast<float>(Level().journalSignBrightness) / 255;
-    if (alpha <= 0) return;
-    const engine::Painter::Layer fading(painter, FloatMath::Clamp01(alpha));
-    const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
-    painter.Fill(place, UiStyle::Accent);
-    if (Hud().journalReminder.IsShown()) return; // the same with a picture
-    painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL"),
-                 {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
+static Colour ColourOfTask(float age) {
+    return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(age < 1 ? Blink::Slow() : 1);
 }
 
-// What is open but for the latest two the player finds in his journal.
-static std::vector<HudObjectivePopups::Popup> InSight(std::vector<HudObjectivePopups::Popup> popups) {
-    constexpr ptrdiff_t most = 2;
-    ptrdiff_t rest = std::ranges::count(popups, HudObjectivePopups::Outcome::Open, &HudObjectivePopups::Popup::outcome);
-    std::erase_if(popups, [&](const HudObjectivePopups::Popup& popup) {
-        return popup.outcome == HudObjectivePopups::Outcome::Open && rest-- > most;
-    });
-    return popups;
+static Colour ColourOfOutcome(const HudObjectivePopups::Popup& popup) {
+    const bool isDone = popup.outcome == HudObjectivePopups::Outcome::Completed;
+    return (isDone ? UiStyle::Done : UiStyle::Warning)
+        .WithAlpha(FloatMath::Clamp01(1 - (popup.age - StrikeTime) / FadeTime));
 }
 
-static constexpr float NewFor = 12; // seconds
-
-// Without a task it is what the chapter is about. Whoever hasn't found out for himself is told how after a while.
-static std::string TextOfWayOn(std::string_view task, float age) {
-    constexpr float timeToThink = 40;
-    const bool tellsAll = age > timeToThink || Hud().hints.TellsAll(task);
-    if (!task.empty()) return HintText(task, false, tellsAll);
+static std::string AimOfChapter() {
     const std::string aim = "AIM_" + PartOfGame(Level().mapName), text = UiText(aim);
     return text == aim ? "" : text;
 }
 
-float HudObjectivePopups::Draw(engine::Painter& painter) const {
-    constexpr float widest = 560;
-    DrawJournalSign(painter);
-    const GeneralSettings& settings = GeneralOptions();
-    if (!settings.objectivePopups) return 0;
-    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
-    const std::string wayOn = TextOfWayOn(nextStep, nextStepAge);
-    const size_t above = wayOn.empty() ? 0 : 1; // it comes first
-    const Colour colour = nextStepAge < NewFor ? UiStyle::News : Colour::White;
-    if (above > 0) stack.Add(wayOn, colour.WithAlpha(nextStepAge < 1 ? Blink::Slow() : 1));
-    const std::vector<Popup> shown = InSight(popups);
-    for (const Popup& popup : shown)
-        stack.Add(popup.text, ColourOf(popup));
-    const float right = painter.Canvas().Right() - stack.Size().x;
-    const Vector2 corner{Hud().IsRich() ? right : 0, 0};
-    const auto align = Hud().IsRich() ? engine::TextAlign::Right : engine::TextAlign::Left;
-    stack.Draw(corner, align, settings.popupBackdrop);
-    for (size_t i = 0; i < shown.size(); ++i) {
-        if (shown[i].outcome == Outcome::Open) continue;
-        const float width = FloatMath::Clamp01((Time::Now() - shown[i].startTime) / StrikeTime);
-        painter.Fill(stack.PlaceOf(above + i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(shown[i]));
+std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
+    constexpr float timeToThink = 40; // whoever hasn't found out for himself is told how after it
+    std::vector<Line> lines;
+    const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
+    if (!nextStep.empty()) {
+        const bool tellsAll = hasTimeToRead && (nextStepAge > timeToThink || Hud().hints.TellsAll(nextStep));
+        lines.push_back({HintText(nextStep, false, tellsAll), ColourOfTask(nextStepAge)});
     }
-    return stack.Size().y;
+    const auto latest = std::ranges::find(popups.rbegin(), popups.rend(), Outcome::Open, &Popup::outcome);
+    if (hasTimeToRead && latest != popups.rend() && (hasNoStep || latest->age < NewFor))
+        lines.push_back({latest->text, ColourOfTask(latest->age)});
+    if (hasTimeToRead && lines.empty() && hasNoStep && IsPlaying())
+        if (std::string aim = AimOfChapter(); !aim.empty())
+            lines.push_back({std::move(aim), Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
+    for (const Popup& popup : popups)
+        if (popup.outcome != Outcome::Open)
+            lines.push_back({popup.text, ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
+    return lines;
+}
+
+float HudObjectivePopups::Draw(engine::Painter& painter) const {
+    constexpr float widest = 560, barWidth = 4;
+    const GeneralSettings& settings = GeneralOptions();
+    const std::vector<Line> lines = Lines();
+    if (!settings.objectivePopups || lines.empty()) return UiStyle::Margin;
+    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
+    float brightest = 0;
+    for (const Line& line : lines) {
+        stack.Add(line.text, line.colour);
+        brightest = FloatMath::Max(brightest, line.colour.a);
+    }
+    const bool isOnRight = Hud().IsRich();
+    const Vector2 size = stack.Size();
+    const float left = isOnRight ? painter.Canvas().Right() - UiStyle::Margin - size.x : UiStyle::Margin;
+    const Vector2 corner{left, UiStyle::Margin};
+    const auto align = isOnRight ? engine::TextAlign::Right : engine::TextAlign::Left;
+    stack.Draw(corner, align, settings.popupBackdrop);
+    painter.Fill({isOnRight ? left + size.x - barWidth : left, corner.y, barWidth, size.y},
+                 UiStyle::Accent.WithAlpha(brightest));
+    for (size_t i = 0; i < lines.size(); ++i)
+        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, lines[i].struckOut, 0.55f), lines[i].colour);
+    return corner.y + size.y;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Vector.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -9,7 +11,9 @@ namespace engine {
 class Painter;
 }
 
-// What the player has to do, in a corner of the screen. What is done or has failed is struck out and goes.
+// What the player can do now, in a corner of the screen: the level's next step. Whatever else somebody asks of him
+// stands below it while it is new, and never in a fight; the journal has it all. What is done or has failed is struck
+// out and goes.
 class HudObjectivePopups {
 public:
     enum class Outcome { Open, Completed, Failed };
@@ -18,23 +22,33 @@ public:
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
     // What is new stays so until it has been seen for a while.
-    void Update(bool isSeen);
-    // The latest of the level's tasks stands above them, in place of what the chapter is about.
+    void Update(bool isSeen, bool isInFight);
+    // The latest of the level's tasks.
     static bool IsNextStep(std::string_view hint);
     void PointOutNextStep();
-    // The latest ones; the journal has them all. Answers where the lowest line ends.
+    // Answers where the lowest line ends.
     float Draw(engine::Painter& painter) const;
+
+    struct Line {
+        std::string text;
+        Colour colour;
+        float struckOut = 0; // a part of its width
+    };
+    std::vector<Line> Lines() const;
 
     struct Popup {
         uint64_t objectiveBit;
         std::string text;
-        float startTime; // game time, later that of the outcome
+        float age = 0; // seconds in which it could be read, later those since the outcome
         Outcome outcome = Outcome::Open;
     };
     const std::vector<Popup>& Popups() const { return popups; }
 
 private:
+    void LeaveToNextStep();
+
     std::string nextStep;  // the hint that asks for it
     float nextStepAge = 0; // seconds
+    bool hasTimeToRead = true;
     std::vector<Popup> popups;
 };

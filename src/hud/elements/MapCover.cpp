@@ -105,7 +105,7 @@ void MapCover::Draw(Painter& painter) const {
     }
     picture = nullptr;
     constexpr float busyTime = 1.5f, fadeTime = 0.5f;
-    const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
+    const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin / 2, UiStyle::Margin / 2}; // outside all texts
     const float age = Time::UnscaledNow() - busyStart;
     if (age < busyTime + fadeTime) DrawBusySign(painter, corner, FloatMath::Clamp01(1 - (age - busyTime) / fadeTime));
 }
