@@ -4,7 +4,7 @@
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
 #include "game/GameStep.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -43,7 +43,7 @@ void StepOfFight(benchmark::State& state) {
         ShippedGame game("amber_2");
         ScriptedPlayer player(game);
         game.WaitFor("amber_2");
-        player.isInvulnerable = true;
+        player.hands.isInvulnerable = true;
         const std::vector<Character*> fighters = PutUpFighters();
         game.Frames(60);
         for (size_t i = 0; i < fighters.size(); ++i) {

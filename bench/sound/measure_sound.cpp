@@ -6,8 +6,9 @@
 #include "entities/GameState.h"
 #include "player/PlayerEntity.h"
 #include "sound/Loudness.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/RunFolder.h"
-#include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/WrittenPlay.h"
 #include "world/navigation/NavigationGraph.h"
@@ -143,15 +144,15 @@ void MeasureLevel(const std::string& map) {
     ScriptedPlayer player(game);
     if (!game.WaitFor(map)) return fmt::print("{:16} doesn't load\n", map);
     player.SitThroughFilms(60, true);
-    player.fights = false;
-    player.isInvulnerable = true;
-    ScriptedPlayer::Body().moveKind = MoveKind::NoClip; // exits don't take him
+    player.fights.defendsHimself = false;
+    player.hands.isInvulnerable = true;
+    PlayersBody().moveKind = MoveKind::NoClip; // exits don't take him
     Measured measured;
     engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
     const NavNodeSet* nodes = Navigation().GetNodes();
-    for (size_t i = 0; i < places && ScriptedPlayer::IsPlaying(); ++i) {
-        if (nodes && nodes->Count() > 0) player.PutAt(nodes->nodes[i * nodes->nodes.size() / places].position);
-        player.Wait(2);
+    for (size_t i = 0; i < places && IsInPlay(); ++i) {
+        if (nodes && nodes->Count() > 0) player.hands.PutAt(nodes->nodes[i * nodes->nodes.size() / places].position);
+        player.hands.Wait(2);
     }
     const Loudness& heard = measured.all.loudness;
     fmt::print("{:16} usual {:6.1f}  loudest {:6.1f}  silent for {:4.1f} s\n", map, heard.Usual(), heard.Loudest(),

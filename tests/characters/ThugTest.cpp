@@ -4,6 +4,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/KindTable.h"
+#include "support/player/PlayersHands.h"
 #include "world/CharacterRelations.h"
 
 #include <gtest/gtest.h>

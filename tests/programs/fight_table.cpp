@@ -5,10 +5,11 @@
 #include "entities/LevelRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
+#include "support/player/Surroundings.h"
 #include "support/RunFolder.h"
-#include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
-#include "support/Surroundings.h"
 #include "support/Wounds.h"
 #include "support/WrittenPlay.h"
 #include "world/CharacterRelations.h"
@@ -76,7 +77,7 @@ void CopySave(const std::string& name, const fs::path& from, const fs::path& to)
 }
 
 bool AttacksInSight(const Character& character) {
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     return character.IsAlive() && !(character.worldFlags & WorldFlag::Hidden) && character.enemy == &body &&
            !IsHarmless(character) && CanSee(EyesOf(body), EyesOf(character), &character);
 }
@@ -86,7 +87,7 @@ engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
     std::map<std::string, std::set<int32_t>> met; // slots by level
     std::map<std::string, float> lastsUntil;
     for (int count = 0;; co_await engine::NextFrame{}) {
-        if (!ScriptedPlayer::IsPlaying() || !ScriptedPlayer::Body().IsAlive()) continue;
+        if (!IsInPlay() || !PlayersBody().IsAlive()) continue;
         const std::string& map = Level().mapName;
         const Character* stranger = FindActor(
             [&](const Character& actor) { return !met[map].contains(actor.slotIndex) && AttacksInSight(actor); });
@@ -94,7 +95,7 @@ engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
         met[map].insert(stranger->slotIndex);
         if (Level().levelTime < lastsUntil[map]) continue;
         lastsUntil[map] = Level().levelTime + StandingTime;
-        const Meeting meeting{map, fmt::format("meeting{}", count++), ScriptedPlayer::Body().position};
+        const Meeting meeting{map, fmt::format("meeting{}", count++), PlayersBody().position};
         Flow().SaveToSlot(meeting.save, [&meetings, meeting] {
             CopySave(meeting.save, SaveFolder(), testing::TempDir());
             meetings.push_back(meeting);
@@ -113,7 +114,7 @@ void StandThrough(std::vector<Meeting>& meetings) {
         CopySave(meeting.save, testing::TempDir(), SaveFolder());
         if (!player.StartOver(meeting.save)) continue;
         counter.TakeWounds();
-        player.Wait(StandingTime);
+        player.hands.Wait(StandingTime);
         meeting.wounds = counter.TakeWounds();
     }
 }

@@ -6,8 +6,8 @@
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "support/player/PlayersBody.h"
 #include "support/RunFolder.h"
-#include "support/ScriptedPlayer.h"
 #include "support/WrittenPlay.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
@@ -214,7 +214,7 @@ public:
 private:
     void Look() {
         constexpr float pause = 0.045f;
-        if (!ScriptedPlayer::IsPlaying() || IsFilmRunning()) return;
+        if (!IsInPlay() || IsFilmRunning()) return;
         const float now = Level().levelTime;
         if (Level().mapName != map || now < lastLook) watched.clear(); // he has travelled, or goes on from a save
         else if (now - lastLook < pause) return;

@@ -3,9 +3,10 @@
 #include "player/PlayerEntity.h"
 #include "support/MapRuns.h"
 #include "support/PlacesOnFoot.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
+#include "support/player/Surroundings.h"
 #include "support/ShippedGame.h"
-#include "support/Surroundings.h"
 #include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
@@ -68,15 +69,15 @@ bool GetsOut(ShippedGame& game, ScriptedPlayer& player, Vector3 from, const std:
     const std::string map = Level().mapName;
     bool isOut = false;
     for (int side = 0; side < 16 && !isOut; ++side) {
-        player.PutAt(from);
-        player.Look(0, static_cast<float>(side) * 22.5f);
+        player.hands.PutAt(from);
+        player.hands.Look(0, static_cast<float>(side) * 22.5f);
         for (int i = 0; i < duration && !isOut; ++i) {
             ShippedGame::Hold("w", true);
             ShippedGame::Hold("space", side % 2 != 0 && i % leap < leap / 2);
             game.Frames(1);
-            const Vector3 there = ScriptedPlayer::Body().position;
+            const Vector3 there = PlayersBody().position;
             const bool burns = Collision().PointContents(there + feet) & (ContentFlag::Lava | ContentFlag::Slime);
-            isOut = burns || !ScriptedPlayer::IsPlaying() || Level().mapName != map || IsOnWay(ways, there);
+            isOut = burns || !IsInPlay() || Level().mapName != map || IsOnWay(ways, there);
         }
     }
     ShippedGame::Hold("w", false);
@@ -88,15 +89,15 @@ bool HasNoPits(const std::string& map) {
     ShippedGame game(map);
     if (!game.WaitFor(map)) return fmt::print("{}: doesn't begin\n", map), false;
     ScriptedPlayer player(game);
-    player.fights = false;
-    player.isInvulnerable = true;
+    player.fights.defendsHimself = false;
+    player.hands.isInvulnerable = true;
     player.SitThroughFilms(60, true);
     const std::vector<Vector3> ways = FindWays();
-    if (!ScriptedPlayer::IsPlaying() || ways.empty()) return true; // as in shops
+    if (!IsInPlay() || ways.empty()) return true; // as in shops
 
     PlacesOnFoot places;
     places.inside = ways;
-    places.Add(ScriptedPlayer::Body().position);
+    places.Add(PlayersBody().position);
     for (const Vector3 way : ways)
         places.Add(way);
     places.Grow();

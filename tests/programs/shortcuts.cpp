@@ -13,9 +13,10 @@
 #include "player/PlayerEntity.h"
 #include "support/MapRuns.h"
 #include "support/PlacesOnFoot.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
+#include "support/player/Surroundings.h"
 #include "support/ShippedGame.h"
-#include "support/Surroundings.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 
@@ -84,7 +85,7 @@ class Trespasser {
 public:
     Trespasser(ShippedGame& game, const std::string& order) : player(game) {
         constexpr float arrival = 30;
-        player.isInvulnerable = true;
+        player.hands.isInvulnerable = true;
         Wait(arrival);
         for (Entity* entity : ActiveEntities())
             if (entity->IsActor()) World().Free(*entity);
@@ -121,7 +122,7 @@ public:
 private:
     static constexpr float longestDelay = 45;
 
-    static PlayerEntity& Body() { return ScriptedPlayer::Body(); }
+    static PlayerEntity& Body() { return PlayersBody(); }
 
     void Blame(const std::string& fault) {
         hasFault = true;
@@ -130,7 +131,7 @@ private:
 
     void Wait(float seconds) {
         constexpr float longestFilm = 60;
-        player.Wait(seconds);
+        player.hands.Wait(seconds);
         player.SitThroughFilms(longestFilm, true);
     }
 
@@ -189,7 +190,7 @@ private:
                     Blame(fmt::format("{} answers through {}", Describe(*usable), Describe(*lid)));
                 while (Level().doorReadyTime > Level().levelTime)
                     Wait(0.1f);
-                if (IsAtHand(*usable, place)) player.Order(CommandWord::Interact);
+                if (IsAtHand(*usable, place)) player.hands.Order(CommandWord::Interact);
                 Wait(patience);
                 Judge(deed, place);
                 return true;
@@ -222,13 +223,13 @@ private:
 
     void StandAt(const PlacesOnFoot::Place& place) {
         constexpr int32_t standingEyes = 36, crouchedEyes = 18;
-        player.PutAt(place.at);
+        player.hands.PutAt(place.at);
         Body().eyeHeight = place.isCrouched ? crouchedEyes : standingEyes;
     }
 
     bool IsAtHand(const Entity& usable, const PlacesOnFoot::Place& place) {
         StandAt(place);
-        player.LookAt(usable.Middle());
+        player.hands.LookAt(usable.Middle());
         return PlayerCommands::FindUsable(Body()) == &usable;
     }
 

@@ -5,7 +5,7 @@
 #include "player/PlayerEntity.h"
 #include "player/PlayerMove.h"
 #include "support/MapRuns.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -37,7 +37,7 @@ public:
             PlayerCommandState next;
             next.state = state;
             next.command = {.duration = StepSeconds, .angles = {0, yaw, 0}, .forwardMove = 200};
-            PlayerMovement().Run(next, ScriptedPlayer::Body());
+            PlayerMovement().Run(next, PlayersBody());
             state = next.state;
         }
     }
@@ -47,7 +47,7 @@ private:
 };
 
 TraceResult Sweep(Vector3 from, Vector3 way) {
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
 }
 

@@ -2,8 +2,8 @@
 
 #include "entities/GameState.h"
 #include "player/PlayerEntity.h"
+#include "support/player/PlayersBody.h"
 #include "support/PlayOrders.h"
-#include "support/ScriptedPlayer.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -12,17 +12,15 @@ void KeptSaves::Add(size_t nextLine) {
     const int32_t slot = Game().saveSlot;
     std::erase_if(saves, [&](const Save& save) { return save.slot != slot; }); // they belong to another game
     const std::string name = fmt::format("kept{}", saves.size());
-    if (play.SaveAs(name))
-        saves.push_back({nextLine, name, slot, ScriptedPlayer::Body().health, ScriptedPlayer::Armour()});
+    if (play.SaveAs(name)) saves.push_back({nextLine, name, slot, PlayersBody().health, PlayersArmour()});
 }
 
 bool KeptSaves::IsRegretted() const {
     constexpr float scratch = 10, enough = 60, modesty = 4, worthOfArmour = 0.3f;
-    if (!ScriptedPlayer::IsHardGame() || !ScriptedPlayer::IsPlaying() || saves.empty()) return false;
+    if (!IsHardGame() || !IsInPlay() || saves.empty()) return false;
     const Save& last = saves.back();
     if (last.slot != Game().saveSlot) return false;
-    const float lost =
-        last.health - ScriptedPlayer::Body().health + (last.armour - ScriptedPlayer::Armour()) * worthOfArmour;
+    const float lost = last.health - PlayersBody().health + (last.armour - PlayersArmour()) * worthOfArmour;
     const float bearable = std::max(last.health - enough, scratch) + modesty * static_cast<float>(last.tries);
     return lost > std::min(bearable, std::max(last.health / 2, modesty * static_cast<float>(last.tries) / 2));
 }

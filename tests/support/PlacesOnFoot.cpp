@@ -8,7 +8,7 @@
 #include "objects/triggers/HurtVolumes.h"
 #include "player/PlayerEntity.h"
 #include "player/PlayerMove.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 
@@ -28,9 +28,7 @@ Vector3 Toward(float yaw) {
 }
 
 bool IsFree(Vector3 place, Vector3 way) {
-    return Collision()
-               .Trace(place, BodyMins, BodyMaxs, place + way, &ScriptedPlayer::Body(), ContentMask::Player)
-               .fraction == 1;
+    return Collision().Trace(place, BodyMins, BodyMaxs, place + way, &PlayersBody(), ContentMask::Player).fraction == 1;
 }
 
 // One place in each cell is enough.
@@ -83,10 +81,10 @@ bool PlacesOnFoot::Place::Touches(const Entity& entity) const {
 void PlacesOnFoot::Add(Vector3 start) {
     PlayerCommandState standing;
     standing.state.origin = start;
-    standing.groundEntity = Collision()
-                                .Trace(start, BodyMins, BodyMaxs, start - Vector3{0, 0, PlayerStep},
-                                       &ScriptedPlayer::Body(), ContentMask::Player)
-                                .entity;
+    standing.groundEntity =
+        Collision()
+            .Trace(start, BodyMins, BodyMaxs, start - Vector3{0, 0, PlayerStep}, &PlayersBody(), ContentMask::Player)
+            .entity;
     Add(standing, -1);
 }
 
@@ -112,7 +110,7 @@ bool PlacesOnFoot::Add(const PlayerCommandState& arrived, int32_t from) {
 void PlacesOnFoot::Grow() {
     FindDangers();
     NoteChanges();
-    PlayerEntity& body = ScriptedPlayer::Body();
+    PlayerEntity& body = PlayersBody();
     Collision().UnlinkEntity(body);
     for (size_t next = 0; next < open.size(); ++next)
         LeaveFrom(open[next]);
@@ -250,7 +248,7 @@ bool PlacesOnFoot::Travel(PlayerCommandState& moving, int commands, int brakesAf
     for (int i = 0; i < longest; ++i) {
         const float fall = moving.state.velocity.z;
         if (i == brakesAfter) moving.command.forwardMove = -Forward;
-        PlayerMovement().Run(moving, ScriptedPlayer::Body());
+        PlayerMovement().Run(moving, PlayersBody());
         if (moving.command.Jumps() && !IsSwimming(moving)) moving.command.upMove = 0;
         if (IsDeadlyAt(moving)) return false;
         if (i + 1 >= commands && (moving.groundEntity || IsSwimming(moving))) return fall > deadlyFall;

@@ -5,7 +5,7 @@
 #include "hud/elements/JournalPage.h"
 #include "hud/UiTexts.h"
 #include "story/StoryProgress.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
 #include "support/Wounds.h"
 #include "world/Hint.h"
 
@@ -49,7 +49,7 @@ void PlayNews::Listen() {
 }
 
 std::string PlayNews::Tasks() {
-    if (!ScriptedPlayer::IsPlaying()) return {};
+    if (!IsInPlay()) return {};
     const std::vector<std::string_view> tasks = Hint::OpenTasks();
     return fmt::format("{}", fmt::join(std::set(tasks.begin(), tasks.end()), " "));
 }
@@ -62,7 +62,7 @@ void PlayNews::Print() {
     std::string tasks = Tasks();
     if (tasks != toldTasks) fmt::print("        tasks: {}\n", tasks);
     toldTasks = std::move(tasks);
-    if (!ScriptedPlayer::IsPlaying()) return; // he watches a film
+    if (!IsInPlay()) return; // he watches a film
     std::vector<std::string> journal = ReadJournal();
     TellOthers("-", toldJournal, journal);
     TellOthers("+", journal, toldJournal);

@@ -19,7 +19,10 @@
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/PlayersFights.h"
+#include "support/player/PlayersHands.h"
+#include "support/player/PlayersWays.h"
 #include "support/ShippedGame.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
@@ -82,7 +85,7 @@ const ItemDef& TakeItem(Words& words) {
 }
 
 bool Has(int32_t item) {
-    return ScriptedPlayer::Body().Record().carried.inventory[item] > 0;
+    return PlayersBody().Record().carried.inventory[item] > 0;
 }
 
 } // namespace
@@ -143,7 +146,7 @@ void PlayOrders::Do(const std::string& line) {
     if (order->needs == Needs::Peace) Defend();
     if (order->needs != Needs::Nothing) player.ComeBack();
     (this->*order->run)(words);
-    if (Flow().GetCurrentMapName() != map) player.ForgetFight();
+    if (Flow().GetCurrentMapName() != map) player.fights.Forget();
 }
 
 PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
@@ -154,34 +157,34 @@ PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), playe
 
 bool PlayOrders::TakeCare(bool hasArrived) {
     constexpr float near = 60, patience = 30;
-    const Vector3 place = ScriptedPlayer::Body().position;
-    player.Gather();
-    if (!hasArrived && ScriptedPlayer::IsHardGame()) player.Loot();
-    if (!hasArrived) player.HealUp(); // or he walks out again
-    if (!ScriptedPlayer::IsPlaying()) return false;
-    const bool isBack = Distance(place, ScriptedPlayer::Body().position) <= near || player.GoTo(place, patience);
-    if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
+    const Vector3 place = PlayersBody().position;
+    player.supplies.Gather();
+    if (!hasArrived && IsHardGame()) player.supplies.Loot();
+    if (!hasArrived) player.supplies.HealUp(); // or he walks out again
+    if (!IsInPlay()) return false;
+    const bool isBack = Distance(place, PlayersBody().position) <= near || player.ways.GoTo(place, patience);
+    if (IsArmedPlayer(PlayersBody())) player.hands.Order(CommandWord::Reload);
     return isBack;
 }
 
 // On the harder skills he has to make do with any health.
 bool PlayOrders::IsWorthSaving() {
     constexpr float hurt = 35;
-    if (!ScriptedPlayer::IsPlaying()) return false;
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    if (!IsInPlay()) return false;
+    const PlayerEntity& body = PlayersBody();
     const bool swims = body.liquid.level >= LiquidLevel::Waist; // he may find no ladder out of there
-    const bool isWell = ScriptedPlayer::IsHardGame() ? body.IsAlive() && body.standingOn : body.health >= hurt;
+    const bool isWell = IsHardGame() ? body.IsAlive() && body.standingOn : body.health >= hurt;
     return isWell && !swims;
 }
 
 bool PlayOrders::LeadsBack(const std::string& line) {
     std::istringstream words(line);
     std::string word;
-    return words >> word && word == "go" && ScriptedPlayer::IsPlaying() && ScriptedPlayer::HasWayTo(TakePlace(words));
+    return words >> word && word == "go" && IsInPlay() && PlayersWays::HasWayTo(TakePlace(words));
 }
 
 void PlayOrders::AfterFights(std::function<void()> act) {
-    player.afterFight = std::move(act);
+    player.fights.afterFight = std::move(act);
 }
 
 bool PlayOrders::StartOver(const std::string& save) {
@@ -190,7 +193,7 @@ bool PlayOrders::StartOver(const std::string& save) {
 
 void PlayOrders::SaveAndLoad() {
     const std::string name = "after_order";
-    if (ScriptedPlayer::IsPlaying() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
+    if (IsInPlay() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
 }
 
 void PlayOrders::BeginAnew(Words& words) {
@@ -203,38 +206,38 @@ void PlayOrders::BeginAnew(Words& words) {
 }
 
 void PlayOrders::Defend() {
-    for (int second = 0; second < Patience && player.IsAttacked(); ++second)
-        player.HoldOut(1);
+    for (int second = 0; second < Patience && player.fights.IsAttacked(); ++second)
+        player.fights.HoldOut(1);
 }
 
 void PlayOrders::Go(Words& words) {
-    Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there");
+    Require(player.ways.GoTo(TakePlace(words), Patience), "he doesn't get there");
 }
 
 void PlayOrders::Walk(Words& words) {
     constexpr float patience = 15;
     const float x = Take<float>(words), y = Take<float>(words);
-    Require(player.WalkStraight({x, y}, patience), "something is in his way");
+    Require(player.ways.WalkStraight({x, y}, patience), "something is in his way");
 }
 
 void PlayOrders::Leap(Words& words) {
-    Require(player.LeapTo(TakePlace(words), 20), "he falls short");
+    Require(player.ways.LeapTo(TakePlace(words), 20), "he falls short");
 }
 
 void PlayOrders::Swim(Words& words) {
-    Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there");
+    Require(player.ways.SwimTo(TakePlace(words), 20), "he doesn't get there");
 }
 
 void PlayOrders::Crawl(Words& words) {
-    Require(player.CrawlTo(TakePlace(words), 20), "he doesn't get through");
+    Require(player.ways.CrawlTo(TakePlace(words), 20), "he doesn't get through");
 }
 
 void PlayOrders::Travel(Words& words) {
-    Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
+    Require(player.ways.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
 }
 
 void PlayOrders::Use(Words& words) {
-    Require(player.Use(TakePlace(words)), "he doesn't get there");
+    Require(player.ways.Use(TakePlace(words)), "he doesn't get there");
 }
 
 void PlayOrders::Strike(Words& words) {
@@ -249,7 +252,7 @@ void PlayOrders::Talk(Words& words) {
 }
 
 void PlayOrders::Fight(Words&) {
-    Require(player.FightOn(Patience), "he doesn't live through this fight");
+    Require(player.fights.FightOn(Patience), "he doesn't live through this fight");
 }
 
 void PlayOrders::Attack(Words& words) {
@@ -260,8 +263,8 @@ void PlayOrders::Watch(Words& words) {
     constexpr float pause = 2;
     if (std::string name; words >> name) {
         OpenDisplay();
-        for (int number = 1; !ScriptedPlayer::IsPlaying() && IsPlaying(); ++number) {
-            player.Wait(pause);
+        for (int number = 1; !IsInPlay() && IsPlaying(); ++number) {
+            player.hands.Wait(pause);
             engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
             game.Frames(1);
         }
@@ -274,21 +277,21 @@ void PlayOrders::Skip(Words&) {
 }
 
 void PlayOrders::Wait(Words& words) {
-    player.HoldOut(Take<float>(words));
+    player.fights.HoldOut(Take<float>(words));
 }
 
 void PlayOrders::Look(Words& words) {
     const float pitch = Take<float>(words);
-    player.Look(pitch, Take<float>(words));
+    player.hands.Look(pitch, Take<float>(words));
 }
 
 void PlayOrders::Shoot(Words& words) {
-    player.Shoot(Take<float>(words));
+    player.fights.Shoot(Take<float>(words));
 }
 
 void PlayOrders::Say(Words& words) {
-    player.Order(TakeRest(words));
-    player.Wait(0.2f);
+    player.hands.Order(TakeRest(words));
+    player.hands.Wait(0.2f);
 }
 
 void PlayOrders::Save(Words&) {
@@ -297,7 +300,7 @@ void PlayOrders::Save(Words&) {
 
 void PlayOrders::Load(Words&) {
     Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
-    player.Wait(0.5f);
+    player.hands.Wait(0.5f);
     Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
 }
 
@@ -322,39 +325,39 @@ void PlayOrders::BeCareful(Words&) {
 }
 
 void PlayOrders::Fall(Words&) {
-    player.fights = false;
-    for (int second = 0; second < Patience && ScriptedPlayer::Body().IsAlive(); ++second)
-        player.Wait(1);
-    player.fights = true;
-    Require(!ScriptedPlayer::Body().IsAlive(), "nobody kills him");
-    player.Wait(1);
+    player.fights.defendsHimself = false;
+    for (int second = 0; second < Patience && PlayersBody().IsAlive(); ++second)
+        player.hands.Wait(1);
+    player.fights.defendsHimself = true;
+    Require(!PlayersBody().IsAlive(), "nobody kills him");
+    player.hands.Wait(1);
     Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
 }
 
 void PlayOrders::Peaceful(Words&) {
-    player.fights = false;
+    player.fights.defendsHimself = false;
 }
 
 void PlayOrders::Ready(Words&) {
-    player.fights = true;
-    player.isQuiet = false;
+    player.fights.defendsHimself = true;
+    player.fights.isQuiet = false;
 }
 
 void PlayOrders::BeQuiet(Words&) {
-    player.isQuiet = true;
+    player.fights.isQuiet = true;
 }
 
 void PlayOrders::BeAverageShot(Words&) {
-    player.isAverageShot = true;
+    player.fights.isAverageShot = true;
 }
 
 void PlayOrders::Disarm(Words&) {
-    if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster);
-    player.Wait(1);
+    if (IsArmedPlayer(PlayersBody())) player.hands.Order(CommandWord::Holster);
+    player.hands.Wait(1);
 }
 
 void PlayOrders::Invulnerable(Words&) {
-    player.isInvulnerable = true;
+    player.hands.isInvulnerable = true;
 }
 
 void PlayOrders::BeAlone(Words&) {
@@ -363,30 +366,30 @@ void PlayOrders::BeAlone(Words&) {
 }
 
 void PlayOrders::PutAt(Words& words) {
-    player.PutAt(TakePlace(words));
+    player.hands.PutAt(TakePlace(words));
 }
 
 void PlayOrders::Fire(Words& words) {
     const auto label = Take<std::string>(words);
     for (Entity* entity : ActiveEntities())
-        if (entity->label == label) entity->BeUsed(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+        if (entity->label == label) entity->BeUsed(&PlayersBody(), &PlayersBody());
 }
 
 void PlayOrders::Give(Words& words) {
     const ItemDef& item = TakeItem(words);
     int32_t count = 0;
     words >> count;
-    item.GiveTo(ScriptedPlayer::Body(), count);
+    item.GiveTo(PlayersBody(), count);
 }
 
 void PlayOrders::Buy(Words& words) {
-    if (ScriptedPlayer::IsHardGame()) player.StockUp();
+    if (IsHardGame()) player.supplies.StockUp();
     const int category = Take<int>(words);
-    player.Buy(category, Take<int>(words));
+    player.supplies.Buy(category, Take<int>(words));
 }
 
 void PlayOrders::LeaveShop(Words&) {
-    Require(player.LeaveShop(), "the trader doesn't let him go");
+    Require(player.supplies.LeaveShop(), "the trader doesn't let him go");
 }
 
 void PlayOrders::TakeThing(Words& words) {
@@ -395,7 +398,7 @@ void PlayOrders::TakeThing(Words& words) {
 }
 
 void PlayOrders::Gather(Words&) {
-    player.Gather();
+    player.supplies.Gather();
 }
 
 void PlayOrders::Carries(Words& words) {
@@ -409,7 +412,7 @@ void PlayOrders::Tasks(Words& words) {
 }
 
 void PlayOrders::Tell(Words&) {
-    const PlayerBelongings& has = ScriptedPlayer::Body().Record().carried;
+    const PlayerBelongings& has = PlayersBody().Record().carried;
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
                held ? held->name : "nothing", has.money, has.followerCount);
@@ -429,7 +432,7 @@ void PlayOrders::TellPeople(Words& words) {
     words >> radius;
     for (Entity* each : ActiveEntities()) {
         const Character* entity = each->AsActor();
-        if (!entity || Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
+        if (!entity || Distance(entity->position, PlayersBody().position) > radius) continue;
         const Vector3 at = entity->position;
         fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
                    entity->givenName, entity->side, at.x, at.y, at.z, entity->health,
@@ -447,13 +450,13 @@ void PlayOrders::Picture(Words& words) {
     const Vector3 eye = TakePlace(words);
     const float pitch = Take<float>(words), yaw = Take<float>(words);
     OpenDisplay();
-    const Vector3 before = ScriptedPlayer::Body().position;
-    const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
-    player.PutAt(body);
-    player.Look(pitch, yaw);
+    const Vector3 before = PlayersBody().position;
+    const Vector3 body = eye - (EyesOf(PlayersBody()) - before);
+    player.hands.PutAt(body);
+    player.hands.Look(pitch, yaw);
     game.Frames(2);
-    player.PutAt(body);
+    player.hands.PutAt(body);
     engine::ScreenCapture::CaptureScreenshot(Take<std::string>(words) + ".png");
     game.Frames(1);
-    player.PutAt(before);
+    player.hands.PutAt(before);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "support/player/ScriptedPlayer.h"
 #include "support/PlayNews.h"
-#include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 
 #include <cstdint>

@@ -8,7 +8,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -30,7 +30,7 @@ Wound Wound::By(const Character& attacker) {
             .slot = attacker.slotIndex,
             .who = DescribeFighter(attacker),
             .from = attacker.position,
-            .place = ScriptedPlayer::Body().position};
+            .place = PlayersBody().position};
 }
 
 std::string Describe(Vector3 place) {
@@ -54,9 +54,9 @@ std::vector<Wound> WoundCounter::TakeWounds() {
 
 engine::Routine WoundCounter::Watch() {
     for (;; co_await engine::NextFrame{}) {
-        if (!ScriptedPlayer::IsPlaying()) continue;
+        if (!IsInPlay()) continue;
         Heal();
-        ScriptedPlayer::Body().Record().RemoveArmour();
+        PlayersBody().Record().RemoveArmour();
         std::erase_if(
             wounds, [](const Wound& wound) { return wound.time > Level().levelTime && wound.map == Level().mapName; });
     }
@@ -66,7 +66,7 @@ engine::Routine WoundCounter::Watch() {
 void WoundCounter::Note(const HudEvent& event) {
     if (event.kind != HudEventKind::Hurt) return;
     Heal();
-    PlayerEntity& body = ScriptedPlayer::Body();
+    PlayerEntity& body = PlayersBody();
     const Character* attacker = event.attacker ? event.attacker->AsActor() : nullptr;
     if (!attacker || !body.IsAlive()) return;
     wounds.push_back(Wound::By(*attacker));
@@ -77,7 +77,7 @@ void WoundCounter::Note(const HudEvent& event) {
 
 void WoundCounter::Heal() {
     if (!healthBefore) return;
-    float& health = ScriptedPlayer::Body().health;
+    float& health = PlayersBody().health;
 
     wounds.back().health = std::max(*healthBefore + lent - health, 0.0f); // he may have found first aid since
     health = *healthBefore;

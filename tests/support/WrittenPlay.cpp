@@ -9,9 +9,9 @@
 #include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"
 #include "support/KeptSaves.h"
+#include "support/player/PlayersBody.h"
 #include "support/PlayLines.h"
 #include "support/PlayOrders.h"
-#include "support/ScriptedPlayer.h"
 
 #include <iostream>
 #include <map>
@@ -26,22 +26,21 @@ namespace {
 
 // What the harder skills are won with.
 std::string TellSupplies() {
-    const auto rounds = [&](int32_t gun) { return ScriptedPlayer::Rounds(*ItemTable::Find(gun)); };
-    return fmt::format(" [armour {}, bullets {}, shells {}, cartridges {}, coins {}]", ScriptedPlayer::Armour(),
+    const auto rounds = [&](int32_t gun) { return RoundsFor(*ItemTable::Find(gun)); };
+    return fmt::format(" [armour {}, bullets {}, shells {}, cartridges {}, coins {}]", PlayersArmour(),
                        rounds(ItemIndex::Pistol), rounds(ItemIndex::Shotgun), rounds(ItemIndex::Rifle),
-                       ScriptedPlayer::Body().Record().carried.money);
+                       PlayersBody().Record().carried.money);
 }
 
 std::string TellPlayer() {
-    if (!ScriptedPlayer::IsPlaying()) return "not playing";
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    if (!IsInPlay()) return "not playing";
+    const PlayerEntity& body = PlayersBody();
     return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}{}", Flow().GetCurrentMapName(), body.position.x,
-                       body.position.y, body.position.z, body.health,
-                       ScriptedPlayer::IsHardGame() ? TellSupplies() : "");
+                       body.position.y, body.position.z, body.health, IsHardGame() ? TellSupplies() : "");
 }
 
 bool IsDead() {
-    return IsPlaying() && !ScriptedPlayer::Body().IsAlive();
+    return IsPlaying() && !PlayersBody().IsAlive();
 }
 
 // What went wrong with an order, and whether he saves the game after it.
@@ -190,7 +189,7 @@ std::string Run::Play() {
             if (loadsOften) play.SaveAndLoad();
         } else if (triesAgain) {
             if (tells) fmt::print("once more: {}\n", outcome.mistake);
-            if (tells && ScriptedPlayer::IsPlaying()) play.Do("people 400");
+            if (tells && IsInPlay()) play.Do("people 400");
             --next;
         } else if (!(outcome.kind == Failed && WalkBack()) && !Load(outcome)) {
             return fmt::format("{} ({})", mistake, TellPlayer());

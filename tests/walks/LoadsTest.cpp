@@ -13,7 +13,7 @@
 #include "story/films/Film.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "support/KindLevel.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/SoundRecorder.h"
 #include "world/EntitySearch.h"

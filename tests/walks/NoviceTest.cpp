@@ -5,7 +5,8 @@
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryVoices.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/CharacterRelations.h"
 
@@ -17,8 +18,8 @@ TEST(Novice, PaysHisDebt) {
     ShippedGame game("birch_1");
     ASSERT_TRUE(game.WaitFor("birch_1"));
     ScriptedPlayer player(game);
-    player.Wait(1);
-    Character& payer = ScriptedPlayer::Body();
+    player.hands.Wait(1);
+    Character& payer = PlayersBody();
     Character* novice = Story().FindCharacter(Person::Aldous);
     Character* bellringer = Story().FindCharacter(Person::Maud);
     ASSERT_TRUE(novice && bellringer);
@@ -26,11 +27,11 @@ TEST(Novice, PaysHisDebt) {
     Relations().CreateRecord(*novice, payer);
     Story().Now().HearAnswer(*novice, Question::Debt, TalkAnswer::Yes);
     EXPECT_EQ(payer.Record().carried.money, 0);
-    player.Wait(20);
+    player.hands.Wait(20);
     EXPECT_EQ(bellringer->lastLine.category, Saying::MaudGetsMoney.category);
     EXPECT_EQ(bellringer->lastLine.index, Saying::MaudGetsMoney.first);
     EXPECT_LT(Distance(novice->position, bellringer->position), 256);
     const Vector3 place = novice->position;
-    player.Wait(2);
+    player.hands.Wait(2);
     EXPECT_LT(Distance(novice->position, place), 8) << "he stands there";
 }

@@ -2,7 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 
 #include <gtest/gtest.h>
@@ -20,34 +20,34 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     ShippedGame game("copper_2");
     ASSERT_TRUE(game.WaitFor("copper_2"));
     ScriptedPlayer walker(game);
-    walker.isInvulnerable = true;
-    walker.Wait(1);
+    walker.hands.isInvulnerable = true;
+    walker.hands.Wait(1);
     constexpr float patience = 10;
     constexpr Vector2 toTheBoard[] = {{60, 190},    {60, -144},   {420, -144}, {430, -236}, {1000, -240}, {1060, -260},
                                       {1190, -300}, {1020, -260}, {860, -260}, {860, 250},  {996, 280}};
     for (Vector2 place : toTheBoard) {
-        ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x << " " << place.y;
-        walker.Wait(0.5f);
+        ASSERT_TRUE(walker.ways.WalkStraight(place, patience)) << place.x << " " << place.y;
+        walker.hands.Wait(0.5f);
     }
-    walker.Use({1096, 212, 236});
-    walker.Wait(10);
+    walker.ways.Use({1096, 212, 236});
+    walker.hands.Wait(10);
     // Down by the eastern stair, and round through the hall: the way over the rolls is deadly now. Each roll has a
     // brake.
-    walker.fights = false;
+    walker.fights.defendsHimself = false;
     for (Vector2 place : {Vector2{1150, 300}, Vector2{1290, 262}})
-        ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x;
-    walker.Use({1290, 330, 242});
+        ASSERT_TRUE(walker.ways.WalkStraight(place, patience)) << place.x;
+    walker.ways.Use({1290, 330, 242});
     constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {910, -190, 24}};
     for (const Vector3& place : roundTheHall)
-        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
-    walker.Use({860, -156, 50});
-    ASSERT_TRUE(walker.GoTo({430, 200, 24}, 30));
-    walker.Use({430, 156, 50});
-    walker.Wait(40);
-    ASSERT_TRUE(walker.GoTo({1680, 0, 24}, 30));
+        ASSERT_TRUE(walker.ways.GoTo(place, 30)) << place.x << " " << place.y;
+    walker.ways.Use({860, -156, 50});
+    ASSERT_TRUE(walker.ways.GoTo({430, 200, 24}, 30));
+    walker.ways.Use({430, 156, 50});
+    walker.hands.Wait(40);
+    ASSERT_TRUE(walker.ways.GoTo({1680, 0, 24}, 30));
     for (float x : {1690, 1896})
-        ASSERT_TRUE(walker.WalkStraight({x, 0}, patience)) << x;
-    walker.Wait(0.5f);
+        ASSERT_TRUE(walker.ways.WalkStraight({x, 0}, patience)) << x;
+    walker.hands.Wait(0.5f);
     ASSERT_TRUE(IsFilmRunning());
     constexpr int filmFrames = 46 * 60;
     if (GetParam()) game.Hold("space", true);

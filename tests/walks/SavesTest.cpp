@@ -1,6 +1,6 @@
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,8 @@
 #include "entities/Kinds.h"
 #include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 
@@ -15,13 +16,13 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     ShippedGame game("amber_1");
     ASSERT_TRUE(game.WaitFor("amber_1"));
     ScriptedPlayer player(game);
-    player.isInvulnerable = true;
-    player.Wait(1);
+    player.hands.isInvulnerable = true;
+    player.hands.Wait(1);
     Entity* film = World().FindByLabel("smugglers");
     ASSERT_TRUE(film);
-    film->BeUsed(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+    film->BeUsed(&PlayersBody(), &PlayersBody());
     EXPECT_TRUE(player.SitThroughFilms(60, false));
-    player.Wait(15);
+    player.hands.Wait(15);
     const Entity* home = World().FindByKind(Kinds::MeetingHome);
     ASSERT_TRUE(home);
     for (int32_t person : {Person::Dace, Person::Lodd}) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/Vector.h"
-#include "support/Foes.h"
+#include "support/player/Foes.h"
 
 #include <span>
 

@@ -1,6 +1,8 @@
-#include "support/Surroundings.h"
+#include "support/player/Surroundings.h"
 
 #include "entities/Kinds.h"
+#include "entities/PlayerRecord.h"
+#include "support/player/PlayersBody.h"
 
 bool IsAround(const Entity& volume, Vector3 place) {
     constexpr Vector3 room{16, 16, 40}; // he is taller than wide
@@ -32,4 +34,29 @@ bool IsGround(Vector3 place) {
 
 bool IsFloor(Vector3 place) {
     return IsGround(place) && !IsOutOfBounds(place) && !(Collision().PointContents(place) & ContentFlag::Liquids);
+}
+
+bool HasFloorUpTo(Vector3 place) {
+    constexpr float step = 40;
+    const Vector3 here = PlayersBody().position, way = place - here;
+    const float length = Length(way);
+    for (float gone = step; gone < length; gone += step)
+        if (!IsFloor(here + way * (gone / length))) return false;
+    return IsFloor(place);
+}
+
+Vector3 PlaceBeside(float ahead, float aside) {
+    const float yaw = GameMath::DegToRad(PlayersBody().Record().lookAngles.y);
+    const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
+    return PlayersBody().position + forward * ahead + left * aside;
+}
+
+bool HasFloor(float ahead, float aside) {
+    return IsFloor(PlaceBeside(ahead, aside));
+}
+
+bool CanRun(float ahead, float aside) {
+    constexpr float glide = 0.2f; // seconds until he stands
+    const Vector3 place = PlaceBeside(ahead, aside);
+    return IsFloor(place) && IsFloor(place + Vector3{PlayersBody().velocity.x, PlayersBody().velocity.y, 0} * glide);
 }

@@ -1,23 +1,22 @@
 #pragma once
 
-#include "support/Foes.h"
-#include "support/Stands.h"
+#include "support/player/Foes.h"
+#include "support/player/Stands.h"
 
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <random>
 #include <vector>
 
 class Character;
-class ScriptedPlayer;
+class PlayersHands;
 
 // How the scripted player fights with a gun on the harder skills, where a second in the open costs half a life. Like
 // somebody who has died there before he knows where his foes are. He lets them come, fires from the edge of a corner or
 // over a crate, loads out of their sight, and spends no round that won't hit.
 class Expert {
 public:
-    Expert(ScriptedPlayer& player, std::mt19937& random) : player(player), random(random) {}
+    explicit Expert(PlayersHands& hands) : hands(hands) {}
 
     // One frame of it. False when there is nobody to fight or to wait for. `victim` is a foe whatever he does.
     bool Fight(const Entity* victim);
@@ -35,8 +34,7 @@ private:
     void Aim(std::optional<Vector3> mark);
     void Move() const;
 
-    ScriptedPlayer& player;
-    std::mt19937& random;
+    PlayersHands& hands;
     int frame = 0;
 
     std::vector<Foe> foes;

@@ -1,11 +1,11 @@
-#include "support/Foes.h"
+#include "support/player/Foes.h"
 
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
 #include "entities/ItemIndex.h"
 #include "entities/Sides.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -21,7 +21,7 @@ const Entity* FindObstacle(Vector3 from, Vector3 to, Vector3 halfWidth) {
     constexpr float thickness = 12;
     for (const Vector3 direction = Normalized(to - from); Dot(to - from, direction) > 0;) {
         const TraceResult line =
-            Collision().Trace(from, -halfWidth, halfWidth, to, &ScriptedPlayer::Body(), ContentMask::LineOfFire);
+            Collision().Trace(from, -halfWidth, halfWidth, to, &PlayersBody(), ContentMask::LineOfFire);
         if (line.fraction == 1 || line.entity->IsActor()) break;
         if (!(line.contents & ContentFlag::Sheer) && !(line.entity->renderFlags & RenderFlag::LetsShotsThrough))
             return line.entity;
@@ -76,14 +76,14 @@ std::optional<Vector3> FindOpenMark(Vector3 eye, const Entity& target) {
 
 bool IsFriendBefore(const Entity& target, Vector3 eye, Vector3 mark) {
     constexpr Vector3 elbowRoom{10, 10, 10};
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     const TraceResult line = Collision().Trace(eye, -elbowRoom, elbowRoom, mark, &body, ContentFlag::Box);
     const Character* actor = line.entity->AsActor();
     return actor && actor != &target && actor->IsAlive() && actor->enemy != &body && actor->side <= Side::Player;
 }
 
 bool IsAfterHim(const Character& actor) {
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     return actor.enemy && (actor.enemy == &body || Follows(*actor.enemy, body)) && !IsHarmless(actor);
 }
 
@@ -99,7 +99,7 @@ float Foe::DangerAt(Vector3 eye) const {
     const auto* armed = dynamic_cast<const ArmedCharacter*>(who);
     float danger = armed && !HasBlade(*who) ? DangerOfGun(*armed, distance) : blows * (1 - distance / lunge);
     if (danger <= 0) return 0;
-    if (who->enemy != &ScriptedPlayer::Body()) danger *= unaware;
+    if (who->enemy != &PlayersBody()) danger *= unaware;
     if (HasLineOfFire(*who, itsEye, eye)) return danger;
     return nextEye != itsEye && HasLineOfFire(*who, nextEye, eye) ? danger / 2 : 0;
 }

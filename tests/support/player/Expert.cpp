@@ -1,4 +1,4 @@
-#include "support/Expert.h"
+#include "support/player/Expert.h"
 
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -10,9 +10,10 @@
 #include "foundation/GameMath.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/PlayersHands.h"
+#include "support/player/Surroundings.h"
 #include "support/ShippedGame.h"
-#include "support/Surroundings.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -21,12 +22,12 @@
 
 namespace {
 
-constexpr int Second = ScriptedPlayer::FramesPerSecond;
+constexpr int Second = PlayersHands::FramesPerSecond;
 constexpr int Glance = Second / 10; // so often he thinks again
 constexpr int Ambush = 4 * Second;  // so long he waits for somebody out of sight
 
 const PlayerBelongings& Carried() {
-    return ScriptedPlayer::Body().Record().carried;
+    return PlayersBody().Record().carried;
 }
 
 int32_t Loaded(const ItemDef& gun) {
@@ -46,7 +47,7 @@ struct Quarry {
 
 Quarry QuarryOf(const Character& foe) {
     constexpr float threeMen = 300;
-    return {Distance(foe.position, ScriptedPlayer::Body().position), foe.maxHealth > threeMen};
+    return {Distance(foe.position, PlayersBody().position), foe.maxHealth > threeMen};
 }
 
 // About the health that it takes in a second. A machine pistol eats the bullets of which a pistol makes much more.
@@ -57,7 +58,7 @@ float PowerOfGun(const ItemDef& gun, Quarry quarry) {
     case ItemIndex::Pistol: return (Carried().inventory[ItemIndex::LongBarrel] ? 68 : 34) * Hits(distance, 700);
     case ItemIndex::QuietPistol: return 15 * Hits(distance, 700);
     case ItemIndex::Shotgun: return 60 * Hits(distance, 170);
-    case ItemIndex::MachinePistol: return (ScriptedPlayer::Rounds(gun) > plenty ? 100 : 14) * Hits(distance, 330);
+    case ItemIndex::MachinePistol: return (RoundsFor(gun) > plenty ? 100 : 14) * Hits(distance, 330);
     case ItemIndex::Rifle: return 65;
     case ItemIndex::Flamethrower: return quarry.isTough && distance < reachOfFlames ? 150 : 0;
     default: return 0; // among corners he'd blow himself up
@@ -68,12 +69,12 @@ float PowerOfGun(const ItemDef& gun, Quarry quarry) {
 float WorthOfGun(const ItemDef& gun, Quarry quarry) {
     constexpr float enough = 30;
     if (Carried().inventory[gun.index] == 0 || gun.ammunition == 0) return 0;
-    const auto rounds = static_cast<float>(ScriptedPlayer::Rounds(gun));
+    const auto rounds = static_cast<float>(RoundsFor(gun));
     return rounds == 0 ? 0 : PowerOfGun(gun, quarry) * std::min((rounds + enough) / (2 * enough), 1.0f);
 }
 
 bool IsGunBusy() {
-    const auto state = static_cast<WeaponState>(ScriptedPlayer::Body().Record().weaponState);
+    const auto state = static_cast<WeaponState>(PlayersBody().Record().weaponState);
     const ItemDef* gun = Carried().weapon;
     return !gun || (gun->magazineSize > 0 && Loaded(*gun) == 0) ||
            (state != WeaponState::Ready && state != WeaponState::Firing && state != WeaponState::WeaponDriven);
@@ -96,7 +97,7 @@ bool Expert::Fight(const Entity* victim) {
     const bool wasFighting = ++frame <= fightsUntil;
     LookAround(victim);
     ChooseTarget();
-    const std::optional<Vector3> mark = target ? FindOpenMark(EyesOf(ScriptedPlayer::Body()), *target) : std::nullopt;
+    const std::optional<Vector3> mark = target ? FindOpenMark(EyesOf(PlayersBody()), *target) : std::nullopt;
     if (mark || (target && danger > 0 && IsAfterHim(*target))) fightsUntil = frame + Ambush;
     if (!wasFighting) lastHit = frame;
     if (!target || IsInVain()) fightsUntil = 0;
@@ -123,7 +124,7 @@ bool Expert::IsInVain() {
 // Whoever is new and comes for him is waited for.
 void Expert::LookAround(const Entity* victim) {
     constexpr float inRange = 2000, sureOfHitting = 900, inEarshot = 700, foresight = 4; // glances
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     foes.clear();
     danger = 0;
     for (Entity* entity : ActiveEntities()) {
@@ -149,7 +150,7 @@ void Expert::LookAround(const Entity* victim) {
 void Expert::ChooseTarget() {
     constexpr int reaction = Second / 5;
     constexpr float loyalty = 1.5f, someDanger = 10;
-    const Vector3 eye = EyesOf(ScriptedPlayer::Body());
+    const Vector3 eye = EyesOf(PlayersBody());
     const Character* best = nullptr;
     float bestWorth = -Anywhere;
     for (const Foe& foe : foes) {
@@ -178,10 +179,9 @@ void Expert::TendGun(bool hasMark) {
     const auto worth = [&](const ItemDef& gun) { return WorthOfGun(gun, quarry) * (&gun == held ? trouble : 1); };
     const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
     if (&best != held) {
-        if (worth(best) > 0 && (hasTime || quarry.isTough || !held || worth(*held) == 0)) player.Wield(best.name);
-    } else if (hasTime && !hasMark && Loaded(best) <= best.magazineSize / 2 &&
-               ScriptedPlayer::Rounds(best) > Loaded(best)) {
-        player.Order(CommandWord::Reload);
+        if (worth(best) > 0 && (hasTime || quarry.isTough || !held || worth(*held) == 0)) hands.Wield(best.name);
+    } else if (hasTime && !hasMark && Loaded(best) <= best.magazineSize / 2 && RoundsFor(best) > Loaded(best)) {
+        hands.Order(CommandWord::Reload);
     }
 }
 
@@ -199,25 +199,25 @@ void Expert::Aim(std::optional<Vector3> mark) {
     constexpr float turn = 12, unsteadiness = 0.25f; // degrees: in a frame, beside the mark
     if (frame % (2 * Glance) == 0) {
         std::normal_distribution<float> miss(0, unsteadiness);
-        tremor.x = miss(random);
-        tremor.y = miss(random);
+        tremor.x = miss(hands.random);
+        tremor.y = miss(hands.random);
     }
-    const Vector3& angles = ScriptedPlayer::Body().Record().lookAngles;
+    const Vector3& angles = PlayersBody().Record().lookAngles;
     const float yaw = angles.y;
-    player.LookAt(mark.value_or(target->Middle()));
+    hands.LookAt(mark.value_or(target->Middle()));
     const float missing = std::remainder(angles.y + tremor.y - yaw, 360.0f);
-    player.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
+    hands.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
     const ItemDef* gun = Carried().weapon;
     const bool fires =
         mark && frame >= firesFrom && std::abs(missing) < turn && gun && WorthOfGun(*gun, QuarryOf(*target)) > 0;
     if (fires) lastShot = frame;
-    ScriptedPlayer::HoldMouse(fires);
+    hands.HoldMouse(fires);
 }
 
 // He taps the keys so that he stops where he wants to.
 void Expert::Move() const {
     constexpr float briskness = 12, topSpeed = 300, slack = 25, there = 14;
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     const Vector3 way{stand.place.x - body.position.x, stand.place.y - body.position.y, 0};
     const float distance = Length(way);
     const Vector3 push = Normalized(way) * std::min(distance * briskness, topSpeed + 2 * slack) - body.velocity;

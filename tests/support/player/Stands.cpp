@@ -1,12 +1,12 @@
-#include "support/Stands.h"
+#include "support/player/Stands.h"
 
 #include "assets/map/MapFormat.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
-#include "support/ScriptedPlayer.h"
-#include "support/Surroundings.h"
+#include "support/player/PlayersBody.h"
+#include "support/player/Surroundings.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -24,7 +24,7 @@ constexpr float UprightEyes = 36, CrouchedEyes = 18;
 // Up or down a stair, but not off a ledge, and neither onto what moves nor off it.
 std::optional<Vector3> StepTo(Vector3 from, Vector2 to) {
     constexpr Vector3 stair{0, 0, PlayerStep};
-    const PlayerEntity& body = ScriptedPlayer::Body();
+    const PlayerEntity& body = PlayersBody();
     const auto move = [&](Vector3 start, Vector3 end) {
         return Collision().Trace(start, BodyMins, BodyMaxs - stair, end, &body, ContentMask::Player);
     };
@@ -119,7 +119,7 @@ void Search::LookBetween(Vector3 hidden, Vector3 open, float costOfWay) {
 void Search::WalkAlong(Vector2 direction, float farthest) {
     constexpr float effort = 3; // of a second's walk
     constexpr float firstStride = 8, longestStride = 32;
-    Vector3 place = ScriptedPlayer::Body().position;
+    Vector3 place = PlayersBody().position;
     View view = ViewFrom(place + Vector3{0, 0, UprightEyes});
     float cost = 0, stride = firstStride;
     for (float gone = 0; gone < farthest && cost - resolve.worthOfShot < leastCost; gone += stride) {
@@ -141,7 +141,7 @@ void Search::WalkAlong(Vector2 direction, float farthest) {
 Stand ChooseStand(std::span<const Foe> foes, Resolve resolve, const Stand& sofar) {
     constexpr int directions = 16;
     constexpr float farthest = 330, close = 12, habit = 0.3f;
-    const Vector3 here = ScriptedPlayer::Body().position;
+    const Vector3 here = PlayersBody().position;
     Search search(foes, resolve);
     search.Consider(here, 0);
     if (Distance(sofar.place, here) < close) search.Consider(sofar.place, -habit);
