@@ -15,6 +15,7 @@
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavNodeSet.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>
