@@ -128,7 +128,7 @@ void HudController::DrawLines(Painter& painter) const {
     const bool isInventoryOpen = inventoryScreen.IsOpen();
     if (!IsFilmRunning() && !isInventoryOpen) {
         takenItems.Draw(painter);
-        if (!Level().isHome) talkSigns.Draw(painter);
+        if (IsPlaying() && !Level().isHome) talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
     if (!prompt.empty() && !isInventoryOpen) DrawPrompt(painter, prompt, promptFade.Alpha());
