@@ -128,7 +128,8 @@ void HudController::DrawLines(Painter& painter) const {
     const bool isInventoryOpen = inventoryScreen.IsOpen();
     if (!IsFilmRunning() && !isInventoryOpen) {
         takenItems.Draw(painter);
-        if (IsPlaying() && !Level().isHome) talkSigns.Draw(painter);
+        const bool showsFaces = IsPlaying() && !Level().isHome && !Level().isShop; // the trader has a face of his own
+        if (showsFaces) talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
     if (!prompt.empty() && !isInventoryOpen) DrawPrompt(painter, prompt, promptFade.Alpha());

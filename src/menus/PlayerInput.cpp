@@ -158,7 +158,7 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Confirm))
             Commands().Execute(player, command, CommandWord::UseItem);
         if (Input().Button(UiAction::Back).PressedThisFrame())
-            Commands().Execute(player, command, CommandWord::StepBack);
+            Commands().Execute(player, command, CommandWord::LeaveShop);
     }
     constexpr std::pair<PlayerAction, std::string_view> talkKeys[] = {
         {PlayerAction::TalkFirst, CommandWord::TalkFirst},

@@ -40,7 +40,7 @@ const PlayerCommands::WordHandler PlayerCommands::TraderWords[] = {
     {CommandWord::MoveRight, [](Invocation& i) { i.trader->ShowOffers(i.player, true); }},
     {CommandWord::MoveForward, [](Invocation& i) { i.trader->MoveSelection(i.player, -1); }},
     {CommandWord::MoveBack, [](Invocation& i) { i.trader->MoveSelection(i.player, 1); }},
-    {CommandWord::StepBack, [](Invocation& i) { i.trader->StepBack(i.player); }},
+    {CommandWord::LeaveShop, [](Invocation& i) { i.trader->Leave(i.player); }},
     {CommandWord::TalkFirst, [](Invocation& i) { i.trader->Buy(i.player); }},
     {CommandWord::TalkSecond, [](Invocation& i) { i.trader->Decline(); }},
 };

@@ -75,15 +75,14 @@ TEST(Traders, HaveSomethingToSell) {
     }
 }
 
-TEST_F(TraderTest, IsLeftStepByStep) {
-    auto back = [&] { trader.StepBack(player); };
-    Do([&] { trader.Confirm(player); });
+TEST_F(TraderTest, IsLeftFromAnyPlace) {
+    auto confirm = [&] { trader.Confirm(player); };
+    Do(confirm, confirm); // the price of a pistol is asked
     EXPECT_TRUE(trader.ChosenOffer());
-    Do(back);
-    EXPECT_FALSE(trader.ChosenOffer());
-    EXPECT_EQ(trader.ChosenCategory(), 1);
-    Do(back);
+    Do([&] { trader.Leave(player); });
     EXPECT_EQ(trader.ChosenCategory(), 8) << "his door";
+    trader.Buy(player);
+    EXPECT_EQ(carried.money, 300);
 }
 
 TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
@@ -99,12 +98,11 @@ TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
 }
 
 TEST_F(TraderTest, HasATagForWhatIsInStore) {
-    EXPECT_TRUE(trader.ShelvesInStore().empty()) << "no category is open";
-    Do([&] { trader.ShowOffers(player, true); });
     const auto shelves = trader.ShelvesInStore();
-    ASSERT_FALSE(shelves.empty());
-    EXPECT_LT(shelves.size(), 7); // kinds of weapons
+    ASSERT_EQ(shelves.size(), 4); // of seven kinds of weapons
     EXPECT_EQ(shelves.front().offer.price, 50);
+    EXPECT_FALSE(trader.IsNewHere(shelves.front().offer));
+    EXPECT_TRUE(trader.IsNewHere(shelves.back().offer)) << "the rifle";
 }
 
 TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {

@@ -17,8 +17,8 @@
 using engine::Painter;
 using engine::Rect;
 
-static Colour ColourOfPrice(int32_t price) {
-    return LocalPlayer()->Record().carried.money >= price ? UiStyle::Readout : UiStyle::Warning;
+static bool CanPay(int32_t price) {
+    return LocalPlayer()->Record().carried.money >= price;
 }
 
 static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bool isInStore) {
@@ -29,9 +29,9 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
     if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
     const Rect text = place.Part(0.38f, 0, 1, 1);
     painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});
+    const Colour colour = !isInStore ? UiStyle::Dim : CanPay(offer.price) ? UiStyle::Readout : UiStyle::Warning;
     painter.Draw(isInStore ? fmt::format("{} {}", UiText("PRICE"), offer.price) : UiText("NOT_IN_STORE"),
-                 text.Part(0, 0.5f, 1, 0.9f),
-                 {.size = UiStyle::Text, .colour = isInStore ? ColourOfPrice(offer.price) : UiStyle::Dim});
+                 text.Part(0, 0.5f, 1, 0.9f), {.size = UiStyle::Text, .colour = colour});
 }
 
 void DrawOfferPlate(Painter& painter, const Trader& trader) {
@@ -48,18 +48,26 @@ void DrawOfferPlate(Painter& painter, const Trader& trader) {
     else painter.Draw(category, inside, {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
 }
 
+// Of paper, on a thread beside the shelf.
 void DrawPriceTags(Painter& painter, const Trader& trader) {
-    constexpr float width = 52, height = 26;
+    constexpr float thread = 18, height = 40, padding = 12, gap = 8;
+    constexpr Colour paper{0.93f, 0.88f, 0.76f, 1}, ink{0.16f, 0.11f, 0.08f, 1}, redInk{0.68f, 0.1f, 0.06f, 1};
     const Rect canvas = painter.Canvas();
     const float scale = canvas.height / static_cast<float>(engine::Screen::Height());
+    engine::TextStyle style = UiStyle::Centred(UiStyle::Text, ink);
+    style.weight = engine::FontWeight::Bold;
+    const auto draw = [&](const std::string& text, float left, float middle, Colour colour) {
+        const Rect tag{left, middle - height / 2, painter.Measure(text, style).x + 2 * padding, height};
+        painter.Fill(tag, colour);
+        painter.Draw(text, tag, style);
+        return tag.Right();
+    };
     for (const Trader::Shelf& shelf : trader.ShelvesInStore()) {
-        const Rect tag{shelf.end.x * scale - width / 2, canvas.height - shelf.end.y * scale - height / 2, width,
-                       height};
-        painter.Fill(tag, UiStyle::Plate);
-        painter.Draw(std::to_string(shelf.offer.price), tag,
-                     {.size = UiStyle::SmallText,
-                      .colour = ColourOfPrice(shelf.offer.price),
-                      .align = engine::TextAlign::Centre,
-                      .weight = engine::FontWeight::Bold});
+        const float left = shelf.end.x * scale, middle = canvas.height - shelf.end.y * scale;
+        painter.Fill({left, middle - 1, thread, 2}, paper);
+        style.colour = CanPay(shelf.offer.price) ? ink : redInk;
+        const float end = draw(std::to_string(shelf.offer.price), left + thread, middle, paper);
+        style.colour = ink;
+        if (trader.IsNewHere(shelf.offer)) draw(UiText("SHOP_NEW"), end + gap, middle, UiStyle::Accent);
     }
 }

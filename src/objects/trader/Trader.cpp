@@ -57,7 +57,7 @@ void Trader::Think() {
         announcementTime = 0;
         ItemTable::Find(announcedItem)->Announce(player);
     }
-    if (IsReady()) FollowPointer(player);
+    if (IsReady() && exitTime == 0) FollowPointer(player); // who leaves may look back
     UpdateScreen();
     ScheduleThink<&Trader::Think>(0.1f);
 }
@@ -164,10 +164,9 @@ void Trader::ShowOffers(Character& player, bool show) {
     DropPurchase();
 }
 
-void Trader::StepBack(Character& player) {
-    if (purchasePending) return Decline();
-    if (showsOffers) return ShowOffers(player, false);
+void Trader::Leave(Character& player) {
     Click(player); // also while he speaks
+    showsOffers = purchasePending = false;
     category = WayOut;
     ConfirmExit();
 }

@@ -37,15 +37,17 @@ public:
     void Confirm(Character& player);
     void MoveSelection(Character& player, int32_t step);
     void ShowOffers(Character& player, bool show);
-    // From a purchase to the offers, from there to the categories, and at last out of the door.
-    void StepBack(Character& player);
+    // Whatever the menu is on. Who asks twice doesn't wait for his goodbye.
+    void Leave(Character& player);
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
     const TraderOffer* ChosenOffer() const { return showsOffers && !Selected().item.empty() ? &Selected() : nullptr; }
     bool HasChosenInStore() const { return HasInStore(Selected()); }
+    // No trader before him had it.
+    bool IsNewHere(const TraderOffer& offer) const;
 
-    // Goods on the board to his left, and where the right end of their shelf is on the screen.
+    // The category's goods on the board to his left, and where the right end of their shelf is on the screen.
     struct Shelf {
         const TraderOffer& offer;
         Vector2 end;

@@ -50,14 +50,18 @@ const TraderOffer& GetTraderOffer(int32_t row, int32_t place) {
     return exists ? Catalogue[row][place] : none;
 }
 
-bool IsOnOffer(int32_t chapter, int32_t shop, const TraderOffer& offer) {
-    if (offer.item.empty()) return false;
+std::optional<TraderShop> ShopOf(int32_t chapter, int32_t shop) {
     switch (chapter) {
-    case 1: return offer.since <= (shop == 1 ? FirstAmber : SecondAmber);
-    case 2: return offer.since <= Birch;
-    case 3: return offer.since <= Copper;
-    case 4: return offer.since <= Dune;
-    case 6: return offer.since <= Fjord;
-    default: return false;
+    case 1: return shop == 1 ? FirstAmber : SecondAmber;
+    case 2: return Birch;
+    case 3: return Copper;
+    case 4: return Dune;
+    case 6: return Fjord;
+    default: return std::nullopt;
     }
+}
+
+bool IsOnOffer(int32_t chapter, int32_t shop, const TraderOffer& offer) {
+    const std::optional<TraderShop> here = ShopOf(chapter, shop);
+    return !offer.item.empty() && here && offer.since <= *here;
 }

@@ -17,7 +17,15 @@
 
 namespace {
 
-enum Part : size_t { Man = 1, CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
+enum Part : size_t {
+    Counter,
+    Man,
+    CategoryMark = 2,
+    CategoryPicture = 4,
+    OfferMark = 5,
+    FirstDigit = 6,
+    FirstPicture = 9
+};
 
 // Of the two boards with their rows.
 constexpr float BoardMiddle = 60, HalfBoard = 32, TopRow = 95.5f, RowHeight = 9.5f;
@@ -44,8 +52,10 @@ void Trader::BuildScreen(std::string_view man) {
         screen[i] = part;
         part->position = position;
         part->eulerAngles = eulerAngles;
-        const std::string name =
-            i == Man ? std::string(man) : fmt::format("{}{}", i >= FirstPicture ? "row" : "part", i);
+        const std::string name = i == Counter        ? fmt::format("{}_counter", man)
+                                 : i == Man          ? std::string(man)
+                                 : i >= FirstPicture ? fmt::format("row{}", i)
+                                                     : fmt::format("part{}", i);
         part->model.index =
             Models().GetModelIndexAndEntry(fmt::format("models/story/trader/{}.trx", name), part->model.entry);
         TakeModelBounds(*part);
@@ -61,7 +71,7 @@ Vector2 Trader::PlaceOnScreen(float left, float height) const {
 
 std::vector<Trader::Shelf> Trader::ShelvesInStore() const {
     std::vector<Shelf> shelves;
-    for (int32_t row = 1; showsOffers && row <= TraderPlaces; ++row)
+    for (int32_t row = 1; row <= TraderPlaces; ++row)
         if (!IsEmpty({true, row}) && HasInStore(OfferAt(row)))
             shelves.push_back({OfferAt(row), PlaceOnScreen(BoardMiddle + HalfBoard, HeightOfRow(row))});
     return shelves;
@@ -114,11 +124,11 @@ void Trader::MoveMan() {
 void Trader::UpdateScreen() {
     if (!screen.back()) return;
     MoveMan();
-    screen[CategoryMark]->frame = showsOffers ? 0 : category;
-    screen[CategoryPicture]->frame = showsOffers ? category * TraderFrames : 0;
-    screen[OfferMark]->frame = showsOffers ? place : 0;
-    for (size_t digit = FirstDigit; digit < FirstPicture; ++digit)
-        screen[digit]->drawn.kind = showsOffers ? DrawKind::AnimatedModel : DrawKind::Nothing;
+    screen[CategoryMark]->frame = category;
+    screen[CategoryPicture]->frame = HasOffers() ? category * TraderFrames : 0;
+    screen[OfferMark]->frame = place;
+    for (size_t part = OfferMark; part < FirstPicture; ++part) // with the price
+        screen[part]->drawn.kind = showsOffers ? DrawKind::AnimatedModel : DrawKind::Nothing;
     if (showsOffers) ShowPrice(Selected().price);
     RollPictures();
 }
@@ -139,14 +149,14 @@ void Trader::ShowDigit(size_t part, int32_t digit) {
 // They come to rest after one turn, before somebody takes other goods for those that he has asked for. Of what isn't in
 // store one sees that it is missing.
 void Trader::RollPictures() {
-    const int32_t last = category * TraderFrames;
+    const int32_t last = HasOffers() ? category * TraderFrames : 0;
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
-        const bool isMissing = !HasInStore(OfferAt(static_cast<int32_t>(i - FirstPicture) + 1));
+        const bool isMissing = HasOffers() && !HasInStore(OfferAt(static_cast<int32_t>(i - FirstPicture) + 1));
         picture.renderFlags = isMissing ? RenderFlag::Translucent : 0;
         picture.drawn.faded = isMissing ? 190 : 0;
-        if (!showsOffers) picture.frame = 0;
-        if (!showsOffers || picture.frame == last) continue;
+        if (last == 0) picture.frame = 0;
+        if (picture.frame == last) continue;
         const bool isNear = picture.frame > last - TraderFrames && picture.frame < last;
         picture.frame = isNear ? picture.frame + 1 : last - TraderFrames + 1;
         Tick(picture);

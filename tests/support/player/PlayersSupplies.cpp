@@ -154,7 +154,7 @@ bool PlayersSupplies::LeaveShop() {
     constexpr int patience = 10;
     const std::string shop = Level().mapName;
     for (int second = 0; second < patience && !(IsInPlay() && Level().mapName != shop); ++second) {
-        if (IsPlaying() && Level().mapName == shop) hands.Order(CommandWord::StepBack);
+        if (IsPlaying() && Level().mapName == shop) hands.Order(CommandWord::LeaveShop);
         hands.Wait(1);
     }
     return IsInPlay() && Level().mapName != shop;
