@@ -50,6 +50,8 @@ static std::vector<TalkRow> RowsFor(const Character& character) {
         return {{"ORDER_FOLLOW", Tone::Friendly}, {"ORDER_WAIT", Tone::Rude}, {"ORDER_GO", Tone::Order}};
     if (relation && relation->flags & RelationFlag::HireOffered)
         return {{"TALK_PAY", Tone::Friendly}, {"TALK_REFUSE", Tone::Rude}};
+    if (relation && relation->flags & RelationFlag::PriceQuoted)
+        return {{"TALK_HIRE", Tone::Friendly}, {"TALK_REFUSE", Tone::Rude}};
     const Question question = relation ? relation->question : Question::None;
     return {{YesTo(question), Tone::Friendly}, {question == Question::None ? "TALK_RUDE" : "TALK_REFUSE", Tone::Rude}};
 }

@@ -1,12 +1,14 @@
 #include "ThugTest.h"
 
 #include "characters/quarrels/CharacterQuarrels.h"
+#include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "player/PlayerCommands.h"
 #include "story/StoryTalk.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <gtest/gtest.h>
 
@@ -52,6 +54,27 @@ TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
     for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
         level.Play(0.1f);
     EXPECT_TRUE(WasHeardShooting(thug, 0));
+}
+
+TEST_F(ThugTest, StepsOutOfReachOfABladeWhileItWarns) {
+    carried.weapon = ItemTable::Find(ItemIndex::Pipe);
+    PutAt({50, 0, 25});
+    level.Play(2.5f);
+    EXPECT_GT(Distance(thug.position, player.position), 90);
+}
+
+// Though the weapon points at him.
+TEST(Townspeople, NeverStrikeWhoeverThreatensThem) {
+    KindLevel level({{.kind = Kinds::Thug,
+                      .options = {"club"},
+                      .keys = {{"side", "0"}, {"angle", "0"}, {"temperament", "1"}},
+                      .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
+    player.eulerAngles.y = 180;
+    const float health = player.health;
+    level.Play(12);
+    EXPECT_EQ(player.health, health);
+    EXPECT_EQ(level.FindCharacter(Kinds::Thug)->lastLine.category, Saying::Plea);
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {

@@ -143,6 +143,11 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
 ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
+    if (IsHarmless(character)) { // it only fears him
+        character.enemy = nullptr;
+        StartRole(character, MoveRole::Stand);
+        return Next::Done;
+    }
     if (Decisions().TakeCover(character)) {
         character.travel.steerTarget = nullptr;
         character.travel.routeUntil = -1;

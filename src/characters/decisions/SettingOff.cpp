@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -118,7 +119,8 @@ bool ReturnToPost(Character& character) {
 
 bool TurnToEnemy(Character& character) {
     if (Quarrels().HearPlayer(character)) return true;
-    if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
+    const bool isOnlyAfraid = character.enemy && character.enemy->isPlayer && IsHarmless(character);
+    if (!character.enemy || isOnlyAfraid) return Quarrels().ChooseEnemyFromRelations(character);
     StartChase(character, *character.enemy);
     return true;
 }

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/HuntMarker.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -24,7 +25,8 @@ bool MayEvaluate(const Character& character) {
     int32_t flags = character.actorFlags;
     bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
     return character.enemy && !character.navGoal && !HasErrand(character) && !(flags & ActorFlag::NoNavigation) &&
-           !isOnLeash && character.holdsOutUntil <= now && now - SearchPause >= character.travel.navQueryTime;
+           !isOnLeash && !IsStillAiming(character) && character.holdsOutUntil <= now &&
+           now - SearchPause >= character.travel.navQueryTime;
 }
 
 bool IsInLineOfFire(const Character& character, Character& enemy) {

@@ -2,6 +2,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -178,8 +179,13 @@ void Conversation::Speak() {
     }
 }
 
-// Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself.
+// Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself. Nobody chats with a
+// weapon before his eyes.
 void Conversation::Greet() {
+    if (IsArmedPlayer(partner)) {
+        if (IsSpokenTo()) Say(IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand);
+        return;
+    }
     Relation* relation = Relations().FindRelation(speaker, partner);
     if ((relation->flags & RelationFlag::GreetedTwice) && !IsSpokenTo()) return;
     const bool isFirst = !(relation->flags & RelationFlag::Greeted);

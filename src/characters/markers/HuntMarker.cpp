@@ -76,11 +76,17 @@ void HuntMarker::Think() {
     if (!stands || LookAround(*character, *hunted)) MoveOn(*character, *hunted);
 }
 
+// Until it is put away, or for half a minute.
+bool HuntMarker::FearsWeapon(const Character& character, const Character& hunted) const {
+    constexpr float patience = 30;
+    return IsHarmless(character) && IsArmedPlayer(hunted) && Level().levelTime - standsSince < patience;
+}
+
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     // Of the noise that somebody made who isn't the character's enemy.
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
     bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - TimeToCalm(character);
-    return !isThere || isSilent || !(character.actorFlags & ActorFlag::TakesCover);
+    return !isThere || (isSilent && !FearsWeapon(character, hunted)) || !(character.actorFlags & ActorFlag::TakesCover);
 }
 
 bool HuntMarker::HasRoomFor(const Character& character) const {

@@ -152,10 +152,13 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
     return nearest;
 }
 
+// Behind something, if there is a way.
 static void Cower(Character& entity, Character& player) {
-    entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
-    if (distance < 200 && !entity.IsTimid()) StartChase(entity, player);
+    const bool stands = distance < 200 && !entity.IsTimid();
+    if (!stands && Decisions().StayHiddenFrom(entity, &player)) return;
+    entity.enemy = &player;
+    if (stands) StartChase(entity, player);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);

@@ -25,7 +25,7 @@ void PairEvaluation::Run() {
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().ShareQuarrels(self, other);
-    if (isForStory) return;
+    if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
     if (UnderstandsWeapon()) AcceptWeapon();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
@@ -66,7 +66,10 @@ bool PairEvaluation::SharesQuarrels() const {
 // Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
     if (SeesEmptyHands()) return CalmComrades();
-    if (IsStillAiming(self) && !IsFightOn()) RepeatWarning();
+    if (IsStillAiming(self) && !IsHarmless(self)) {
+        if (!IsFightOn()) RepeatWarning();
+        StepBackFromBlade();
+    }
     constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);

@@ -40,9 +40,13 @@ private:
     void WarnOff(const TerritoryBorder& territory);
     bool Heeds(const TerritoryBorder& territory) const;
     void WarnOfTerritory();
+    void SayLastWord();
     void FaceWeapon();
     void WarnOfWeapon();
     void RepeatWarning();
+    void StepBackFromBlade();
+    void Plead();
+    void RemarkWeapon();
     Lines WordsAtWeapon() const;
     bool GraceIsOver() const;
     void Provoke();

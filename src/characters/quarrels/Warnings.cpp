@@ -13,6 +13,8 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <cmath>
+
 // Whoever comes armed, or where he has no business, is told first. Empty hands end what was only about a weapon.
 
 static constexpr float GraceAfterWarning = 4;
@@ -31,7 +33,9 @@ void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
 void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
-    if ((GraceIsOver() && !heeds) || JoinsComrades()) TurnAgainst();
+    const bool isTimeUp = GraceIsOver() && !heeds;
+    if (isTimeUp && !IsArmedPlayer(other) && !(relation.flags & RelationFlag::Warned)) SayLastWord();
+    else if (isTimeUp || JoinsComrades()) TurnAgainst();
     else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
     TurnIfStanding();
 }
@@ -59,12 +63,20 @@ void PairEvaluation::WarnOfTerritory() {
     VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
     if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
     else relation.flags &= ~RelationFlag::OnlyForWeapon;
-    if (isFirst || isArmed) relation.flags &= ~RelationFlag::SentAway;
+    if (isFirst || isArmed) relation.flags &= ~(RelationFlag::SentAway | RelationFlag::Warned);
     else relation.flags |= RelationFlag::SentAway;
     relation.graceUntil = now + (isFirst ? GraceAfterWarning : graceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     WantToFace(self, other.position);
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
+}
+
+// To empty hands: he can still run.
+void PairEvaluation::SayLastWord() {
+    constexpr float timeToRun = 2.5f;
+    VoiceLines().Say(self, &other, Occasion::LastWord);
+    relation.flags |= RelationFlag::Warned;
+    relation.graceUntil = now + timeToRun;
 }
 
 // The player comes along with a weapon in his hand.
@@ -85,11 +97,30 @@ void PairEvaluation::FaceWeapon() {
 
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
-    VoiceLines().Say(self, self.talkPartner, WordsAtWeapon());
+    if (IsHarmless(self)) Plead();
+    else VoiceLines().Say(self, self.talkPartner, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
     ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
     if (IsOnRound(self)) self.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
+}
+
+// One of those who won't fight speaks for all.
+void PairEvaluation::Plead() {
+    constexpr float pause = 4;
+    const Lines lines = WordsAtWeapon();
+    const float last = VoiceLines().GetLastPlayed(lines); // another level's may be later
+    if (last == 0 || std::abs(now - last) > pause) VoiceLines().Say(self, &other, lines);
+}
+
+// The story keeps him at his place, but not from speaking.
+void PairEvaluation::RemarkWeapon() {
+    constexpr float pause = 20;
+    const bool isNear = IsArmedPlayer(other) && distance < ThreatDistance;
+    if (!isNear || !IsHarmless(self) || UnderstandsWeapon() || now <= relation.graceUntil) return;
+    if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
+    relation.graceUntil = now + pause;
+    Plead();
 }
 
 // One of them says it again before the first shot.
@@ -101,7 +132,17 @@ void PairEvaluation::RepeatWarning() {
 }
 
 Lines PairEvaluation::WordsAtWeapon() const {
-    return LinesOf(self, Occasion::WeaponInHand, &OwnWords::atWeapon);
+    return LinesOf(self, IsHarmless(self) ? Occasion::Plea : Occasion::WeaponInHand, &OwnWords::atWeapon);
+}
+
+// Out of reach of the blade that he sees: he doesn't fire yet.
+void PairEvaluation::StepBackFromBlade() {
+    constexpr float reach = 110, room = -64;
+    const bool isInReach = distance < reach && other.isPlayer && !IsPlayerWithGun(other) && !HasBlade(self);
+    if (!isInReach || !CanGoOn(self) || PlaysRole(self, MoveRole::GoalWalkBack) || !CanStep(self, room)) return;
+    self.attention.to = &other;
+    self.attention.since = now;
+    StartRole(self, MoveRole::GoalWalkBack);
 }
 
 // The other had its warning and time enough.
@@ -113,7 +154,7 @@ bool PairEvaluation::GraceIsOver() const {
 // The weapon is raised already, but is used a moment later. Whom empty hands can still help hears it.
 void PairEvaluation::Provoke() {
     TurnAgainst();
-    if (IsHarmless(self)) return;
+    if (IsHarmless(self)) return Plead();
     const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
     VoiceLines().Say(self, &other, isOverWeapon ? WordsAtWeapon() : LinesOf(self, attack, &OwnWords::attack));

@@ -38,7 +38,9 @@ inline constexpr VoicedLines LastWarning{{Saying::LastWarning, 0, 2}, {Saying::R
 // To one who comes too close, or with a weapon in his hand
 inline constexpr VoicedLines Trespass{{Saying::ToStranger, 0, 2}, {Saying::RoughChallenge, 0, 2}};
 inline constexpr VoicedLines SendsAway{{Saying::ToStranger, 0, 2}, {Saying::RoughToStranger, 0, 4}};
+inline constexpr VoicedLines LastWord{{Saying::ToPest, 16, 1}, {Saying::ToPest, 16, 1}};
 inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 3}};
+inline constexpr VoicedLines Plea{{Saying::Plea, 0, 6}, {Saying::Plea, 0, 6}}; // of who won't fight
 inline constexpr VoicedLines SeesEmptyHands{{Saying::Challenge, 22, 1}, {Saying::Challenge, 22, 1}};
 inline constexpr VoicedLines ArmedIntruder{{Saying::Attack, 0, 10}, {Saying::RoughLastWarning, 0, 3}};
 inline constexpr VoicedLines Intruder{{Saying::Attack, 9, 1}, {Saying::RoughAttack, 1, 1}};

@@ -27,7 +27,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = PlayerIsKind, .name = "player_is_kind", .speaker = Person::Traveller, .lines = 25, .sounds = {772, 774,
      775, 776, 777, 778, 779, 780, 781, 773}, .answeredBy = Greeting, .answers = {{2, {7, 8, 2, 13}}, {3, {13, 9, 7,
      2}}, {4, {3, 10, 12, 15, 14}}, {5, {10, 3}}, {6, {8, 2}}, {7, {11, 7, 10}}, {8, {11, 7, 10}}, {9, {11, 7,
-     10}}, {10, {1, 7}}, {11, {2, 9, 13, 7}}, {12, {11, 2, 13}}, {13, {11, 2, 13}}, {14, {11, 2, 13}}, {15, {10, 3}},
+     10}}, {10, {1}}, {11, {2, 9, 13, 7}}, {12, {11, 2, 13}}, {13, {11, 2, 13}}, {14, {11, 2, 13}}, {15, {10, 3}},
      {16, {10, 3, 14}}, {17, {3, 14}}, {18, {8, 2}}, {19, {3, 11}}, {20, {0, 10}}, {21, {0, 10}}, {22, {10, 3, 14}},
      {23, {11, 7}}, {24, {10, 3}}}, .roughAnswers = {{2, {9, 15, 1}}, {3, {3, 12, 15}}, {4, {8, 10, 4}}, {10, {0,
      13, 6}}, {11, {9, 12, 14}}}, .answersOnly = {0, 1, 5, 6, 7, 8, 9, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21,
@@ -296,6 +296,8 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfPrisonWatch, .name = "prison_watch", .speaker = Person::CustomsMan, .face = Angry, .lines = 3},
     {.id = OfBode, .name = "bode", .speaker = Person::Bode, .lines = 4, .answeredBy = PlayerIsKind, .answers = {{0,
      {23}}, {1, {7, 14}}, {2, {16, 17}}, {3, {15}}}},
+    {.id = Plea, .name = "plea", .lines = 6, .answeredBy = PlayerIsKind, .answers = {{0, {20}}, {1, {20}}, {2, {20}},
+     {3, {20, 22}}, {4, {20, 22}}, {5, {20}}}},
 }; }
 // clang-format on
 

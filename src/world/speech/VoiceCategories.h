@@ -146,6 +146,7 @@ enum : int32_t {
     OfOrr,
     OfPrisonWatch,
     OfBode,
+    Plea,
     Count
 };
 } // namespace Saying

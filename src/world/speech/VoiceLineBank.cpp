@@ -9,6 +9,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
+#include "world/CharacterRelations.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/LastChapterVoices.h"
@@ -191,7 +192,7 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     listener->talkPartner = &speaker;
     // A sign of somebody out of earshot would be a riddle, and one of the dead a false alarm.
     if (!heardFor || !speaker.IsAlive()) return;
-    const bool isEnemy = speaker.enemy == listener;
+    const bool isEnemy = speaker.enemy == listener && !IsHarmless(speaker);
     const bool isAngry = isEnemy && IsStrangerToPlayer(speaker, listener);
     ShowInHud({.kind = HudEventKind::SpeechSign,
                .number = isAngry ? SpeakerFace::Angry : category.FaceOf(line),

@@ -5,6 +5,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/PictureRandom.h"
+#include "world/CharacterRelations.h"
 #include "world/speech/LastChapterVoices.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceCategories.h"
@@ -57,7 +58,7 @@ bool IsShout(const VoiceCategory& category, int32_t line) {
 std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
     if (speaker.isPlayer) return SpeakerColour::Player;
     const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.killer;
-    if (enemy && enemy->isPlayer) return SpeakerColour::Enemy;
+    if (enemy && enemy->isPlayer && !IsHarmless(speaker)) return SpeakerColour::Enemy;
     if (listener && listener->isPlayer) return SpeakerColour::Friend;
     return std::nullopt;
 }
