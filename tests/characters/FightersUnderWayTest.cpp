@@ -183,6 +183,33 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     EXPECT_TRUE(comesOutWithin(40)); // he may try a better cover or two first
 }
 
+// No node lies there.
+TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({72, 60, 0}, {120, 140, 52}, "wall");
+    SourceEntity& guard = source.AddEntity("guard", {60, -20, 30});
+    guard.keys.insert(guard.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    AddOption(guard.keys, Kinds::Guard, "machine_pistol");
+    WalkedLevel level(source, Vector3{60, -20, 30}, {-400, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 10000;
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(player);
+    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Guard));
+    BoxLevel::RunSteps(60);
+    Quarrels().MakeHostile(fighter, player);
+    const auto comesTo = [&](auto isThere) {
+        for (int i = 0; i < 15 * 60 && !isThere(); ++i)
+            BoxLevel::Play(StepSeconds);
+        return isThere();
+    };
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(comesTo([&] { return IsCrouched(fighter) && !CanSee(player, fighter); }));
+        EXPECT_TRUE(comesTo([&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
+        EXPECT_GT(fighter.position.x, 120);
+    }
+}
+
 // Through a slit, too narrow for a shot, he sees an enemy to whom no way leads.
 TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     MapSource source = BoxLevel::Room();

@@ -107,7 +107,7 @@ bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
     Vector3 place;
-    constexpr float tooLateToHide = 200;
+    constexpr float tooLateToHide = 128;
     bool takesCover = !HasBlade(character) && Distance(character.position, enemy.position) > tooLateToHide &&
                       IsInLineOfFire(character, enemy) &&
                       Navigation().FindCoverNode(character, &enemy, Cover::Anywhere, place);

@@ -9,6 +9,7 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
+#include "foundation/Numbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
@@ -151,9 +152,20 @@ bool IsFreeToAttack(const Character& character) {
            (!goal || Distance(character.position, goal->position) <= nearGoal);
 }
 
+// Over what it hides behind.
+bool RisesToShoot(Character& character, const Entity& enemy) {
+    if (!IsCrouched(character) || HasBlade(character) || !HasRoomToStand(character)) return false;
+    const Temporarily<int32_t> upright(character.eyeHeight, ToInt32(character.standHeight) - 4);
+    if (!HasClearShot(character, enemy)) return false;
+    SetStance(character, false);
+    RestartRole(character, MoveRole::StandUp);
+    return true;
+}
+
 // True when it has its enemy before its gun; if not, it runs or turns.
 bool TakeAim(Character& character, Entity& enemy) {
     if (!HasClearShot(character, enemy)) {
+        if (RisesToShoot(character, enemy)) return false;
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None)
             Decisions().StartRunOrLowMove(character);

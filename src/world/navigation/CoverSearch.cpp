@@ -106,6 +106,11 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         return false;
     nodes->lastCoverSearchTime = character.travel.navQueryTime = character.travel.coverSearchTime = now;
 
+    if (mode == Cover::Anywhere && FindShelter(character, *threat, place)) {
+        character.hunted = threat;
+        character.routeState.nextNode = 0;
+        return true;
+    }
     const bool isSeen = CanSee(character, *threat);
     const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
     float best = mode == Cover::Farthest ? 0 : std::numeric_limits<float>::infinity();

@@ -79,6 +79,7 @@ public:
     // Beside the rectangle, at whatever height.
     bool FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place);
     bool FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
+    // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
@@ -94,6 +95,8 @@ private:
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
+    bool FindShelter(Character& character, const Entity& threat, Vector3& place);
+    bool IsAroundTheCorner(Character& character, Vector3 place);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,

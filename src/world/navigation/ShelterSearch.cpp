@@ -1,0 +1,116 @@
+#include "entities/Character.h"
+#include "foundation/GameMath.h"
+#include "foundation/Temporarily.h"
+#include "world/CharacterRelations.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/navigation/WalkTests.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+// Places behind crates, pillars and parapets, which no node knows of.
+
+namespace {
+
+constexpr int32_t KneelingEyes = 20;
+
+struct Shelter {
+    Vector3 place;
+    float cost = 0; // the way there, and more when one has to come out to shoot
+};
+
+// On the floor below, no deeper than a stair.
+bool SetDown(Vector3& place, const Entity& character) {
+    constexpr Vector3 overSteps{0, 0, 20}, underSteps{0, 0, 44};
+    const TraceResult floor =
+        Collision().Trace(place + overSteps, {}, {}, place - underSteps, &character, WalkTest::FloorMask);
+    if (floor.startSolid || floor.fraction == 1) return false;
+    place.z = floor.endPosition.z - character.boundsMin.z + 1;
+    return true;
+}
+
+// Both shoulders and the knees of whoever kneels there.
+bool IsHidden(const Character& character, Vector3 place, const Entity& threat) {
+    constexpr float shoulder = 12;
+    const Vector3 way = threat.position - place;
+    const Vector3 aside = Normalized(Vector3{-way.y, way.x, 0}) * shoulder;
+    return !CanSeeFrom(character, place, KneelingEyes, threat) &&
+           !CanSeeFrom(character, place + aside, KneelingEyes, threat) &&
+           !CanSeeFrom(character, place - aside, KneelingEyes, threat) && !CanSeeFrom(character, place, 0, threat);
+}
+
+// With a step aside.
+bool CanPeepOut(const Character& character, Vector3 place, const Entity& threat) {
+    constexpr float step = 48;
+    const Vector3 way = threat.position - place;
+    const Vector3 aside = Normalized(Vector3{-way.y, way.x, 0}) * step;
+    return HasClearShotFrom(character, place + aside, threat) || HasClearShotFrom(character, place - aside, threat);
+}
+
+bool IsTaken(const Character& character, Vector3 place) {
+    constexpr float elbowRoom = 48;
+    bool isTaken = false;
+    Relations().ForEachParticipant([&](const Character& other) {
+        const Entity* goal = other.navGoal;
+        if (&other == &character || !other.IsAlive()) return;
+        isTaken = isTaken || Distance(other.position, place) < elbowRoom ||
+                  (goal && Distance(goal->position, place) < elbowRoom);
+    });
+    return isTaken;
+}
+
+bool HasRoom(const Character& character, Vector3 place) {
+    const Vector3 top{character.boundsMax.x, character.boundsMax.y, character.standHeight};
+    return !Collision().Trace(place, character.boundsMin, top, place, &character, WalkTest::BodyMask).startSolid;
+}
+
+} // namespace
+
+bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
+    constexpr float longestWay = 400;
+    const auto walks = [&](Vector3 from) {
+        return IsNodeReachable(from, place, NavHull::Body, false) &&
+               CanWalkBetween(from, place, LiquidLevel::Dry, LiquidLevel::Dry, false, GetWalkTestStep(character));
+    };
+    if (walks(character.position) && TraceStep(character, place, nullptr)) return true;
+    return std::ranges::any_of(nodes->Near(place), [&](int16_t index) {
+        const NavNode& node = nodes->nodes[index];
+        NavNextHop hop;
+        return !(node.flags & NavNodeFlag::Lift) && CanEnter(character, node) && walks(node.position) &&
+               RouteToNode(character, node, hop) != RouteResult::None &&
+               static_cast<float>(hop.distance) + Distance(node.position, place) < longestWay;
+    });
+}
+
+bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Vector3& place) {
+    constexpr float farthest = 240, spacing = 24;
+    constexpr float tooClose = 200; // to the threat
+    constexpr float detour = 120;
+    const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.standHeight) - 4);
+    const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
+    std::vector<Shelter> shelters;
+    for (float x = shift - farthest; x < farthest; x += spacing) {
+        for (float y = shift - farthest; y < farthest; y += spacing) {
+            const Vector3 there = character.position + Vector3{x, y, 0};
+            const float distance = std::hypot(x, y);
+            if (distance > farthest || Distance(there, threat.position) < tooClose) continue;
+            if (CanSeeFrom(character, there, KneelingEyes, threat)) continue;
+            const bool isLow = HasClearShotFrom(character, there, threat);
+            if (isLow || CanPeepOut(character, there, threat))
+                shelters.push_back({there, isLow ? distance : distance + detour});
+        }
+    }
+    std::ranges::sort(shelters, {}, &Shelter::cost);
+    int attempts = 5; // to find a way there
+    for (const Shelter& shelter : shelters) {
+        place = shelter.place;
+        if (!SetDown(place, character) || !HasRoom(character, place) || !IsHidden(character, place, threat)) continue;
+        if (IsTaken(character, place)) continue;
+        if (IsAroundTheCorner(character, place)) return true;
+        if (--attempts == 0) break;
+    }
+    return false;
+}
