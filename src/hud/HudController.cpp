@@ -38,7 +38,7 @@ void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
     case HudEventKind::Hint: return ShowHint(event.text);
     case HudEventKind::Lesson: return hints.Teach(event.text);
-    case HudEventKind::HintObeyed: return hints.End(event.text);
+    case HudEventKind::HintObeyed: return EndHint(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number, event.attacker);
@@ -57,11 +57,16 @@ void HudController::Show(const HudEvent& event) {
     }
 }
 
-// What he has to do next he reads above his objectives, and nowhere else.
+// What he has to do he reads in the other corner, one task at a time.
 void HudController::ShowHint(std::string_view key) {
-    if (!objectivePopups.IsNextStep(key)) return hints.Show(key);
+    if (!HudObjectivePopups::IsTask(key)) return hints.Show(key);
     hints.ShowElsewhere(key);
-    objectivePopups.PointOutNextStep();
+    if (HudObjectivePopups::IsNextStep(key)) objectivePopups.PointOutNextStep();
+}
+
+void HudController::EndHint(std::string_view key) {
+    hints.End(key);
+    objectivePopups.EndStep(key);
 }
 
 void HudController::ShowHurt(const HudEvent& event) {
@@ -107,7 +112,7 @@ engine::Routine HudController::ShowSoon() {
 void HudController::ClearTransientUi() {
     titleText.Hide();
     hints.Clear();
-    objectivePopups.PointOutNextStep();
+    objectivePopups.BeginLevel();
     talkSigns.Hide();
     keepsakeText.Hide();
     savedText.Hide();

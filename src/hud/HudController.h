@@ -83,6 +83,7 @@ public:
 private:
     void Show(const HudEvent& event);
     void ShowHint(std::string_view key);
+    void EndHint(std::string_view key);
     void ShowHurt(const HudEvent& event);
     void FeelShots();
     void UpdateFrameRate();

@@ -190,6 +190,7 @@ TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
 }
 
 TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
+    hud.SetHidden(false);
     hud.objectivePopups.ShowStarted(1, "objective_0");
     hud.objectivePopups.ShowStarted(2, "objective_1");
     Pass(20);

@@ -14,6 +14,7 @@
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -30,6 +31,7 @@ std::vector<std::byte> Room() {
     for (const auto& [kind, text] : {std::pair{"hint", "HINT_GATE"}, {"news", "HINT_CLOCK"}}) {
         SourceEntity& told = source.AddEntity(kind, {});
         told.keys.emplace_back("message", text);
+        told.keys.emplace_back("until", "bell");
         told.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
         x -= 40;
     }
@@ -171,6 +173,17 @@ TEST_F(PlayedHudTest, WhatIsToDoNextStaysInACornerAndOverALoad) {
     Travel();
     EXPECT_TRUE(HudObjectivePopups::IsNextStep("HINT_GATE"));
     EXPECT_TRUE(ShownHints().empty()) << "it isn't told twice";
+}
+
+TEST_F(PlayedHudTest, ADoneTaskIsStruckOutAndGoes) {
+    Hold("keyboard/s", 1.5f);
+    Hint::LabelUsed("bell");
+    Frames(60);
+    const auto lines = Hud().objectivePopups.Lines();
+    ASSERT_EQ(lines.size(), 1);
+    EXPECT_GT(lines.front().struckOut, 0.5f);
+    Frames(60 * 3);
+    EXPECT_TRUE(Hud().objectivePopups.Lines().empty());
 }
 
 // Such as how to swim.

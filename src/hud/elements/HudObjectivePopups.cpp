@@ -32,14 +32,31 @@ void HudObjectivePopups::ShowCompleted(uint64_t objectiveBit, bool succeeded) {
     }
 }
 
+static std::vector<std::string_view> Tasks() {
+    return GeneralOptions().objectivePopups && IsPlaying() ? Hint::OpenTasks() : std::vector<std::string_view>();
+}
+
 static std::string_view FindNextStep() {
-    if (!GeneralOptions().objectivePopups || !IsPlaying()) return {};
-    const std::vector<std::string_view> tasks = Hint::OpenTasks();
+    const std::vector<std::string_view> tasks = Tasks();
     return tasks.empty() ? std::string_view() : tasks.front();
+}
+
+bool HudObjectivePopups::IsTask(std::string_view hint) {
+    return std::ranges::count(Tasks(), hint) > 0;
 }
 
 bool HudObjectivePopups::IsNextStep(std::string_view hint) {
     return FindNextStep() == hint;
+}
+
+void HudObjectivePopups::EndStep(std::string_view hint) {
+    isStepDone |= hint == nextStep;
+}
+
+void HudObjectivePopups::BeginLevel() {
+    std::erase_if(popups, &Popup::HasEnded);
+    nextStep.clear();
+    PointOutNextStep();
 }
 
 void HudObjectivePopups::PointOutNextStep() {
@@ -48,16 +65,18 @@ void HudObjectivePopups::PointOutNextStep() {
 
 void HudObjectivePopups::Update(bool isSeen, bool isInFight) {
     hasTimeToRead = !isInFight;
-    if (isSeen) nextStepAge += Time::DeltaTime();
+    const bool isOutcomeShown = std::ranges::any_of(popups, &Popup::HasEnded);
+    if (isSeen && !isOutcomeShown) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
+        if (isStepDone) popups.push_back({0, HintText(nextStep, false, false), 0, Outcome::Completed});
         nextStep = next;
         PointOutNextStep();
         LeaveToNextStep();
     }
+    isStepDone = false;
     for (Popup& popup : popups)
-        if (popup.outcome != Outcome::Open || (isSeen && hasTimeToRead)) popup.age += Time::DeltaTime();
-    std::erase_if(
-        popups, [](const Popup& popup) { return popup.outcome != Outcome::Open && popup.age > StrikeTime + FadeTime; });
+        if (isSeen && (popup.HasEnded() || hasTimeToRead)) popup.age += Time::DeltaTime();
+    std::erase_if(popups, [](const Popup& popup) { return popup.HasEnded() && popup.age > StrikeTime + FadeTime; });
 }
 
 // It says how to do what he has only just been asked for.
@@ -65,7 +84,7 @@ void HudObjectivePopups::LeaveToNextStep() {
     constexpr float justNow = 6;
     if (nextStep.empty()) return;
     for (Popup& popup : popups)
-        if (popup.outcome == Outcome::Open && popup.age < justNow) popup.age = NewFor;
+        if (!popup.HasEnded() && popup.age < justNow) popup.age = NewFor;
 }
 
 static Colour ColourOfTask(float age) {
@@ -86,6 +105,11 @@ static std::string AimOfChapter() {
 std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     constexpr float timeToThink = 40; // whoever hasn't found out for himself is told how after it
     std::vector<Line> lines;
+    for (const Popup& popup : popups)
+        if (popup.HasEnded())
+            lines.push_back({popup.text.substr(0, popup.text.find(':')), // where it was no longer matters
+                             ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
+    if (!lines.empty()) return lines; // one looks at that first
     const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
     if (!nextStep.empty()) {
         const bool tellsAll = hasTimeToRead && (nextStepAge > timeToThink || Hud().hints.TellsAll(nextStep));
@@ -97,9 +121,6 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     if (hasTimeToRead && lines.empty() && hasNoStep && IsPlaying())
         if (std::string aim = AimOfChapter(); !aim.empty())
             lines.push_back({std::move(aim), Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
-    for (const Popup& popup : popups)
-        if (popup.outcome != Outcome::Open)
-            lines.push_back({popup.text, ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
     return lines;
 }
 

@@ -23,9 +23,12 @@ public:
     void Hide() { popups.clear(); }
     // What is new stays so until it has been seen for a while.
     void Update(bool isSeen, bool isInFight);
-    // The latest of the level's tasks.
+    // Of the level's tasks the latest is the next step.
+    static bool IsTask(std::string_view hint);
     static bool IsNextStep(std::string_view hint);
     void PointOutNextStep();
+    void EndStep(std::string_view hint);
+    void BeginLevel();
     // Answers where the lowest line ends.
     float Draw(engine::Painter& painter) const;
 
@@ -41,13 +44,16 @@ public:
         std::string text;
         float age = 0; // seconds in which it could be read, later those since the outcome
         Outcome outcome = Outcome::Open;
+
+        bool HasEnded() const { return outcome != Outcome::Open; }
     };
     const std::vector<Popup>& Popups() const { return popups; }
 
 private:
     void LeaveToNextStep();
 
-    std::string nextStep;  // the hint that asks for it
+    std::string nextStep; // the hint that asks for it
+    bool isStepDone = false;
     float nextStepAge = 0; // seconds
     bool hasTimeToRead = true;
     std::vector<Popup> popups;
