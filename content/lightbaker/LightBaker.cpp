@@ -6,6 +6,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "lightbaker/FaceLight.h"
+#include "lightbaker/Weathering.h"
 #include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -65,6 +66,7 @@ public:
                 faces[face].samples[0][i] += bounced[face][i];
             if (faces[face].moves) BrightenDarkest(faces[face]);
         }
+        ForAllFaces([this](TraceMap& tracer, int face) { Weather(tracer, faces[face]); });
     }
 
     const std::vector<FaceLight>& Faces() const { return faces; }
@@ -83,6 +85,7 @@ private:
     std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
     Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
     Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
+    static void Weather(TraceMap& tracer, FaceLight& face);
 
     const std::vector<std::byte>& file;
     TraceMap data;
@@ -257,6 +260,27 @@ Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) c
         return Multiplied(light * (BounceLimit / most), face.colour);
     }
     return {};
+}
+
+// Stored light and screens both make darkness fainter than it is here: what one sees is about the 0.4th power.
+void LightBaker::Weather(TraceMap& tracer, FaceLight& face) {
+    constexpr float power = 2.5f;
+    const float grain = std::max(Length(face.sStep), Length(face.tStep));
+    if (grain > 4 * FaceLight::SampleStep) return; // far land, which the air has made even
+    const bool isWall = std::fabs(face.normal.z) < 0.5f;
+    for (int t = 0; t < face.height; ++t) {
+        for (int s = 0; s < face.width; ++s) {
+            const Vector3 place = face.SamplePoint(static_cast<float>(s), static_cast<float>(t));
+            float toFloor = HighestSplash;
+            if (isWall) toFloor *= tracer.Trace(place, place - Vector3{0, 0, HighestSplash}).fraction;
+            const Vector3 tone = WeatheredTone(place, face.normal, grain, toFloor);
+            const Vector3 share{std::pow(tone.x, power), std::pow(tone.y, power), std::pow(tone.z, power)};
+            for (std::vector<Vector3>& samples : face.samples) {
+                Vector3& light = samples[static_cast<size_t>(t) * face.width + s];
+                light = Multiplied(light, share);
+            }
+        }
+    }
 }
 
 std::vector<std::string> LightBaker::Warnings() const {

@@ -30,7 +30,11 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.ColourOf("colour2", stone);
     const float grain = CloudNoise(u, v, 96, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
     const float rough = recipe.Number("rough", 0.15f);
-    stone = Scale(stone, 1 + tone * recipe.Number("vary", 0.2f) + (1.2f * grain - 0.6f * pits) * rough);
+    const float vary = recipe.Number("vary", 0.2f),
+                warmth = 0.35f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
+    stone = Scale(stone, 1 + tone * vary + (1.2f * grain - 0.6f * pits) * rough);
+    stone.r *= 1 + warmth;
+    stone.b *= 1 - warmth;
     SurfacePoint point;
     point.colour = Lerp(Scale(recipe.ColourOf("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
                         Smooth(0.05f, 0.4f, body));
@@ -112,6 +116,39 @@ static Pebble FindPebble(float u, float v, int cells) {
             if (height > found.height) found = {height, CellNoise(a, b, 279)};
         }
     return found;
+}
+
+// Cast between boards, whose marks it keeps, as it does the holes of the rods that held them. Water has run down it.
+SurfacePoint Concrete(const TextureRecipe& recipe, float u, float v) {
+    const int rows = static_cast<int>(recipe.Number("rows", 2)), boards = static_cast<int>(recipe.Number("boards", 6));
+    const Cell cell = FindCell(u, v, 1, rows, 0);
+    const float across = cell.v * static_cast<float>(boards);
+    const int board = static_cast<int>(across);
+    const float inBoard = across - static_cast<float>(board), toMark = std::min(inBoard, 1 - inBoard);
+    const float fine = CloudNoise(u, v, 110, 2, 7) - 0.5f, cloud = CloudNoise(u, v, 5, 5, 9) - 0.5f;
+    const float grain = GrainNoise(v, u, 56, 4, 3, 463 + static_cast<uint32_t>(board)) - 0.5f; // of the wood
+    const float tone = CellNoise(board, cell.row, 461) - 0.5f;
+    const float pit =
+        Smooth(0.1f, 0.5f, FindPebble(u, v, 60).height) * Smooth(0.48f, 0.66f, CloudNoise(u, v, 6, 3, 465));
+    const float mark = (1 - Smooth(0, 0.05f, toMark)) * Smooth(0.3f, 0.6f, CloudNoise(u, v, 7, 3, 467));
+    const float stain = Smooth(0.52f, 0.8f, GrainNoise(u, v, 14, 1, 4, 469)) * (1 - 0.8f * cell.v);
+    SurfacePoint point;
+    point.colour = Scale(recipe.ColourOf("colour", {0.55f, 0.55f, 0.54f, 1}),
+                         1 + 0.1f * tone + 0.3f * cloud + 0.12f * grain + 0.16f * fine - 0.25f * pit - 0.14f * mark);
+    point.colour = Lerp(point.colour, recipe.ColourOf("stain", {0.3f, 0.27f, 0.23f, 1}), 0.45f * stain);
+    point.height = 0.6f + 0.05f * tone + 0.06f * grain + 0.07f * fine - 0.14f * pit - 0.1f * mark;
+
+    const float holeX = std::fabs(std::fabs(u - 0.5f) - 0.25f),
+                holeY = std::fabs(std::fabs(cell.v - 0.5f) - 0.25f) / static_cast<float>(rows);
+    const float hole = 1 - Smooth(0.009f, 0.012f, std::hypot(holeX, holeY));
+    point.colour = Scale(point.colour, 1 - 0.45f * hole);
+    point.height -= 0.35f * hole;
+
+    const float gap = recipe.Number("gap", 0.003f);
+    const float body = Smooth(gap, gap + 0.003f, cell.edge + 0.0015f * fine);
+    point.colour = Scale(point.colour, 0.4f + 0.6f * body);
+    point.height *= 0.3f + 0.7f * body;
+    return point;
 }
 
 // Plaster, concrete, earth, rock: nothing but grain of several sizes, and a second colour in patches.

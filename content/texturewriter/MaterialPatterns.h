@@ -4,6 +4,7 @@
 
 // What ground, walls and water are made of.
 
+SurfacePoint Concrete(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Planks(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Plain(const TextureRecipe& recipe, float u, float v);

@@ -3,6 +3,7 @@
 #include "texturewriter/MaterialPatterns.h"
 #include "texturewriter/PeoplePatterns.h"
 #include "texturewriter/PlantPatterns.h"
+#include "texturewriter/RockPatterns.h"
 #include "texturewriter/ThingPatterns.h"
 
 namespace {
@@ -13,14 +14,14 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},     {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},         {"books", Books},
-    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},       {"shingles", Shingles},
-    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut},   {"hand", Hand},
-    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},     {"jerkin", Jerkin},
-    {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained}, {"lava", Lava},
-    {"button", Button},   {"ray", Ray},         {"sand", Sand},   {"flank", Flank},     {"falls", Falls},
-    {"climber", Climber},
+    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},       {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},           {"books", Books},
+    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},         {"shingles", Shingles},
+    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut},     {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},       {"jerkin", Jerkin},
+    {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained},   {"lava", Lava},
+    {"button", Button},   {"ray", Ray},         {"sand", Sand},   {"flank", Flank},       {"falls", Falls},
+    {"climber", Climber}, {"rock", Rock},       {"ice", Ice},     {"concrete", Concrete},
 };
 
 } // namespace

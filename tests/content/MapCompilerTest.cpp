@@ -263,7 +263,7 @@ TEST(LightBaker, LowSunReachesAllOfAWideLevel) {
     for (const MapFace& face : map.data.faces) {
         if (map.data.planes[face.planeIndex].normal.z != 1) continue;
         ++floors;
-        EXPECT_GT(std::to_integer<int>(map.data.lightSamples.at(face.lightImageOffset)), 50) << face.textureMins.x;
+        EXPECT_GT(std::to_integer<int>(map.data.lightSamples.at(face.lightImageOffset)), 25) << face.textureMins.x;
     }
     EXPECT_GT(floors, 10);
 }

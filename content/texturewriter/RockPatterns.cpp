@@ -1,0 +1,93 @@
+#include "texturewriter/RockPatterns.h"
+
+#include "texturewriter/Noise.h"
+#include "texturewriter/Shading.h"
+#include "texturewriter/TextureRecipe.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// The flat side on which a point lies, of those that a stone has broken into.
+struct Facet {
+    float light = 0; // -1 to 1: how it faces the light from above and the left
+    float edge = 0;  // how far the next one is, in widths of a facet
+};
+
+Facet FindFacet(float u, float v, int columns, int rows, uint32_t seed) {
+    const float x = u * static_cast<float>(columns), y = v * static_cast<float>(rows);
+    const int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
+    float nearest = 9, second = 9, light = 0;
+    for (int row = top - 1; row <= top + 1; ++row)
+        for (int column = left - 1; column <= left + 1; ++column) {
+            const int i = (column + 2 * columns) % columns, j = (row + 2 * rows) % rows;
+            const float away = std::hypot(static_cast<float>(column) + 0.1f + 0.8f * CellNoise(i, j, seed) - x,
+                                          static_cast<float>(row) + 0.1f + 0.8f * CellNoise(i, j, seed + 1) - y);
+            second = std::min(second, std::max(nearest, away));
+            if (away >= nearest) continue;
+            nearest = away;
+            light = 2 * CellNoise(i, j, seed + 2) - 1;
+        }
+    return {light, second - nearest};
+}
+
+} // namespace
+
+// Rock that has split into slabs, these into smaller ones, and so on; in beds where it has `layers`.
+SurfacePoint Rock(const TextureRecipe& recipe, float u, float v) {
+    const int columns = static_cast<int>(recipe.Number("columns", 3)),
+              rows = static_cast<int>(recipe.Number("rows", 4));
+    const float fine = CloudNoise(u, v, 64, 3, 37) - 0.5f, rough = CloudNoise(u, v, 9, 6, 39) - 0.5f;
+    const float aside = u + 0.09f * (CloudNoise(u, v, 6, 5, 401) - 0.5f),
+                down = v + 0.07f * (CloudNoise(u, v, 6, 5, 403) - 0.5f);
+    SurfacePoint point;
+    float light = 0, share = 0.5f, crevice = 0;
+    for (int level = 0; level < 4; ++level, share *= 0.8f) {
+        const uint32_t seed = 405 + 10 * static_cast<uint32_t>(level);
+        const Facet facet = FindFacet(aside, down, columns << level, rows << level, seed);
+        const float open =
+            Smooth(0.46f, 0.7f, CloudNoise(u, v, 4 << level, 2, seed + 5)); // else they have grown together
+        light += share * facet.light;
+        crevice = std::max(
+            crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
+    }
+    const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1});
+    point.colour = Lerp(colour, recipe.ColourOf("colour2", colour), Smooth(0.4f, 0.65f, CloudNoise(u, v, 3, 5, 43)));
+    float tone = 1 + recipe.Number("relief", 0.55f) * light - 0.45f * crevice + 0.4f * fine + 0.3f * rough;
+    if (const float layers = recipe.Number("layers", 0); layers > 0) {
+        const float bent = v + 0.06f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
+        const float bed = CloudNoise(0.5f, bent - std::floor(bent), 11, 3, 59) - 0.5f;
+        tone += layers * bed;
+        point.height += 1.5f * layers * bed;
+    }
+    point.colour = Scale(point.colour, tone);
+    point.height += 0.5f * light + 0.9f * rough + 0.2f * fine - 0.6f * crevice;
+    return point;
+}
+
+// Deep and clear, with the white planes along which it has cracked, and frost here and there.
+SurfacePoint Ice(const TextureRecipe& recipe, float u, float v) {
+    const float aside = u + 0.16f * (CloudNoise(u, v, 4, 5, 421) - 0.5f),
+                down = v + 0.16f * (CloudNoise(u, v, 4, 5, 423) - 0.5f);
+    const Colour clear = recipe.ColourOf("colour", {0.5f, 0.75f, 0.88f, 1}), deep = recipe.ColourOf("colour2", clear),
+                 white = recipe.ColourOf("frost", {0.92f, 0.97f, 1, 1});
+    SurfacePoint point;
+    float light = 0, crack = 0, share = 0.6f;
+    for (int level = 0; level < 3; ++level, share *= 0.7f) {
+        const uint32_t seed = 425 + 10 * static_cast<uint32_t>(level);
+        const Facet facet = FindFacet(aside, down, 2 << level, 3 << level, seed);
+        const float open = Smooth(0.45f, 0.7f, CloudNoise(u, v, 3 << level, 3, seed + 5));
+        light += share * facet.light;
+        crack = std::max(crack,
+                         share * open * (0.7f * (1 - Smooth(0, 0.03f, facet.edge)) + 0.6f * std::exp(-6 * facet.edge)));
+    }
+    const float cloud = CloudNoise(u, v, 3, 5, 441), fine = CloudNoise(u, v, 48, 3, 449);
+    point.colour = Lerp(deep, clear, Smooth(0.2f, 0.8f, cloud + 0.22f * light));
+    const float frost = Smooth(0.5f, 0.85f, CloudNoise(u, v, 4, 7, 443)) * recipe.Number("frosted", 0.7f);
+    point.colour = Lerp(point.colour, white, std::clamp(crack + frost, 0.0f, 0.85f));
+    point.colour = Scale(point.colour, 0.95f + 0.1f * fine);
+    point.height = 0.5f * cloud + 0.2f * frost * fine;
+    point.wear = 0;
+    return point;
+}
