@@ -40,6 +40,22 @@ struct LevelPlan {
     int32_t healthTriggerLevel = 0;
 };
 
+// What it walks to when it hunts nobody.
+struct WalkPlan {
+    EntityRef target;
+    bool isErrand = false; // and comes before any enemy
+};
+
+// Whom it hunts or hides from.
+struct Hunt {
+    EntityRef whom;
+    EntityRef place;           // from where it can deal with him
+    bool takesCover = false;   // it runs there for cover, or is there
+    bool staysInCover = false; // and doesn't lose patience
+    float holdsOutUntil = 0;   // it takes no cover
+    float coverSearchTime = 0;
+};
+
 // How it gets to where it goes.
 struct Travel {
     EntityRef steerTarget;  // what its next step leads to
@@ -47,16 +63,37 @@ struct Travel {
     EntityRef awaitedMover; // a lift or door
     int32_t noRouteCount = 0;
     float navQueryTime = 0;
-    float coverSearchTime = 0;
     float pathWaitUntil = 0;
-    float routeUntil = 0; // then it looks for another way
-    float stepUntil = 0;  // and then it climbs over what is in this one
-    RunProgress progress; // to its enemy
+    float routeUntil = 0;       // then it looks for another way
+    float stepUntil = 0;        // and then it climbs over what is in this one
+    RunProgress progress;       // to its enemy
+    bool ignoresWays = false;   // of the navigation graph
+    bool leavesHeights = false; // when its enemy is far below
+    bool climbsToNode = false;
+};
+
+struct Stance {
+    float uprightHeight = 0; // of the top of its box
+    float crouchesUntil = 0;
+    bool wantsToStand = false; // as soon as there is room
+    bool tiltsToSlope = false;
 };
 
 struct SideStep {
     float time = 0;
     LeftOrRight side = LeftOrRight::Neither;
+};
+
+// How it steps and turns.
+struct Gait {
+    float desiredYaw = 0;
+    float turnSpeed = 0;
+    float pauseUntil = 0; // it stands there so long, unless it fights
+    bool hurries = false;
+    bool sprints = false;         // faster still
+    bool isBlocked = false;       // the last step of a move that walks
+    bool staysWhenFacing = false; // takes no step toward whom it faces, but may step aside
+    SideStep lastSideStep;
 };
 
 // Whom it faces for a while, and since when.
@@ -70,9 +107,40 @@ struct Sighting {
     Vector3 place;
 };
 
+// How it takes notice of others.
+struct Reaction {
+    float range = 0;        // from how far
+    float delay = 0;        // seconds before it fights the player,
+    bool isPending = false; // which it needs just now
+    float joinDelay = 0;    // seconds before it takes over a quarrel of its group
+};
+
+// What it attacks with.
+struct Armament {
+    float range = 0;
+    bool isClose = false; // no gun
+    int32_t bulletDamage = 0;
+    int32_t spreadShift = 0;
+    float heat = 0;         // of its gun, whose shots spread by it
+    bool aimsAside = false; // it fires to the side and doesn't turn for it
+};
+
 struct PlayerOrder {
     Tone tone = Tone::None;
     float time = 0;
+};
+
+// What the player has told a companion. He keeps what he has told any of them: the last order, and those to go
+// somewhere, since his next press of the use button points there.
+struct Orders {
+    PlayerOrder last;
+    bool isToAttack = false;
+    bool isForStory = false; // to go somewhere, as the story sees it
+    bool isToWait = false;
+    EntityRef waitMarker;      // where
+    CharacterRef pointedEnemy; // whom he has pointed at
+
+    bool IsSent() const { return isToAttack || isForStory; }
 };
 
 struct Burning {
@@ -108,6 +176,27 @@ struct SpokenLine {
     int32_t index = 0;
     int32_t replyCategory = 0;
     SoundEventId lastVoiceLineEvent;
+};
+
+struct Voice {
+    int32_t set = 0;       // VoiceSet
+    bool isSilent = false; // shocked by fire, or kept quiet by the story
+    float spokeUntil = 0;
+    bool keepsGesturing = false; // as if it spoke
+    SpokenLine lastLine;
+};
+
+struct Dialogue {
+    CharacterRef partner;
+    bool isOpen = false;  // to whoever looks for somebody to talk to
+    float searchTime = 0; // when it has last looked for somebody
+    int32_t warnings = 0; // that it has given, or the player's insults
+};
+
+struct Death {
+    CharacterRef killer;      // none if it was nobody
+    int32_t cause = 0;        // DamageCause
+    int32_t corpseThinks = 0; // since its body lies there
 };
 
 // Behind which border it is.

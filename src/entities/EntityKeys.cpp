@@ -12,7 +12,7 @@
 
 namespace {
 
-using Field = std::variant<std::string*, float*, int32_t*, Vector3*>;
+using Field = std::variant<std::string*, float*, int32_t*, bool*, Vector3*>;
 
 enum class Rule : uint8_t {
     Plain,       // as the field's type says
@@ -59,16 +59,16 @@ auto KeysOf(Entity& entity) {
 
 auto KeysOf(Character& character) {
     return std::to_array<KeyRow>({
-        {"corpse_thinks", &character.corpseThinks},
-        {"manner", &character.actorFlags, Rule::Unsigned},
+        {"corpse_thinks", &character.death.corpseThinks},
+        {"manner", &character.voice.isSilent},
         {"scale", &character.scale},
         {"group", &character.groupName},
-        {"aim", &character.aimSpreadShift},
-        {"bullet_damage", &character.bulletDamage},
-        {"reaction_delay", &character.reactionDelay},
+        {"aim", &character.attack.spreadShift},
+        {"bullet_damage", &character.attack.bulletDamage},
+        {"reaction_delay", &character.reaction.delay},
         {"money", &character.money},
         {"temperament", &character.temperament},
-        {"interval", &character.joinDelay},
+        {"interval", &character.reaction.joinDelay},
         {"clothes", &character.outfit.clothes},
         {"head", &character.outfit.head},
         {"wears", &character.outfit.worn, Rule::Lenient},
@@ -109,6 +109,12 @@ void Store(int32_t& field, std::string_view text, Rule rule) {
     if (bits) field = static_cast<int32_t>(*bits);
     else if (rule == Rule::Lenient) field = ParseInt32(text).value_or(0);
     else ReadMapValue(text, field);
+}
+
+void Store(bool& field, std::string_view text, Rule) {
+    int32_t number = 0;
+    ReadMapValue(text, number);
+    field = number != 0;
 }
 
 void Store(Vector3& field, std::string_view text, Rule rule) {

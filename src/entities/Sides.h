@@ -10,7 +10,7 @@ inline constexpr int32_t Watch = 2;  // whoever keeps order or holds a place
 inline constexpr int32_t Court = 3;  // the tanners of the first chapter's city, who obey no watch
 } // namespace Side
 
-// Who can speak and come apart, and which of the two sets of voices says the lines: Character::voiceSet.
+// Who can speak and come apart, and which of the two sets of voices says the lines: Voice::set.
 namespace VoiceSet {
 inline constexpr int32_t None = 0; // beasts and things
 inline constexpr int32_t Plain = 1;

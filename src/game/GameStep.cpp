@@ -81,7 +81,7 @@ static bool WaitsForWeapon(const PlayerRecord& record) {
 static void BeginPlayerStep(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
     const LevelRecord& level = Level();
-    if (player.pointedEnemy && !player.pointedEnemy->IsAlive()) player.pointedEnemy = nullptr;
+    if (player.orders.pointedEnemy && !player.orders.pointedEnemy->IsAlive()) player.orders.pointedEnemy = nullptr;
     if (IsFilmRunning() || level.isShop) return;
 
     player.storyFlags |= record.carried.storyFlags;

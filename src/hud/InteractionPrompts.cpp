@@ -96,7 +96,7 @@ static Character* FindPerson(const Gaze& gaze, float farthestBeside) {
     float nearestDistance = Gaze::TalkingDistance + Gaze::BodyRadius;
     for (Entity* entity : EntitiesWithin(gaze.player.position, nearestDistance)) {
         Character* person = entity->AsActor();
-        if (!person || !person->IsAlive() || person->voiceSet == VoiceSet::None) continue;
+        if (!person || !person->IsAlive() || person->voice.set == VoiceSet::None) continue;
         const Vector3 place = gaze.NearestOn(*person), way = place - gaze.eye;
         const float ahead = Dot(way, gaze.forward), beside = Length(way - gaze.forward * ahead);
         const float limit = FloatMath::Min(farthestBeside, FloatMath::Max(ahead * mostAside, Gaze::BodyRadius));
@@ -141,8 +141,9 @@ static std::string DescribeTarget(PlayerEntity& player) {
 
 // It was often somebody behind him, or nobody at all.
 static std::string NameOfKiller(const PlayerEntity& player) {
-    if (player.killer && player.killer != &player) return std::string(VoiceLineBank::NameOf(*player.killer));
-    switch (static_cast<DamageCause>(player.deathCause)) {
+    if (player.death.killer && player.death.killer != &player)
+        return std::string(VoiceLineBank::NameOf(*player.death.killer));
+    switch (static_cast<DamageCause>(player.death.cause)) {
     case DamageCause::Falling: return UiText("KILLER_FALL");
     case DamageCause::Drowning: return UiText("KILLER_WATER");
     case DamageCause::Slime: return UiText("KILLER_SLIME");

@@ -57,7 +57,7 @@ static std::vector<TalkRow> RowsFor(const Character& character) {
 }
 
 bool TalkPanel::IsReadyFor(const Character& character) {
-    const bool cowers = character.side == Side::None && character.crouchesUntil > Level().levelTime;
+    const bool cowers = character.side == Side::None && character.stance.crouchesUntil > Level().levelTime;
     return !cowers && Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
            !VoiceLineBank::IsSpeaking(*Player());
 }

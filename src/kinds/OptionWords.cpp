@@ -80,7 +80,7 @@ const OptionWord OptionTable[] = {
     {"hidden", CharacterOption::WaitsForTrigger, People},
     {"hostile", CharacterOption::ComesForPlayer, People},
     {"touchy", CharacterOption::HostileWhenTriggered, People},
-    {"silent", ActorFlag::SaysNothing, People, "manner"},
+    {"silent", 4, People, "manner"},
     {"strolls", GunnerOption::Strolls, Gunners},
     {"machine_pistol", GunnerOption::MachinePistol, Gunners},
     {"shotgun", GunnerOption::Shotgun, Gunners},

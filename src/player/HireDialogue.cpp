@@ -28,7 +28,7 @@ namespace {
 // Two lines for each price band.
 Lines PriceLines(const Character& character, int32_t price) {
     constexpr int32_t priceBand = 25;
-    const bool isPlain = character.voiceSet == VoiceSet::Plain;
+    const bool isPlain = character.voice.set == VoiceSet::Plain;
     const int32_t band = std::min(price / priceBand, isPlain ? 8 : 5);
     return {isPlain ? Saying::HirePrices : Saying::RoughHire, 2 * band, 2};
 }
@@ -49,10 +49,10 @@ const VoicedLines& AnswerToBid(Relation& relation, Tone tone, bool canPay) {
 
 void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, Tone tone) {
     float now = Level().levelTime;
-    player.lastOrder = {tone, now};
+    player.orders.last = {tone, now};
     if (character.leader != &player && SpeakOfDeeds(character)) return character.PickIdleMove();
     if (Story().Now().AnswerPlayer(character)) {
-        if (character.speechEndTime == now) character.PickIdleMove();
+        if (character.voice.spokeUntil == now) character.PickIdleMove();
         return;
     }
     const Relation* relation = Relations().FindRelation(character, player);
@@ -101,7 +101,7 @@ void PlayerCommands::Hire(Character& character) {
     character.money = 0;
     Story().Unlock(Achievement::FirstHire);
     StartRole(character, MoveRole::Agree);
-    character.actorFlags |= ActorFlag::StaysWhenFacing;
+    character.gait.staysWhenFacing = true;
     Story().Now().NoteCompanion(character);
 }
 
@@ -109,7 +109,7 @@ void PlayerCommands::Hire(Character& character) {
 void PlayerCommands::Answer(PlayerEntity& player, Character& character, const Lines& lines) {
     constexpr float repeatPause = 2;
     const float justNow = Level().levelTime - repeatPause;
-    const bool isRepeated = character.speechEndTime >= justNow && VoiceLines().GetLastPlayed(lines) >= justNow;
+    const bool isRepeated = character.voice.spokeUntil >= justNow && VoiceLines().GetLastPlayed(lines) >= justNow;
     if (!isRepeated) VoiceLines().Say(character, &player, lines);
     character.PickIdleMove();
 }
@@ -119,13 +119,12 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     constexpr float linePause = 0.5f;
     if (tone == Tone::Order && Level().isInn) return;
     float now = Level().levelTime;
-    int32_t& flags = character.actorFlags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.money = 0;
     character.leader = &player;
-    flags &= ~(ActorFlag::StaysWhenFacing | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
-    if (character.waitMarker) World().Free(*character.waitMarker);
-    character.waitMarker = nullptr;
+    character.gait.staysWhenFacing = character.orders.isToAttack = character.orders.isToWait = false;
+    if (character.orders.waitMarker) World().Free(*character.orders.waitMarker);
+    character.orders.waitMarker = nullptr;
 
     const bool maySpeak = std::abs(now - lastPlayerLineTime) > linePause; // another level's time may be later
     auto say = [&](const Lines& lines) {
@@ -135,25 +134,24 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Character& character, Tone 
     case Tone::None: return;
     case Tone::Order: {
         bool isStoryOrder = Story().Now().TakesDoorOrders(character);
-        int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
-        flags |= order;
-        player.actorFlags |= order;
-        if (!isStoryOrder) player.pointedEnemy = nullptr;
+        for (Orders* orders : {&character.orders, &player.orders})
+            (isStoryOrder ? orders->isForStory : orders->isToAttack) = true;
+        if (!isStoryOrder) player.orders.pointedEnemy = nullptr;
         say(Occasion::PlayerSendsAhead);
         break;
     }
     case Tone::Rude:
         say(Occasion::PlayerTellsToWait);
-        flags |= ActorFlag::WaitOrder | ActorFlag::StaysWhenFacing;
+        character.orders.isToWait = character.gait.staysWhenFacing = true;
         if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
-            character.waitMarker = marker;
+            character.orders.waitMarker = marker;
         }
         break;
     case Tone::Friendly:
         if (justHired) VoiceLines().Say(character, &player, Occasion::Hired);
         else say(Occasion::PlayerCalls);
-        if (flags & ActorFlag::TakesCover) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
+        if (character.hunt.takesCover) character.hunt.takesCover = character.hunt.staysInCover = false;
         break;
     }
     if (maySpeak) lastPlayerLineTime = now;

@@ -22,7 +22,7 @@ namespace {
 // Now and then the killer has something to say.
 void Taunt(Character& killer, Character& victim) {
     constexpr float silence = 4; // since his last words
-    if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
+    if (Random().RandomInt(6) != 0 || killer.voice.spokeUntil >= Level().levelTime - silence) return;
     VoiceLines().Say(killer, &victim, LinesOf(killer, Occasion::Attack, &OwnWords::attack));
 }
 
@@ -35,8 +35,8 @@ void PlayerEntity::Die(const Hit& hit) {
     bool wasAlive = health + hit.damage > 0;
     PlayerRecord& record = Record();
 
-    if (isFirstDeath) killer = hit.attacker; // nobody has noted it yet when he gives up
-    if (killer) Story().Now().NoteKiller(*killer);
+    if (isFirstDeath) death.killer = hit.attacker; // nobody has noted it yet when he gives up
+    if (death.killer) Story().Now().NoteKiller(*death.killer);
 
     angularVelocity = {};
     damageMode = DamageMode::Takes;
@@ -56,9 +56,9 @@ void PlayerEntity::Die(const Hit& hit) {
         record.viewState.moveState.moveType = PlayerMoveType::Dead;
         SetKillerYaw(hit.inflictor, hit.attacker);
         LoseEverything();
-        if (killer) Taunt(*killer, *this);
+        if (death.killer) Taunt(*death.killer, *this);
     }
-    pointedEnemy = nullptr;
+    orders.pointedEnemy = nullptr;
     renderFlags = 0;
     if (hit.damage >= shatteringDamage && health < shatteredHealth && hit.inflictor && !hit.inflictor->isPlayer)
         Damage().ShatterBody(*this, hit.inflictor, static_cast<int32_t>(hit.damage));

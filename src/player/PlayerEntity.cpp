@@ -58,7 +58,7 @@ void PlayerEntity::InitSpawnState() {
     side = Side::Player;
     territory.side = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
-    standHeight = BodyMaxs.z;
+    stance.uprightHeight = BodyMaxs.z;
     model.index = BodyModelIndex;
     Record().viewState.Reset();
 }
@@ -107,8 +107,8 @@ void PlayerEntity::BeginLevel() {
     record.landing.until = now;
     record.nextWeaponThink = now + 0.1f;
     airUntil = now + AirSupply;
-    lastOrder.time = now;
-    burning.time = speechEndTime = painDebounceUntil = nextLiquidBurn = footsteps.lastTime = 0;
+    orders.last.time = now;
+    burning.time = voice.spokeUntil = painDebounceUntil = nextLiquidBurn = footsteps.lastTime = 0;
     noise = {};
     record.lastNoisyShotTime = -1;
     territory = {.border = {}, .side = -1}; // nobody's ground reaches into another map

@@ -48,20 +48,20 @@ Relation* GetNoticed(Character& character, PlayerEntity& player) {
 // Whoever walks his round stops to answer.
 void DrawAttention(Character& character, PlayerEntity& player) {
     constexpr float patience = 5;
-    const bool walksHisRound = character.walkTarget && !(character.actorFlags & ActorFlag::ErrandComesFirst);
+    const bool walksHisRound = character.walk.target && !character.walk.isErrand;
     if (walksHisRound && !character.enemy && character.standingOn) {
         character.travel.pathWaitUntil = Level().levelTime + patience;
         StartRole(character, MoveRole::Stand);
     }
-    character.talkSearchTime = Level().levelTime;
-    character.talkPartner = &player;
+    character.dialogue.searchTime = Level().levelTime;
+    character.dialogue.partner = &player;
     Decisions().FindTalkPartner(character);
 }
 
 // Each insult goes further than the last, until he has calmed down.
 void Taunt(PlayerEntity& player, Character& character) {
     constexpr int32_t worstWarning = 3;
-    int32_t& warnings = player.warningLevel;
+    int32_t& warnings = player.dialogue.warnings;
     if (character.side == Side::None || warnings == 0) {
         VoiceLines().Say(player, &character, Occasion::PlayerIsRude);
     } else if (warnings == 1) {
@@ -95,12 +95,12 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     Character* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
-        player.talkPartner = character; // nobody else answers
+        player.dialogue.partner = character; // nobody else answers
         VoiceLineBank::ShowTalkSign(player, TalkSign::Other);
         Relation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
-            player.speechEndTime = now; // nobody else breaks in
+            player.voice.spokeUntil = now; // nobody else breaks in
             TalkToFriend(player, *character, tone);
             if (!character->leader && !IsFacingTarget(*character, player)) character->TurnTo(&player);
             character->label.clear();
@@ -110,7 +110,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
             AnswerQuestion(player, *character, relation->question, tone);
         }
     } else {
-        player.lastOrder = {tone, now};
+        player.orders.last = {tone, now};
     }
 }
 
@@ -118,7 +118,7 @@ void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, 
     TalkAnswer answer = tone == Tone::Friendly ? TalkAnswer::Yes
                         : tone == Tone::Rude   ? TalkAnswer::No
                                                : TalkAnswer::None;
-    character.talkPartner = &player; // he may have been away since the question
+    character.dialogue.partner = &player; // he may have been away since the question
     Story().Now().HearAnswer(character, question, answer);
 }
 

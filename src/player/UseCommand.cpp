@@ -164,19 +164,18 @@ void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
 
 // After an order to go or attack, the next press says where or whom.
 void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
-    bool isStoryOrder = (player.actorFlags & ActorFlag::StoryOrder) != 0;
-    bool isOrder = (player.actorFlags & ActorFlag::AttackOrder) && player.Record().carried.followerCount >= 1;
+    bool isStoryOrder = player.orders.isForStory;
+    bool isOrder = player.orders.isToAttack && player.Record().carried.followerCount >= 1;
     if (!isStoryOrder && !isOrder) return;
 
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
     Character* target = aim.entity->AsActor();
     if (target && target->IsAlive() && target->side != player.side) {
-        player.pointedEnemy = target;
+        player.orders.pointedEnemy = target;
         Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.
-        constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
         Relations().ForEachParticipant([&](Character& follower) {
-            bool hears = follower.IsAlive() && Follows(follower, player) && (follower.actorFlags & sent);
+            bool hears = follower.IsAlive() && Follows(follower, player) && follower.orders.IsSent();
             if (!hears) return;
             if (!listener) listener = &follower;
             Quarrels().MakeHostile(follower, *target);

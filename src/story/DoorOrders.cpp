@@ -13,13 +13,13 @@
 namespace {
 
 void EndOrder(Character& companion) {
-    Player()->actorFlags &= ~ActorFlag::StoryOrder;
-    companion.actorFlags &= ~ActorFlag::StoryOrder;
+    Player()->orders.isForStory = false;
+    companion.orders.isForStory = false;
 }
 
 bool CanGoTo(const Character& companion, const Entity& place) {
     constexpr float farthest = 384;
-    bool isBusy = companion.walkTarget && companion.enemy;
+    bool isBusy = companion.walk.target && companion.enemy;
     return !isBusy && HasClearLineBetweenEyes(companion, place) &&
            Distance(companion.position, place.position) < farthest;
 }
@@ -38,9 +38,9 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
     if (!place) return;
     for (const DoorOpener& opener : openers) {
         Character* companion = Story().FindCharacter(opener.person);
-        if (!companion || !(companion->actorFlags & ActorFlag::StoryOrder)) continue;
+        if (!companion || !companion->orders.isForStory) continue;
         if (!CanGoTo(*companion, *place)) return;
-        companion->walkTarget = place;
+        companion->walk.target = place;
         EndOrder(*companion);
         StartRole(*companion, MoveRole::StoryWalk);
         if (opener.hidesWeapons) HideWeapons(*companion);
@@ -50,7 +50,7 @@ void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const
 
 bool HasArrived(const Character& character) {
     constexpr float nearEnough = 32;
-    return character.walkTarget && Distance(character.position, character.walkTarget->position) < nearEnough;
+    return character.walk.target && Distance(character.position, character.walk.target->position) < nearEnough;
 }
 
 void OpenLock(Entity& door) {

@@ -18,14 +18,14 @@ bool GuardPlace(Character& character, Character& player) {
         Quarrels().MakeHostile(character, player);
         StartChase(character, player);
     }
-    character.walkTarget = nullptr;
+    character.walk.target = nullptr;
     return false;
 }
 
 void RunTo(Character& character, Entity& place) {
     place.stateFlags |= StateFlag::DrawsRunners;
-    character.walkTarget = &place;
-    character.actorFlags |= ActorFlag::Hurries | ActorFlag::ErrandComesFirst;
+    character.walk.target = &place;
+    character.gait.hurries = character.walk.isErrand = true;
     StartRole(character, MoveRole::Run);
 }
 

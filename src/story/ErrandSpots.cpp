@@ -18,8 +18,8 @@ ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, key
 
 void ErrandSpot::Expect(Character& visitor) {
     stateFlags |= StateFlag::DrawsRunners | StateFlag::KeepsWalkers; // also for somebody who stands close by
-    visitor.walkTarget = this;
-    visitor.actorFlags &= ~ActorFlag::Talks;
+    visitor.walk.target = this;
+    visitor.dialogue.isOpen = false;
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
@@ -48,7 +48,7 @@ void BellSpot::Think() {
     Character* second = Story().FindCharacter(Person::Odo);
     if (step == Speaking) {
         StartRole(*speaker, MoveRole::StoryWalk);
-        speaker->actorFlags &= ~ActorFlag::Talks;
+        speaker->dialogue.isOpen = false;
         if (!first) return;
         SendHere(*first, *this);
         step = FirstComes;
@@ -60,9 +60,9 @@ void BellSpot::Think() {
 }
 
 void BellSpot::SendHere(Character& character, Entity& target) const {
-    character.walkTarget = &target;
-    character.actorFlags &= ~ActorFlag::Talks;
-    character.talkPartner = nullptr;
+    character.walk.target = &target;
+    character.dialogue.isOpen = false;
+    character.dialogue.partner = nullptr;
     StartRole(character, MoveRole::Run);
 }
 
@@ -98,7 +98,7 @@ void ForemanSpot::Think() {
         if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
         step = Surrounded;
         StartRole(*victim, MoveRole::StoryCrouch);
-        victim->actorFlags &= ~ActorFlag::Talks;
+        victim->dialogue.isOpen = false;
     }
     const bool isAttacked = SetHelpersOn(*victim);
     if (step != Surrounded) {
@@ -108,7 +108,7 @@ void ForemanSpot::Think() {
         if (isAttacked) StoryTalk(*victim).Say(Saying::BrandtIsBetrayed);
     }
     if (isAttacked && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
-    victim->walkTarget = nullptr;
+    victim->walk.target = nullptr;
     Quarrels().MakeHostile(*victim, *Player());
     StartChase(*victim, *Player());
 }

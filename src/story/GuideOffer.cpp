@@ -121,7 +121,7 @@ void ChapterWithGuide::OffendGuide(Relation& relation) {
 // Nobody harms him, but he ducks, and doesn't forget who hit him.
 void ChapterWithGuide::Prepare(Character& character) {
     if (character.person != Person::Merrow) return;
-    character.actorFlags |= ActorFlag::Immune;
+    character.isImmune = true;
     HideWeapons(character);
 }
 

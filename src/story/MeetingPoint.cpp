@@ -56,10 +56,10 @@ void MeetingPoint::StartCall() {
 void MeetingPoint::CallCharacters() {
     constexpr float callRange = 1024;
     ForEachCalled([this](Character& character) {
-        bool isFree = !character.enemy && (!character.walkTarget || IsRoutePoint(*character.walkTarget));
+        bool isFree = !character.enemy && (!character.walk.target || IsRoutePoint(*character.walk.target));
         if (!isFree || Distance(character.position, position) >= callRange) return;
-        character.walkTarget = this;
-        character.actorFlags &= ~ActorFlag::Talks;
+        character.walk.target = this;
+        character.dialogue.isOpen = false;
     });
     if (Level().levelTime > callEndTime) ScheduleThink<&MeetingPoint::ReleaseCharacters>(0.1f);
     else ScheduleThink<&MeetingPoint::CallCharacters>(3);
@@ -67,10 +67,10 @@ void MeetingPoint::CallCharacters() {
 
 void MeetingPoint::ReleaseCharacters() {
     ForEachCalled([this](Character& character) {
-        character.actorFlags |= ActorFlag::Talks;
-        if (character.walkTarget != this) return;
-        character.walkTarget = nullptr;
-        if (!character.enemy) character.pauseUntil = Level().levelTime + restTime;
+        character.dialogue.isOpen = true;
+        if (character.walk.target != this) return;
+        character.walk.target = nullptr;
+        if (!character.enemy) character.gait.pauseUntil = Level().levelTime + restTime;
     });
     ScheduleThink<&MeetingPoint::Rearm>(restTime);
 }

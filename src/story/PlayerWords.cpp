@@ -40,6 +40,6 @@ bool PlayerWords::Pay(int32_t amount) const {
 }
 
 void PlayerWords::Answer(TalkAnswer answer) const {
-    const float heard = std::max(Level().levelTime, listener.speechEndTime);
+    const float heard = std::max(Level().levelTime, listener.voice.spokeUntil);
     speaker.Record().lastAnswer = {EntityRef(&listener), heard, answer};
 }

@@ -31,7 +31,7 @@ void StoryTalk::Say(const Lines& lines) const {
 
 bool StoryTalk::IsAsked() const {
     constexpr float patience = 5;
-    return Player()->talkPartner == &speaker && Player()->speechEndTime > Level().levelTime - patience;
+    return Player()->dialogue.partner == &speaker && Player()->voice.spokeUntil > Level().levelTime - patience;
 }
 
 void StoryTalk::SayInTurn(const Lines& lines) const {
@@ -118,8 +118,8 @@ bool StoryTalk::AnswerOffence(const Lines& civil, const Lines& sharp) const {
 
 // The player may answer a moment before the character goes on.
 void StoryTalk::PaceSpeech(float seconds) const {
-    speaker.speechEndTime += seconds;
-    Player()->speechEndTime = speaker.speechEndTime - 1;
+    speaker.voice.spokeUntil += seconds;
+    Player()->voice.spokeUntil = speaker.voice.spokeUntil - 1;
 }
 
 void StoryTalk::CalmDown() const {
@@ -156,5 +156,5 @@ void StoryTalk::CountAsFollower() const {
 void StoryTalk::Join() const {
     CountAsFollower();
     speaker.leader = Player();
-    speaker.actorFlags |= ActorFlag::StaysWhenFacing;
+    speaker.gait.staysWhenFacing = true;
 }

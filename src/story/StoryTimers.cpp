@@ -93,8 +93,8 @@ void PilotRise::Think() {
     if (Character* character = Story().FindCharacter(Person::Ansel)) {
         SetStance(*character, false);
         RestartRole(*character, MoveRole::StandUp);
-        character->speechEndTime = Level().levelTime;
-        character->walkTarget = World().FindByLabel("goal_a");
+        character->voice.spokeUntil = Level().levelTime;
+        character->walk.target = World().FindByLabel("goal_a");
         character->travel.pathWaitUntil = Level().levelTime + gettingUp;
     }
     World().Free(*this);
@@ -110,7 +110,7 @@ DelayedGoal::DelayedGoal() {
 void DelayedGoal::Think() {
     Character* walker = ToCharacter(ownerEntity);
     if (Entity* goal = World().FindByLabel("goal_b"); goal && walker) {
-        walker->walkTarget = goal;
+        walker->walk.target = goal;
         goal->stateFlags |= StateFlag::KeepsWalkers;
     }
     World().Free(*this);
@@ -124,6 +124,6 @@ CalmingTimer::CalmingTimer() {
 }
 
 void CalmingTimer::Think() {
-    if (Character* player = ToCharacter(ownerEntity)) player->warningLevel = 0;
+    if (Character* player = ToCharacter(ownerEntity)) player->dialogue.warnings = 0;
     World().Free(*this);
 }

@@ -29,8 +29,7 @@ bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker)
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
     return (hit.entity->renderFlags & RenderFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
            (hit.surface->flags & look.passedSurfaces) ||
-           ((hit.contents & frostedWindow) == frostedWindow && looker.AsCharacter() &&
-            (looker.AsCharacter()->actorFlags & ActorFlag::Immune));
+           ((hit.contents & frostedWindow) == frostedWindow && looker.AsCharacter() && looker.AsCharacter()->isImmune);
 }
 
 bool IsInView(const Entity& looker, Vector3 place, int32_t eyeHeight, const Entity& target, const Look& look) {
@@ -82,7 +81,7 @@ bool CanSeeFrom(const Entity& looker, Vector3 place, int32_t eyeHeight, const En
 // Who finds no way to a better place shoots through a gap.
 static const Look& LookAlongGun(const Character* character) {
     if (!character) return ShotLook;
-    if (character->attackRange == FlameReach) return WideShotLook;
+    if (character->attack.range == FlameReach) return WideShotLook;
     return character->travel.noRouteCount > 0 ? NarrowShotLook : ShotLook;
 }
 

@@ -131,7 +131,7 @@ TEST_P(Blame, FallsOnWhoDeservesIt) {
 // A townsman was about to fight him for it.
 TEST(Weapon, IsNoOffenceWhileRobbersHuntThePlayer) {
     Street street;
-    street.townsman.reactionDelay = 0;
+    street.townsman.reaction.delay = 0;
     Quarrels().FightWeapon(street.townsman, street.player);
     const auto minds = [&] {
         Quarrels().EvaluatePair(street.townsman, street.player, 200);

@@ -108,7 +108,7 @@ TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
     companion.TakeHurt(&player, 4);
     Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
     level.RunSeconds(1);
-    EXPECT_EQ(companion.lastLine.category, 0);
+    EXPECT_EQ(companion.voice.lastLine.category, 0);
 }
 
 TEST_F(CompanionTest, IsMissed) {
@@ -184,7 +184,7 @@ TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     Quarrels().MakeHostile(companion, player);
     StartChase(companion, player);
     level.RunSeconds(5);
-    EXPECT_EQ(companion.lastLine.category, Occasion::Attack.plain.category);
+    EXPECT_EQ(companion.voice.lastLine.category, Occasion::Attack.plain.category);
 }
 
 TEST_F(CompanionTest, FightsOnAfterPeaceWithSomebodyElse) {
@@ -212,15 +212,15 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     player.Record().carried.followerCount = 1;
     player.Record().viewState.viewAngles = {};
 
-    for (int32_t order : {ActorFlag::StoryOrder, ActorFlag::AttackOrder}) {
+    for (bool Orders::*order : {&Orders::isForStory, &Orders::isToAttack}) {
         companion.enemy = nullptr;
         for (Character* each : {&companion, static_cast<Character*>(&player)})
-            each->actorFlags |= order;
+            each->orders.*order = true;
         UserCommand command;
         Commands().Execute(player, command, CommandWord::Interact);
         EXPECT_EQ(companion.enemy, &stranger);
         for (Character* each : {&companion, static_cast<Character*>(&player)})
-            each->actorFlags &= ~ActorFlag::StoryOrder;
+            each->orders.isForStory = false;
     }
     player.position = {0, 300, 25}; // out of their line of fire
     Collision().LinkEntity(player);
@@ -244,13 +244,13 @@ TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {
     Character& guard = *ToCharacter(
         level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}, {"target", "round"}}, .origin = {-200, -300, 30}}));
     level.RunSeconds(4);
-    ASSERT_EQ(guard.walkTarget, &point);
+    ASSERT_EQ(guard.walk.target, &point);
     Decisions().MakeWay(guard, companion);
     const Vector3 before = guard.position;
     level.RunSeconds(1);
     EXPECT_GT(Distance(guard.position, before), 24);
     level.RunSeconds(3);
-    EXPECT_EQ(guard.walkTarget, &point);
+    EXPECT_EQ(guard.walk.target, &point);
 }
 
 // Sergeant Holt lays his charge at a door while the player walks away.
@@ -322,7 +322,7 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         Relations().Register(player);
         Character& companion = *ToCharacter(World().FindByKind(Kinds::Bruiser));
         companion.leader = &player;
-        companion.actorFlags |= ActorFlag::WaitOrder;
+        companion.orders.isToWait = true;
         BoxLevel::RunSteps(15 * 60);
         EXPECT_EQ(Distance(companion.position, player.position) < 250, depth > 0);
     }

@@ -54,7 +54,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_EQ(fighter.enemy, &player);
 
     const float yaw = fighter.eulerAngles.y;
-    fighter.desiredYaw = yaw + 180; // it was about to turn round
+    fighter.gait.desiredYaw = yaw + 180; // it was about to turn round
     Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_EQ(fighter.deathState, DeathState::Dead);
     bool leavesWeapon = row.weapon != 0 && level.Find(FindKindByName(ItemTable::Find(row.weapon)->name)->kind);
@@ -87,7 +87,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     const PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Knife);
     level.RunSeconds(1);
     Quarrels().LookRound(16);
-    EXPECT_GE(guard.speechEndTime, Level().levelTime);
+    EXPECT_GE(guard.voice.spokeUntil, Level().levelTime);
     level.RunSeconds(1);
     EXPECT_EQ(guard.enemy, &player);
 }
@@ -157,7 +157,7 @@ TEST(Fighters, RunOnAfterAFlinch) {
     int stops = 0;
     for (int i = 0; i < 30; ++i) {
         duel.level.Play(0.1f);
-        stops += duel.fighter.pauseUntil > Level().levelTime;
+        stops += duel.fighter.gait.pauseUntil > Level().levelTime;
     }
     EXPECT_EQ(stops, 0);
 }
@@ -187,7 +187,7 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
     level.RunSteps(90);
     Damage().WarnOfShot(level.Player());
     for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
-        EXPECT_EQ(ToCharacter(thug)->travel.coverSearchTime, Level().levelTime);
+        EXPECT_EQ(ToCharacter(thug)->hunt.coverSearchTime, Level().levelTime);
 }
 
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
@@ -253,9 +253,9 @@ TEST(Fighters, StepAsideFromRockets) {
         Character& fighter = *level.FindCharacter(kind);
         fighter.eulerAngles = {};
         fighter.enemy = &player;
-        for (int i = 0; i < 30 && fighter.lastSideStep.time == 0; ++i) // not every time
+        for (int i = 0; i < 30 && fighter.gait.lastSideStep.time == 0; ++i) // not every time
             Weapons().LaunchRocket(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
-        EXPECT_GT(fighter.lastSideStep.time, 0) << "kind " << kind;
+        EXPECT_GT(fighter.gait.lastSideStep.time, 0) << "kind " << kind;
     }
 }
 
@@ -293,11 +293,12 @@ TEST(Fighters, StepToTheRightAsReadilyAsToTheLeft) {
     Character& fighter = duel.fighter;
     fighter.enemy = &duel.player;
     for (int i = 0; i < 20; ++i) {
-        const LeftOrRight before = fighter.lastSideStep.side;
-        fighter.lastSideStep.time = 0;
+        const LeftOrRight before = fighter.gait.lastSideStep.side;
+        fighter.gait.lastSideStep.time = 0;
         fighter.eulerAngles = {};
         fighter.AvoidMissile(1);
-        ASSERT_EQ(fighter.lastSideStep.side, before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
+        ASSERT_EQ(fighter.gait.lastSideStep.side,
+                  before == LeftOrRight::Right ? LeftOrRight::Left : LeftOrRight::Right);
     }
 }
 

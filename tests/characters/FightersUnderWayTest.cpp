@@ -40,9 +40,9 @@ TEST(FightersUnderWay, RunAnErrandPastSomebodyWithAGun) {
     Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
     BoxLevel::RunSteps(4 * 60); // nothing has happened to him lately
     Quarrels().MakeHostile(runner, player);
-    runner.walkTarget = World().FindByLabel("bell");
-    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
-    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    runner.walk.target = World().FindByLabel("bell");
+    runner.walk.target->stateFlags |= StateFlag::DrawsRunners;
+    runner.walk.isErrand = true;
     BoxLevel::RunSteps(60);
     StartRole(runner, MoveRole::BackOff);
     const float health = player.health;
@@ -79,9 +79,9 @@ TEST(FightersUnderWay, RunTheirErrandWithoutTurningRound) {
     BoxLevel::RunSteps(4 * 60);
     Quarrels().MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
-    runner.walkTarget = World().FindByLabel("bell");
-    runner.walkTarget->stateFlags |= StateFlag::DrawsRunners;
-    runner.actorFlags |= ActorFlag::ErrandComesFirst;
+    runner.walk.target = World().FindByLabel("bell");
+    runner.walk.target->stateFlags |= StateFlag::DrawsRunners;
+    runner.walk.isErrand = true;
     BoxLevel::RunSteps(4 * 60);
     EXPECT_GT(runner.position.x, 150);
 }
@@ -100,8 +100,8 @@ TEST(FightersUnderWay, DontHideFromWhomTheyHaveComeFor) {
     BoxLevel::RunSteps(10 * 60);
     Character& comer = *ToCharacter(World().FindByKind(Kinds::Thug));
     comer.Use(nullptr, nullptr);
-    EXPECT_TRUE(comer.actorFlags & ActorFlag::ReactionPending);
-    EXPECT_FALSE(comer.navGoal);
+    EXPECT_TRUE(comer.reaction.isPending);
+    EXPECT_FALSE(comer.hunt.place);
 }
 
 TEST(FightersUnderWay, TurnOnTheOpponentWhoBarsTheirWay) {
@@ -138,7 +138,7 @@ TEST(FightersUnderWay, DontHideOnAnErrand) {
     for (int i = 0; i < 4 * 60; ++i) {
         StepAwareness();
         BoxLevel::RunSteps(1);
-        ASSERT_FALSE(runner.navGoal);
+        ASSERT_FALSE(runner.hunt.place);
     }
     EXPECT_GT(runner.position.x, 150);
 }
@@ -152,7 +152,7 @@ TEST(FightersUnderWay, RunForTheBellAlsoWhenAComradeTellsThem) {
     Character& runner = *level.FindCharacter(Kinds::Scout);
     Quarrels().MakeHostile(comrade, player);
     Quarrels().EvaluatePair(comrade, runner, 100);
-    EXPECT_EQ(runner.walkTarget, level.Find(Kinds::Relay));
+    EXPECT_EQ(runner.walk.target, level.Find(Kinds::Relay));
 }
 
 // He has only a club, and it is a long way round the wall to whoever waits behind it.
@@ -170,10 +170,10 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     fighter.enemy = &level.Player();
     // Now and then he leans out too far there.
     for (int i = 0; i < 60 && !Decisions().HideFrom(fighter, &level.Player()); ++i) {
-        fighter.travel.coverSearchTime = 0;
+        fighter.hunt.coverSearchTime = 0;
         BoxLevel::RunSteps(1);
     }
-    ASSERT_TRUE(fighter.actorFlags & ActorFlag::TakesCover);
+    ASSERT_TRUE(fighter.hunt.takesCover);
     const auto comesOutWithin = [&](int seconds) {
         for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i)
             BoxLevel::Play(StepSeconds);
@@ -227,7 +227,7 @@ TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     int stepsInCover = 0;
     for (int i = 0; i < 8 * 60; ++i) {
         BoxLevel::Play(StepSeconds);
-        stepsInCover += (fighter.actorFlags & ActorFlag::TakesCover) != 0;
+        stepsInCover += fighter.hunt.takesCover;
     }
     EXPECT_GT(stepsInCover, 5 * 60);
 }
@@ -347,12 +347,12 @@ TEST(FightersUnderWay, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
     Entity& hunted = *level.Find(Kinds::Bruiser);
     hunter.position.x = 100;
     Collision().LinkEntity(hunter);
-    hunter.hunted = &hunted;
-    hunter.actorFlags |= ActorFlag::TakesCover;
+    hunter.hunt.whom = &hunted;
+    hunter.hunt.takesCover = true;
     Damage().ApplyDamage(hunted, {.damage = 1000});
     level.RunSeconds(0.3f);
     ASSERT_TRUE(hunter.home);
-    EXPECT_EQ(hunter.walkTarget, hunter.home);
+    EXPECT_EQ(hunter.walk.target, hunter.home);
 }
 
 } // namespace

@@ -34,14 +34,14 @@ TEST(TalkTest, ChatsComeToAnEnd) {
     constexpr int32_t remarks = Occasion::Chat.plain.count;
     for (int32_t remark = 0; remark < remarks; ++remark) {
         const float now = Level().levelTime += 20;
-        speaker.lastLine = {Saying::Chat, remark, 0, {}};
-        speaker.speechEndTime = now - 2;
-        speaker.talkPartner = &listener;
-        listener.speechEndTime = now - 4;
-        listener.talkPartner = &speaker;
-        listener.actorFlags |= ActorFlag::Talks;
+        speaker.voice.lastLine = {Saying::Chat, remark, 0, {}};
+        speaker.voice.spokeUntil = now - 2;
+        speaker.dialogue.partner = &listener;
+        listener.voice.spokeUntil = now - 4;
+        listener.dialogue.partner = &speaker;
+        listener.dialogue.isOpen = true;
         Decisions().Talk(listener);
-        answers += listener.speechEndTime >= now;
+        answers += listener.voice.spokeUntil >= now;
     }
     EXPECT_EQ(answers, remarks / 2);
 }
@@ -68,7 +68,7 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     Commands().Execute(player, command, CommandWord::TalkFirst);
     const float asked = Level().levelTime;
     level.RunSeconds(5);
-    EXPECT_GE(man.speechEndTime, asked);
+    EXPECT_GE(man.voice.spokeUntil, asked);
     EXPECT_TRUE(IsFacingTarget(man, player));
 }
 
@@ -125,12 +125,12 @@ TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
     victim.TakeHurt(&player, 10);
     level.RunSeconds(12);
     for (Character* asked : {&victim, &witness}) {
-        asked->lastLine = {};
+        asked->voice.lastLine = {};
         Game().lookedAtCharacter = asked;
         Commands().Talk(player, Tone::Friendly);
         level.RunSeconds(8);
-        EXPECT_EQ(asked->lastLine.category, Occasion::ToCulprit.plain.category);
-        EXPECT_GE(asked->lastLine.index, Occasion::ToCulprit.plain.first);
+        EXPECT_EQ(asked->voice.lastLine.category, Occasion::ToCulprit.plain.category);
+        EXPECT_GE(asked->voice.lastLine.index, Occasion::ToCulprit.plain.first);
     }
 }
 
@@ -147,7 +147,7 @@ TEST(TalkTest, WhatThePlayerHasntSpokenYetOffendsNobody) {
         Commands().Talk(level.Player(), Tone::Rude);
         level.RunSeconds(2);
     }
-    EXPECT_EQ(player.warningLevel, 1);
+    EXPECT_EQ(player.dialogue.warnings, 1);
     engine::AudioRuntime::SetBank({});
 }
 
@@ -159,9 +159,9 @@ TEST(TalkTest, WhoIsOffendedAnswersOnce) {
     Game().lookedAtCharacter = &man;
     Commands().Talk(player, Tone::Rude);
     level.RunSeconds(8);
-    EXPECT_GT(std::exchange(man.speechEndTime, 0), 0);
+    EXPECT_GT(std::exchange(man.voice.spokeUntil, 0), 0);
     level.RunSeconds(40);
-    EXPECT_EQ(man.speechEndTime, 0);
+    EXPECT_EQ(man.voice.spokeUntil, 0);
 }
 
 TEST(TalkTest, WhoeverStaysIsGreetedTwiceUntilHeComesBack) {
@@ -171,9 +171,9 @@ TEST(TalkTest, WhoeverStaysIsGreetedTwiceUntilHeComesBack) {
     const auto countGreetings = [&] {
         int greetings = 0;
         for (int tenth = 0; tenth < 600; ++tenth) {
-            const float before = man.speechEndTime;
+            const float before = man.voice.spokeUntil;
             level.Play(0.1f);
-            greetings += man.speechEndTime != before;
+            greetings += man.voice.spokeUntil != before;
         }
         return greetings;
     };
@@ -196,6 +196,6 @@ TEST(TalkTest, WhoIsForHireHasHeardOfAMurder) {
         Game().lookedAtCharacter = level.FindCharacter(Kinds::Thug);
         Commands().Talk(player, Tone::Friendly);
         level.RunSeconds(8);
-        EXPECT_EQ(man.lastLine.category == Occasion::Rumour.plain.category, isNews);
+        EXPECT_EQ(man.voice.lastLine.category == Occasion::Rumour.plain.category, isNews);
     }
 }

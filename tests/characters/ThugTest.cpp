@@ -29,7 +29,7 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
 }
 
 TEST_F(ThugTest, FightsNobodyWhomNothingHurts) {
-    player.actorFlags |= ActorFlag::Immune;
+    player.isImmune = true;
     Quarrels().MakeHostile(thug, player);
     level.Play(2);
     EXPECT_FALSE(thug.enemy);
@@ -104,7 +104,7 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
 
 // His comrades may be a match for the player without him, but he can't look on in the open.
 TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
-    thug.reactionDelay = 20;
+    thug.reaction.delay = 20;
     Quarrels().MakeHostile(thug, player);
     level.Play(0.5f);
     EXPECT_FALSE(thug.enemy);
@@ -150,7 +150,7 @@ TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
 TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
     Character& comrade =
         *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 100, 30}}));
-    comrade.reactionDelay = 60;
+    comrade.reaction.delay = 60;
     level.Play(1);
     Kill(thug);
     level.Play(3);
@@ -272,7 +272,7 @@ TEST_F(AlarmedThugTest, RunsToTheBellBeforeItFights) {
 
 TEST_F(AlarmedThugTest, RunsToTheBellThoughHisEnemyHides) {
     level.Play(1);
-    thug.awarenessRange = 1;
+    thug.reaction.range = 1;
     thug.BeUsed(&player, &player);
     level.Play(2);
     EXPECT_LT(thug.position.x, -250);

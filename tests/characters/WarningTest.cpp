@@ -49,7 +49,7 @@ TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
     const float health = player.health, firstWarning = Level().levelTime;
     level.Play(2);
     EXPECT_EQ(player.health, health);
-    EXPECT_GT(thug.speechEndTime, firstWarning + 0.5f);
+    EXPECT_GT(thug.voice.spokeUntil, firstWarning + 0.5f);
     EXPECT_FALSE(WasHeardShooting(thug, 0));
     for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
         level.Play(0.1f);
@@ -74,7 +74,7 @@ TEST(Townspeople, NeverStrikeWhoeverThreatensThem) {
     const float health = player.health;
     level.Play(12);
     EXPECT_EQ(player.health, health);
-    EXPECT_EQ(level.FindCharacter(Kinds::Thug)->lastLine.category, Saying::Plea);
+    EXPECT_EQ(level.FindCharacter(Kinds::Thug)->voice.lastLine.category, Saying::Plea);
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
@@ -147,7 +147,7 @@ TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
     level.PutWeaponAway();
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     player.position = {-200, 0, 25};
-    thug.eulerAngles.y = thug.desiredYaw = 180;
+    thug.eulerAngles.y = thug.gait.desiredYaw = 180;
     PlayMoving({}, 10);
     EXPECT_FALSE(thug.enemy);
     PlayMoving({}, 10);
@@ -159,9 +159,9 @@ TEST_F(ThugsGroundTest, LeavesItAtAFewWords) {
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     int words = 0;
     for (int i = 0; i < 600; ++i) {
-        const float lastWords = thug.speechEndTime;
+        const float lastWords = thug.voice.spokeUntil;
         level.Play(0.1f);
-        words += thug.speechEndTime > lastWords;
+        words += thug.voice.spokeUntil > lastWords;
     }
     EXPECT_GE(words, 2);
     EXPECT_LE(words, 3);
@@ -191,7 +191,7 @@ TEST_F(ThugsGroundTest, StopsTogetherWithItsComrade) {
     Character& comrade =
         *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {0, 100, 30}}));
     comrade.side = thug.side;
-    comrade.reactionDelay = thug.reactionDelay = 2;
+    comrade.reaction.delay = thug.reaction.delay = 2;
     player.position = {150, 0, 25};
     level.Play(4);
     ASSERT_TRUE(thug.enemy && comrade.enemy);
@@ -205,11 +205,11 @@ TEST_F(ThugsGroundTest, JoinsNoFightThatIsOverByThen) {
     Character& comrade =
         *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"angle", "0"}}, .origin = {-120, 100, 30}}));
     comrade.side = thug.side;
-    comrade.reactionDelay = 3;
+    comrade.reaction.delay = 3;
     player.position = {150, 0, 25};
     level.Play(1);
     ASSERT_TRUE(thug.enemy);
-    ASSERT_TRUE(comrade.actorFlags & ActorFlag::ReactionPending);
+    ASSERT_TRUE(comrade.reaction.isPending);
     level.PutWeaponAway();
     level.Play(8);
     EXPECT_FALSE(thug.enemy);

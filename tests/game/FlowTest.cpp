@@ -216,7 +216,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
             World().SpawnByClassName(MapKeys({{"classname", "thug"}, {"side", "1"}, {"origin", "100 100 30"}})));
         Frames(60);
         companion.leader = Player();
-        companion.actorFlags |= ActorFlag::StoryOrder; // he waits until the player points somewhere
+        companion.orders.isForStory = true; // he waits until the player points somewhere
         Player()->health = 42;
         Player()->Record().carried.money = 7;
         const Vector3 place = Player()->position;
@@ -255,7 +255,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
             EXPECT_EQ(Player()->Record().GetArmour(piece), 20) << piece;
         EXPECT_EQ(Progress().CurrentJournalFlag(), AmberFlag::MetTrader);
         EXPECT_GT(Lights().GetStyleValue(LevelLights::FirstStyle), 0);
-        EXPECT_TRUE(Player()->actorFlags & ActorFlag::StoryOrder);
+        EXPECT_TRUE(Player()->orders.isForStory);
         EXPECT_TRUE(Relations().GetTable()->huntsForPlayer.contains(Side::Watch)) << "they are still in alarm";
     }
 }

@@ -83,7 +83,7 @@ public:
         const Entity* enemy = character.enemy;
         const bool stands = IsStanding(character);
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
-        const float pause = character.pauseUntil - now; // half a second behind a comrade is none
+        const float pause = character.gait.pauseUntil - now; // half a second behind a comrade is none
         const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
         if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.travel.awaitedMover &&
             character.travel.noRouteCount == 0 && IsWayFree(character, runYaw))
@@ -153,7 +153,7 @@ private:
     template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
         Entity* enemy = character.enemy;
         const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noise.until > 1 &&
-                            Distance(character.position, enemy->position) < character.attackRange &&
+                            Distance(character.position, enemy->position) < character.attack.range &&
                             HasClearShot(character, *enemy);
         if (!isIdle) lastDeed = std::max(lastDeed, now);
         if (now - lastDeed < Patience) return;

@@ -50,8 +50,8 @@ public:
     }
 
     void Greet() {
-        speaker.lastLine = {};
-        speaker.talkPartner = &player;
+        speaker.voice.lastLine = {};
+        speaker.dialogue.partner = &player;
         Story().Now().Greet(speaker, player);
         Level().levelTime += 10;
     }
@@ -69,7 +69,7 @@ public:
 
     // True when the player can hire the speaker, or order him about.
     bool Use() {
-        speaker.lastLine = {};
+        speaker.voice.lastLine = {};
         bool isAnswered = Story().Now().AnswerPlayer(speaker);
         Level().levelTime += 10;
         return !isAnswered;
@@ -77,7 +77,7 @@ public:
 
     // One of them.
     bool Said(const Lines& lines) const {
-        const auto& [category, line, replyCategory, sound] = speaker.lastLine;
+        const auto& [category, line, replyCategory, sound] = speaker.voice.lastLine;
         return category == lines.category && line >= lines.first && line < lines.first + std::max(lines.count, 1);
     }
 
@@ -140,7 +140,7 @@ TEST(Story, GuideAnswersABulletWithWordsAlone) {
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
     StoryStage stage(2, Person::Merrow, Kinds::Thug);
-    stage.speaker.eulerAngles.y = stage.speaker.desiredYaw = 180;
+    stage.speaker.eulerAngles.y = stage.speaker.gait.desiredYaw = 180;
     stage.level.RunSeconds(1);
     stage.Greet();
     stage.level.RunSeconds(1.5f);
@@ -331,9 +331,9 @@ TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {
     door.labels.target = "beside_it";
     const Entity* place =
         stage.level.Spawn({.kind = Kinds::Marker, .keys = {{"label", "beside_it"}}, .origin = {200, 0, 30}});
-    stage.speaker.actorFlags |= ActorFlag::StoryOrder;
+    stage.speaker.orders.isForStory = true;
     Story().Now().PointAt(door);
-    EXPECT_EQ(stage.speaker.walkTarget, place);
+    EXPECT_EQ(stage.speaker.walk.target, place);
 }
 
 // They may have died in a map without that door.
@@ -357,8 +357,8 @@ TEST(Story, OnlyWordsAngerTheForeman) {
     for (int32_t times = 0; times < 5; ++times)
         EXPECT_FALSE(stage.GreetsWith(BrandtIsProvoked));
     const auto answersKindness = [&](const Lines& lines) {
-        stage.player.talkPartner = &stage.speaker;
-        stage.player.speechEndTime = Level().levelTime;
+        stage.player.dialogue.partner = &stage.speaker;
+        stage.player.voice.spokeUntil = Level().levelTime;
         return stage.GreetsWith(lines);
     };
     for (int32_t times = 0; times < 3; ++times)
@@ -387,8 +387,8 @@ TEST(Story, WhoHasToldAllHeKnowsWaitsForAQuestionOrForNews) {
     Story().SetStoryFlag(stage.player, CopperFlag::DunnHasTelegram);
     EXPECT_TRUE(stage.GreetsWith(YoungerDunnIsHappy));
     EXPECT_FALSE(stage.GreetsWith(YoungerDunnIsHappy));
-    stage.player.talkPartner = &stage.speaker;
-    stage.player.speechEndTime = Level().levelTime;
+    stage.player.dialogue.partner = &stage.speaker;
+    stage.player.voice.spokeUntil = Level().levelTime;
     EXPECT_TRUE(stage.GreetsWith(YoungerDunnIsHappy));
 }
 
@@ -398,7 +398,7 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     stage.carried.money = 50;
     stage.Greet();
     stage.Greet(); // the offer
-    stage.speaker.speechEndTime = Level().levelTime + restOfHisLine;
+    stage.speaker.voice.spokeUntil = Level().levelTime + restOfHisLine;
     stage.Agree();
     Level().levelTime += restOfHisLine + pause;
     stage.Greet();

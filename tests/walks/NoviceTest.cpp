@@ -28,8 +28,8 @@ TEST(Novice, PaysHisDebt) {
     Story().Now().HearAnswer(*novice, Question::Debt, TalkAnswer::Yes);
     EXPECT_EQ(payer.Record().carried.money, 0);
     player.hands.Wait(20);
-    EXPECT_EQ(bellringer->lastLine.category, Saying::MaudGetsMoney.category);
-    EXPECT_EQ(bellringer->lastLine.index, Saying::MaudGetsMoney.first);
+    EXPECT_EQ(bellringer->voice.lastLine.category, Saying::MaudGetsMoney.category);
+    EXPECT_EQ(bellringer->voice.lastLine.index, Saying::MaudGetsMoney.first);
     EXPECT_LT(Distance(novice->position, bellringer->position), 256);
     const Vector3 place = novice->position;
     player.hands.Wait(2);

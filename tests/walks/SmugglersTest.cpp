@@ -28,7 +28,7 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     for (int32_t person : {Person::Dace, Person::Lodd}) {
         const Character* smuggler = Story().FindCharacter(person);
         ASSERT_TRUE(smuggler);
-        EXPECT_TRUE(smuggler->actorFlags & ActorFlag::Talks);
+        EXPECT_TRUE(smuggler->dialogue.isOpen);
         EXPECT_LT(Distance(smuggler->position, home->position), 250);
     }
 }

@@ -28,7 +28,7 @@ TEST(Route, CharactersWalkFromPointToPoint) {
         EXPECT_EQ(wall.collisionKind, CollisionKind::Brush);
         EXPECT_LT(Distance(guard.position, {200, 200, 25}), 60);
         level.RunSeconds(2);
-        EXPECT_FALSE(guard.walkTarget);
+        EXPECT_FALSE(guard.walk.target);
     }
 }
 

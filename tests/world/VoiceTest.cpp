@@ -53,8 +53,8 @@ TEST_F(VoiceTest, NobodyRepeatsHimselfBeforeAllIsSaid) {
     std::set<int32_t> said;
     for (int i = 0; i < 10; ++i) {
         bank.Say(speaker, nullptr, Occasion::Attack.plain);
-        EXPECT_EQ(speaker.lastLine.category, Saying::Attack);
-        said.insert(speaker.lastLine.index);
+        EXPECT_EQ(speaker.voice.lastLine.category, Saying::Attack);
+        said.insert(speaker.voice.lastLine.index);
         Level().levelTime += 1;
     }
     EXPECT_EQ(said.size(), 10u);
@@ -65,10 +65,10 @@ TEST_F(VoiceTest, AnswersFitWhatWasSaid) {
     const Lines chat = Occasion::Chat.plain;
     bank.Say(speaker, &listener, chat.Line(haveHeardThat));
     bank.Say(listener, &speaker, chat);
-    EXPECT_EQ(listener.lastLine.index, isThisAll);
+    EXPECT_EQ(listener.voice.lastLine.index, isThisAll);
     Level().levelTime += 20; // nobody remembers
     bank.Say(listener, &speaker, chat);
-    EXPECT_NE(listener.lastLine.index, isThisAll);
+    EXPECT_NE(listener.voice.lastLine.index, isThisAll);
 }
 
 TEST_F(VoiceTest, TheTravellerAnswersWhatHeIsTold) {
@@ -78,7 +78,7 @@ TEST_F(VoiceTest, TheTravellerAnswersWhatHeIsTold) {
         bank.Say(speaker, &player, Lines{Saying::OfSabo, line});
         Level().levelTime += 10; // he has read it
         bank.Say(player, &speaker, Occasion::PlayerIsKind);
-        return player.lastLine.index;
+        return player.voice.lastLine.index;
     };
     constexpr int32_t canIHelp = 19, meantNoHarm = 20, forgiveMe = 21;
     EXPECT_EQ(answerTo(1), canIHelp);
@@ -89,9 +89,9 @@ TEST_F(VoiceTest, TheTravellerAnswersWhatHeIsTold) {
 TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     speaker.health = 0;
     bank.Say(speaker, nullptr, Occasion::Death.plain);
-    EXPECT_EQ(speaker.lastLine.category, 0);
+    EXPECT_EQ(speaker.voice.lastLine.category, 0);
     bank.SayDeathLine(speaker, nullptr, Occasion::Death.plain);
-    EXPECT_EQ(speaker.lastLine.category, Saying::Pain);
+    EXPECT_EQ(speaker.voice.lastLine.category, Saying::Pain);
 }
 
 TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
@@ -112,7 +112,7 @@ TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
     };
     EXPECT_TRUE(isRead(0, shout));
     EXPECT_FALSE(isRead(0.5f, warning)) << "one of those who call at once";
-    Player()->talkPartner = &speaker;
+    Player()->dialogue.partner = &speaker;
     EXPECT_TRUE(isRead(0.1f, warning)) << "he answers the player";
     EXPECT_FALSE(isRead(20, shout));
     EXPECT_TRUE(isRead(2, warning));
@@ -123,7 +123,7 @@ TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     speaker.side = 2;
     speaker.givenName = "Stranger";
-    speaker.voiceSet = VoiceSet::Plain;
+    speaker.voice.set = VoiceSet::Plain;
     Level().chapter = 4;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Raider");
     Level().enemiesOf = 5;
@@ -133,15 +133,15 @@ TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
     speaker.side = 0;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Templekeeper");
-    speaker.voiceSet = VoiceSet::None;
+    speaker.voice.set = VoiceSet::None;
     EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Beast");
 }
 
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {
     Level().chapter = 6;
-    speaker.voiceSet = 2;
+    speaker.voice.set = 2;
     bank.Say(speaker, nullptr, Occasion::Challenge.rough);
-    EXPECT_EQ(speaker.lastLine.category, Saying::FjordRoughChallenge);
+    EXPECT_EQ(speaker.voice.lastLine.category, Saying::FjordRoughChallenge);
     EXPECT_GT(bank.GetLastPlayed(Occasion::Challenge.rough), 0);
 }
 

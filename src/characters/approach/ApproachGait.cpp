@@ -24,9 +24,9 @@ bool ApproachStep::Approach() {
         } else if (!isVolume && target->collisionKind != CollisionKind::Box && targetDistance < 64 &&
                    !HasRoomAt(character, target->position, character.boundsMax.z)) {
             constexpr float coverPause = 4; // or he'd choose the same place again
-            if (character.actorFlags & ActorFlag::TakesCover)
-                character.holdsOutUntil = std::max(character.holdsOutUntil, now + coverPause);
-            character.actorFlags &= ~ActorFlag::TakesCover;
+            if (character.hunt.takesCover)
+                character.hunt.holdsOutUntil = std::max(character.hunt.holdsOutUntil, now + coverPause);
+            character.hunt.takesCover = false;
             Decisions().ForgetTarget(character, code);
             return true;
         }
@@ -47,7 +47,7 @@ void ApproachStep::ChooseGait(float targetDistance) {
     } else {
         return;
     }
-    character.actorFlags &= ~ActorFlag::Hurries;
+    character.gait.hurries = false;
 }
 
 // Not with a leader who is still going on.
@@ -59,11 +59,11 @@ bool ApproachStep::HasArrived() {
 
 void ApproachStep::Arrive() {
     StartRole(character, MoveRole::Stand);
-    if (code == TargetCode::NavGoal && !(character.actorFlags & ActorFlag::TakesCover)) character.navGoal = nullptr;
+    if (code == TargetCode::NavGoal && !character.hunt.takesCover) character.hunt.place = nullptr;
     if (code != TargetCode::WalkTarget) return;
     bool isHome = target == character.home;
     if (isHome) target->stateFlags &= ~StateFlag::DrawsRunners;
-    if (isHome || !(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
+    if (isHome || !(target->stateFlags & StateFlag::KeepsWalkers)) character.walk.target = nullptr;
     if (isHome) FaceAsBefore(character);
 }
 
@@ -77,7 +77,7 @@ bool ApproachStep::KeepDistance() {
         NavigationGraph::IsNodeReachable(character.position, target->position, NavHull::Point, IsCrouched(character));
     if (!isInCompany) return false;
     bool waitsOnLift = RideOf(*target) && target->velocity == ZeroVector;
-    bool isAimedAt = character.leader && character.leader->pointedEnemy == target;
+    bool isAimedAt = character.leader && character.leader->orders.pointedEnemy == target;
     if (isAimedAt || waitsOnLift || !Decisions().ShouldFollow(character, *target)) {
         StartRole(character, MoveRole::Stand);
         return true;

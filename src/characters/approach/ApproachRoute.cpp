@@ -58,8 +58,8 @@ void ApproachStep::ChooseSpeed() {
     bool isWounded = character.side == Side::Player && character.health <= character.maxHealth / 2;
     bool isUrgent = target->isPlayer || target->IsActor() || (target->stateFlags & StateFlag::IsUrgent);
     if (!isWounded && isUrgent)
-        for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
-            if (character.actorFlags & hurry) distance = std::min(distance * haste, CharacterDecisions::LongestStep);
+        for (bool hurries : {character.gait.hurries, character.gait.sprints})
+            if (hurries) distance = std::min(distance * haste, CharacterDecisions::LongestStep);
     distance = std::min(distance, CharacterDecisions::LongestStep);
 }
 
@@ -96,11 +96,11 @@ bool ApproachStep::GropeAbout() {
     const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
     const bool givesUp = character.travel.noRouteCount++ > (isInView ? patienceInView : patience);
     if (givesUp && character.enemy) {
-        character.navGoal = nullptr;
+        character.hunt.place = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
         if (isExposed && Decisions().HideFrom(character, character.enemy)) {
             // Or he would come out at once, find no way again, and hide again.
-            if (Entity* cover = character.navGoal) cover->thinkDueTime = now + timeInCover;
+            if (Entity* cover = character.hunt.place) cover->thinkDueTime = now + timeInCover;
             return false;
         }
         HoldGround();
@@ -108,7 +108,7 @@ bool ApproachStep::GropeAbout() {
         return false;
     }
     bool hasBlade = HasBlade(character);
-    if (code == TargetCode::Enemy && hasBlade && !(character.actorFlags & ActorFlag::NoNavigation)) {
+    if (code == TargetCode::Enemy && hasBlade && !character.travel.ignoresWays) {
         if (!Decisions().HideFrom(character, character.enemy)) {
             HoldGround();
             return false;
@@ -119,8 +119,8 @@ bool ApproachStep::GropeAbout() {
         if (!CanGoOn(character)) return false;
     }
     if (!givesUp) return true;
-    if (character.navGoal && code == TargetCode::NavGoal) {
-        character.navGoal = nullptr;
+    if (character.hunt.place && code == TargetCode::NavGoal) {
+        character.hunt.place = nullptr;
     } else {
         Pause(2);
         RestartRole(character, MoveRole::Stand);
@@ -175,7 +175,7 @@ bool ApproachStep::Jump(const NavNode& landing) {
         HoldGround();
         Pause(3);
         return false;
-    } else if (isInWater || character.voiceSet == VoiceSet::None || !BoxFitsAt(node->position)) {
+    } else if (isInWater || character.voice.set == VoiceSet::None || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);
         character.routeState.nextNode = 0;
@@ -183,11 +183,11 @@ bool ApproachStep::Jump(const NavNode& landing) {
     } else {
         // Straight up; the next step of its movement pulls it to the node above.
         character.position = node->position;
-        character.desiredYaw = character.eulerAngles.y = node->leapYaw;
+        character.gait.desiredYaw = character.eulerAngles.y = node->leapYaw;
         character.velocity.z = 200;
         character.travel.routeUntil = character.travel.stepUntil = now + 1;
         character.stateFlags |= StateFlag::Flying;
-        character.actorFlags |= ActorFlag::ClimbsToNode;
+        character.travel.climbsToNode = true;
         StartRole(character, MoveRole::PathJump);
     }
     character.routeState.nextNode = static_cast<int16_t>(node->leapNode + 1);
@@ -224,7 +224,7 @@ void ApproachStep::WalkToNode(float length) {
         character.travel.stepUntil = now + 0.4f;
         return;
     }
-    if (!CanGoOn(character) || character.pauseUntil > now) return;
+    if (!CanGoOn(character) || character.gait.pauseUntil > now) return;
     if (now <= character.travel.stepUntil && now <= character.travel.routeUntil && BoxFitsAt(place))
         return ClimbOver(place);
     node->busyUntil = now + 3;

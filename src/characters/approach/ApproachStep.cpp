@@ -38,7 +38,7 @@ void ApproachStep::Run() {
     }
     if (WaitForLeader()) return;
     // A climber keeps the way up through the air until it has landed.
-    if (character.actorFlags & ActorFlag::ClimbsToNode) character.actorFlags &= ~ActorFlag::ClimbsToNode;
+    if (character.travel.climbsToNode) character.travel.climbsToNode = false;
     else character.stateFlags &= ~StateFlag::Flying;
 
     Next next = GoToWaitMarker();
@@ -56,7 +56,7 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if ((character.enemy || character.hunted) && !IsCrouched(character)) {
+    if ((character.enemy || character.hunt.whom) && !IsCrouched(character)) {
         if (!character.travel.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
         if (character.travel.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
     }
@@ -65,7 +65,7 @@ void ApproachStep::Run() {
 
 bool ApproachStep::IsTurning() const {
     constexpr float turnedEnough = 30;
-    return std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw)) > turnedEnough;
+    return std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.gait.desiredYaw)) > turnedEnough;
 }
 
 // It stands for a moment, ready for its enemy, and then thinks of another way.
@@ -77,11 +77,11 @@ void ApproachStep::HoldGround() {
 void ApproachStep::AwaitEnemy(float seconds) {
     Pause(seconds);
     LoseRoute(character);
-    bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
-    if (!goesByStory) character.navGoal = nullptr;
-    character.actorFlags &= ~ActorFlag::TakesCover;
+    bool goesByStory = character.hunt.place && IsRoutePoint(*character.hunt.place);
+    if (!goesByStory) character.hunt.place = nullptr;
+    character.hunt.takesCover = false;
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
-    WatchFor(character, character.enemy ? *character.enemy : *character.hunted);
+    WatchFor(character, character.enemy ? *character.enemy : *character.hunt.whom);
 }
 
 // Whoever changes his mind doesn't run on to the next node first, unless he is in the air, on a lift or on his way into
@@ -89,7 +89,7 @@ void ApproachStep::AwaitEnemy(float seconds) {
 void ApproachStep::ForgetOldWay() {
     constexpr float sameWay = 128;
     const Entity* before = character.travel.headingFor;
-    if (character.actorFlags & ActorFlag::TakesCover) return;
+    if (character.hunt.takesCover) return;
     const bool isFree = !RideOf(character) && !(character.stateFlags & StateFlag::Flying);
     if (before && target && before != target && isFree && Distance(before->position, target->position) > sameWay)
         LoseRoute(character);
@@ -97,18 +97,17 @@ void ApproachStep::ForgetOldWay() {
 
 void ApproachStep::PrepareBody() {
     constexpr float crouchTime = 5;
-    if (character.actorFlags & ActorFlag::Hurries)
-        distance = std::min(distance * 1.5f, CharacterDecisions::LongestStep);
+    if (character.gait.hurries) distance = std::min(distance * 1.5f, CharacterDecisions::LongestStep);
     if (IsCrouched(character)) {
         if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
-        character.crouchesUntil = now + crouchTime;
+        character.stance.crouchesUntil = now + crouchTime;
     }
     float& roll = character.eulerAngles.z;
     roll = std::fabs(roll) > 1 ? roll * 0.8f : 0;
 }
 
 void ApproachStep::Pause(float seconds) {
-    character.pauseUntil = now + seconds;
+    character.gait.pauseUntil = now + seconds;
 }
 
 bool ApproachStep::BoxFitsAt(Vector3 place) const {
@@ -123,14 +122,14 @@ bool ApproachStep::WaitForLeader() {
         StartRole(character, MoveRole::Stand);
         return true;
     }
-    const Entity* marker = character.waitMarker;
-    if (!marker || !(character.actorFlags & ActorFlag::WaitOrder)) return false;
+    const Entity* marker = character.orders.waitMarker;
+    if (!marker || !character.orders.isToWait) return false;
     const Entity* enemy = character.enemy;
     bool strikes =
         enemy && HasBlade(character) && Distance(character.position, enemy->position) <= character.StrikeReach();
     bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
-    if (strikes || !isAtMarker || !isCalm || (character.actorFlags & ActorFlag::TakesCover)) return false;
+    if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover) return false;
     RestartRole(character, MoveRole::Stand);
     Pause(1);
     return true;
@@ -138,18 +137,18 @@ bool ApproachStep::WaitForLeader() {
 
 ApproachStep::Next ApproachStep::GoToWaitMarker() {
     if (!BelongsAtMarker(character)) return Next::GoOn;
-    if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea) {
-        SetTarget(character.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
+    if (Distance(character.position, character.orders.waitMarker->position) >= CharacterDecisions::WaitingArea) {
+        SetTarget(character.orders.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
         return Next::TargetIsSet;
     }
-    character.actorFlags &= ~ActorFlag::TakesCover;
-    character.hunted = nullptr;
+    character.hunt.takesCover = false;
+    character.hunt.whom = nullptr;
     RestartRole(character, MoveRole::Stand);
     return Next::Done;
 }
 
 bool ApproachStep::WaitForMover() {
-    if (character.pauseUntil > now) {
+    if (character.gait.pauseUntil > now) {
         StartRole(character, MoveRole::Stand);
         return true;
     }
@@ -181,7 +180,7 @@ ApproachStep::Next ApproachStep::FollowLeader() {
         return Next::TargetIsSet;
     }
     float leaderDistance = Distance(character.position, leader->position);
-    if (leaderDistance > hurryDistance) character.actorFlags |= ActorFlag::Hurries;
+    if (leaderDistance > hurryDistance) character.gait.hurries = true;
     if (RideOf(*leader)) {
         if (leader->velocity.x == 0 && leader->velocity.y == 0) {
             stopDistance = riderDistance;
@@ -192,8 +191,8 @@ ApproachStep::Next ApproachStep::FollowLeader() {
         StartRole(character, MoveRole::Stand);
         return Next::Done;
     }
-    float sinceOrder = now - leader->lastOrder.time;
-    bool gathers = leader->lastOrder.tone == Tone::Friendly && sinceOrder < 20 &&
+    float sinceOrder = now - leader->orders.last.time;
+    bool gathers = leader->orders.last.tone == Tone::Friendly && sinceOrder < 20 &&
                    (sinceOrder < 5 || leaderDistance > gatheringDistance);
     return gathers ? Next::TargetIsSet : Next::GoOn;
 }
@@ -201,9 +200,9 @@ ApproachStep::Next ApproachStep::FollowLeader() {
 // These come before whomever else the character goes to.
 void ApproachStep::ApplyUrgentTargets() {
     constexpr float usualStopDistance = 128;
-    Entity* goal = character.walkTarget;
+    Entity* goal = character.walk.target;
     const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
-    if (goal && (!target || makesWay || (character.actorFlags & ActorFlag::ErrandComesFirst))) {
+    if (goal && (!target || makesWay || character.walk.isErrand)) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
         float stop = goal->asGoal.nearEnough != 0 ? goal->asGoal.nearEnough : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);

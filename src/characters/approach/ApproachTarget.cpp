@@ -46,8 +46,8 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
             character.enemy = nullptr;
             return Next::Again;
         }
-    } else if (character.navGoal && character.hunted) {
-        candidate = character.hunted;
+    } else if (character.hunt.place && character.hunt.whom) {
+        candidate = character.hunt.whom;
         itsCode = TargetCode::Hunted;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
@@ -61,8 +61,8 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
     }
     if (itsCode == TargetCode::Enemy && HasLostTrack(*character.enemy)) return FollowTrail(*character.enemy);
     SetTarget(candidate, itsCode, UsualStopDistance);
-    if (character.navGoal && !character.navGoal->isActive) character.navGoal = nullptr;
-    return character.navGoal ? GoToNavGoal(*candidate) : Hunt(*candidate);
+    if (character.hunt.place && !character.hunt.place->isActive) character.hunt.place = nullptr;
+    return character.hunt.place ? GoToNavGoal(*candidate) : Hunt(*candidate);
 }
 
 // Things can be hunted too; they are what they are.
@@ -96,8 +96,8 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
         return Next::GoOn;
     }
     relation.flags &= ~RelationFlag::Chasing;
-    character.navGoal = nullptr;
-    character.actorFlags &= ~ActorFlag::TakesCover;
+    character.hunt.place = nullptr;
+    character.hunt.takesCover = false;
     StartRole(character, MoveRole::Stand);
     Decisions().GoHome(character);
     return Next::Done;
@@ -107,33 +107,33 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     constexpr float goalDistance = 16;
     constexpr float searchPause = 3;
     constexpr float coverPause = 10;
-    EntityRef goal = character.navGoal;
+    EntityRef goal = character.hunt.place;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
     Entity* enemy = character.enemy;
-    bool isAmbushed = enemy && !(character.actorFlags & ActorFlag::ErrandComesFirst) &&
+    bool isAmbushed = enemy && !character.walk.isErrand &&
                       Distance(character.position, enemy->position) < Character::ArmsLength &&
                       IsInFront(character, *enemy) && CanSee(*enemy, character) &&
                       (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
     if (isAmbushed) {
-        character.navGoal = nullptr;
-        character.actorFlags &= ~ActorFlag::TakesCover;
+        character.hunt.place = nullptr;
+        character.hunt.takesCover = false;
         return Next::Again;
     }
-    constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::ErrandComesFirst | ActorFlag::TakesCover;
-    if (!(character.actorFlags & hasOtherPlans) && HasClearShot(character, candidate)) {
+    const bool hasOtherPlans = character.attack.isClose || character.walk.isErrand || character.hunt.takesCover;
+    if (!hasOtherPlans && HasClearShot(character, candidate)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;
-        if (isOutlook) character.navGoal = nullptr;
+        if (isOutlook) character.hunt.place = nullptr;
         if (TryAttack(character)) {
-            character.navGoal = nullptr;
+            character.hunt.place = nullptr;
             return Next::Done;
         }
         if (isOutlook) return Next::Again;
     }
-    if ((character.actorFlags & ActorFlag::TakesCover) && CanSee(candidate, *goal)) {
-        character.actorFlags &= ~ActorFlag::TakesCover;
-        character.navGoal = nullptr;
-        character.holdsOutUntil = now + coverPause;
+    if (character.hunt.takesCover && CanSee(candidate, *goal)) {
+        character.hunt.takesCover = false;
+        character.hunt.place = nullptr;
+        character.hunt.holdsOutUntil = now + coverPause;
         LoseRoute(character);
         return Next::Again;
     }
@@ -156,7 +156,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (HasClearShot(character, candidate)) {
         if (StrikeInPassing(candidate)) return Next::Done;
         if (!TryAttack(character)) return TurnToShoot(candidate) ? Next::Done : Next::GoOn;
-        character.holdsOutUntil = now + attackTime;
+        character.hunt.holdsOutUntil = now + attackTime;
         return Next::Done;
     }
     if (HasErrand(character)) return Next::GoOn;
@@ -167,8 +167,8 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
-    character.actorFlags &= ~(ActorFlag::ErrandComesFirst | ActorFlag::TakesCover);
-    character.navGoal = marker;
+    character.walk.isErrand = character.hunt.takesCover = false;
+    character.hunt.place = marker;
     LoseRoute(character);
     return Next::Again;
 }
@@ -187,8 +187,8 @@ bool ApproachStep::StrikeInPassing(const Entity& enemy) {
 bool ApproachStep::TurnToShoot(const Entity& enemy) {
     constexpr float attackPause = 1;
     constexpr float turnedEnough = 10;
-    bool mayShoot = !(character.actorFlags & ActorFlag::CloseCombat) && character.pauseUntil <= now - attackPause &&
-                    Distance(character.position, enemy.position) < character.attackRange;
+    bool mayShoot = !character.attack.isClose && character.gait.pauseUntil <= now - attackPause &&
+                    Distance(character.position, enemy.position) < character.attack.range;
     if (!mayShoot || character.enemy != &enemy || HasErrand(character)) return false;
     float turnLeft =
         GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
@@ -201,13 +201,13 @@ bool CharacterDecisions::StepIntoView(Character& character, const Entity& enemy)
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
     const float now = Level().levelTime;
-    if (HasBlade(character) || character.lastSideStep.time >= now - pause) return false;
+    if (HasBlade(character) || character.gait.lastSideStep.time >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
         return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
     LeftOrRight side = FindFreeSide(character, stepWidth);
     if (side == LeftOrRight::Neither) return false;
-    character.lastSideStep.time = now;
+    character.gait.lastSideStep.time = now;
     RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }

@@ -56,7 +56,7 @@ bool ApproachStep::UseDevice() {
     if (!CanGoOn(character)) return true;
     Pause(2);
     StartRole(character, MoveRole::GoalWalkBack);
-    character.desiredYaw = node->leapYaw;
+    character.gait.desiredYaw = node->leapYaw;
     return true;
 }
 

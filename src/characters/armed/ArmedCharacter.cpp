@@ -33,13 +33,12 @@ void ArmedCharacter::InitBody() {
     LoadBody(kind.look);
 
     if (health < 1) health = UsualHealth;
-    shatterHealth = -200;
     mass = 200;
-    voiceSet = kind.voiceSet;
-    if (aimSpreadShift == 0) aimSpreadShift = 2;
-    attackRange = 2000;
+    voice.set = kind.voiceSet;
+    if (attack.spreadShift == 0) attack.spreadShift = 2;
+    attack.range = 2000;
     roleMoves = kind.roleMoves;
-    actorFlags |= ActorFlag::Talks;
+    dialogue.isOpen = true;
     boundsMin = BodyMins * scale;
     boundsMax = BodyMaxs * scale;
 }
@@ -100,7 +99,7 @@ void ArmedCharacter::RunBurning() {
 }
 
 void ArmedCharacter::PickIdleMove() {
-    bool isTalking = (actorFlags & ActorFlag::KeepsGesturing) || speechEndTime >= Level().levelTime - 1;
+    bool isTalking = voice.keepsGesturing || voice.spokeUntil >= Level().levelTime - 1;
     if (!isTalking) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (!PlaysRole(*this, MoveRole::Stand)) return;
     auto choice = Random().RandomInt(static_cast<int>(gestures.size()));
@@ -114,7 +113,7 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     BeginTurn(*other, toward);
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);
-    if (!(actorFlags & ActorFlag::StaysWhenFacing)) {
+    if (!gait.staysWhenFacing) {
         bool isClose = toward && Distance(position, other->position) <= elbowRoom;
         bool runs = kind.dodge.run != 0 && temperament <= fierce;
         if (runs) return SetMove(isClose ? kind.dodge.runBack : kind.dodge.run);
@@ -122,7 +121,7 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
     LeftOrRight aside = FindFreeSide(*this, 48);
-    float angleThen = YawAside(aside) + desiredYaw - eulerAngles.y;
+    float angleThen = YawAside(aside) + gait.desiredYaw - eulerAngles.y;
     if (aside != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
         SetMove(aside == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnToDesiredYaw(*this);

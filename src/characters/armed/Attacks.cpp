@@ -64,12 +64,12 @@ LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
     const bool mayStay = Random().RandomUnit() * 2 >= skill && !StandsBeforeLeadersGun();
-    if (mayStay || lastSideStep.time >= now - pause) return LeftOrRight::Neither;
+    if (mayStay || gait.lastSideStep.time >= now - pause) return LeftOrRight::Neither;
     if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
-    LeftOrRight aside = Opposite(lastSideStep.side);
+    LeftOrRight aside = Opposite(gait.lastSideStep.side);
     if (aside == LeftOrRight::Neither || !CanStep(*this, 64, YawAside(aside))) aside = FindFreeSide(*this, 64);
     if (aside == LeftOrRight::Neither || !CanStep(*this, room, YawAside(aside))) return LeftOrRight::Neither;
-    lastSideStep = {now, aside};
+    gait.lastSideStep = {now, aside};
     return aside;
 }
 
@@ -77,14 +77,14 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
     LeftOrRight aside = ChooseSideStep(room);
     if (aside == LeftOrRight::Neither) return false;
     SetMove(aside == LeftOrRight::Right ? rightMove : leftMove);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(aside);
+    gait.desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(aside);
     Movement().TurnToDesiredYaw(*this);
     return true;
 }
 
 bool ArmedCharacter::TakeStepBlocked() {
-    bool isBlocked = actorFlags & ActorFlag::StepBlocked;
-    actorFlags &= ~ActorFlag::StepBlocked;
+    bool isBlocked = gait.isBlocked;
+    gait.isBlocked = false;
     return isBlocked;
 }
 
@@ -95,9 +95,9 @@ void ArmedCharacter::AvoidMissile(float secondsLeft) {
 
 void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside) {
     constexpr float pause = 2;
-    if (distance >= attackRange) return;
-    bool isRested = lastSideStep.time < Level().levelTime - pause;
-    bool aimsAside = actorFlags & ActorFlag::AimsAside;
+    if (distance >= attack.range) return;
+    bool isRested = gait.lastSideStep.time < Level().levelTime - pause;
+    bool aimsAside = attack.aimsAside;
     bool moves = Random().RandomUnit() < 0.1f && isRested;
     if (!moves && (!aimsAside || isRested)) moves = IsPlayerWithGun(*enemy) && IsFacingTarget(*enemy, *this);
     if (!moves) return;

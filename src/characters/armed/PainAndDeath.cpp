@@ -54,7 +54,7 @@ void ArmedCharacter::Die(const Hit& hit) {
     Relations().RemoveParticipant(*this);
     relationPlace = -1;
     DropMoney();
-    if (!(actorFlags & ActorFlag::CloseCombat)) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
+    if (!attack.isClose) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == RocketInFlight::Kind;
     if (isThrown) FlyWith(*hit.inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));
@@ -74,7 +74,7 @@ void ArmedCharacter::FlyWith(const Entity& missile) {
     constexpr float lift = 220;
     Vector3 direction = missile.velocity;
     GameMath::NormalizeInPlace(direction);
-    desiredYaw = GameMath::VectorToYaw(-direction);
+    gait.desiredYaw = GameMath::VectorToYaw(-direction);
     velocity = {direction.x * speed, direction.y * speed, lift};
     gravityScale = 0.7f;
     standingOn = nullptr;

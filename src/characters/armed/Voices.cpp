@@ -13,7 +13,7 @@ bool ArmedCharacter::FightsBesidePlayer() const {
 
 bool ArmedCharacter::HasBeenSilent() const {
     constexpr float silence = 4;
-    return speechEndTime < Level().levelTime - silence;
+    return voice.spokeUntil < Level().levelTime - silence;
 }
 
 void ArmedCharacter::SayAttackLine() {

@@ -105,6 +105,7 @@ private:
     void ComplainToPlayer();
 
     const std::span<const AnimationMove> moves;
+    int32_t seenLinkCount = 0;   // its linkCount when it last looked after its body
     float friendlyFireTime = -1; // when the player last hit it, who is on its side
     int32_t friendlyFireCount = 0;
     bool complains = false; // and it hasn't told him yet

@@ -30,11 +30,11 @@ namespace {
 
 // A hurt character that has nearly reached its point gives the point up and looks around first.
 void ReleaseNearGoal(Character& victim) {
-    bool isNear = !victim.navGoal || Distance(victim.position, victim.navGoal->position) < 48;
-    if (!(victim.actorFlags & ActorFlag::TakesCover) || !isNear) return;
-    victim.actorFlags &= ~ActorFlag::TakesCover;
-    victim.navGoal = nullptr;
-    victim.holdsOutUntil = Level().levelTime + 2;
+    bool isNear = !victim.hunt.place || Distance(victim.position, victim.hunt.place->position) < 48;
+    if (!victim.hunt.takesCover || !isNear) return;
+    victim.hunt.takesCover = false;
+    victim.hunt.place = nullptr;
+    victim.hunt.holdsOutUntil = Level().levelTime + 2;
 }
 
 void MoveToHostile(const Character& owner, const Character& other) {
@@ -80,11 +80,11 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
     Relations().ForEachParticipant([&](Character& witness) {
         if (!witness.IsAlive() || witness.side != avengers) return;
         const float distance = Distance(witness.position, victim.position);
-        const bool waits = witness.reactionDelay != 0 && distance <= besideHim;
+        const bool waits = witness.reaction.delay != 0 && distance <= besideHim;
         const bool watches = distance <= inView && IsInFront(witness, victim);
         if (!(waits || watches) || !CanSee(witness, victim)) return;
-        witness.reactionDelay = 0;
-        witness.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        witness.reaction.delay = 0;
+        witness.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         Quarrels().JoinFight(witness, killer);
     });
 }
@@ -95,7 +95,7 @@ void ReleaseCombatPoint(Character& victim) {
         SendToCombatPoint(victim);
         return;
     }
-    EntityRef point = victim.navGoal;
+    EntityRef point = victim.hunt.place;
     if (!point) return;
     point->delay = std::max(point->delay, 2.0f);
     UsePathTargets(*point, &victim);
@@ -115,7 +115,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     if (!attacker || !IsAlive() || !attacker->IsAlive()) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
-    reactionDelay = 0;
+    reaction.delay = 0;
     bool isFriendly = attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player;
     constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
     if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
@@ -126,7 +126,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
         if (IsAccident(*this)) return;
         JudgeDeed(*this);
     }
-    if (actorFlags & ActorFlag::Immune) // he notices it at once, but begins no fight that he could never lose
+    if (isImmune) // he notices it at once, but begins no fight that he could never lose
         return Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
     Relation* relation = Relations().FindRelation(*this, *attacker);
     if (!relation) {
@@ -164,7 +164,7 @@ void Actor::ComplainToPlayer() {
 void Actor::LayDown(const Entity& attacker) {
     diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
-    desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
+    gait.desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
     if (leader && leader->isPlayer)
         ShowInHud({.kind = HudEventKind::CompanionFell, .speaker = VoiceLineBank::NameOf(*this)});

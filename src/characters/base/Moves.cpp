@@ -41,7 +41,8 @@ void Actor::SetMove(int32_t move) {
 void Actor::BeginTurn(Entity& other, bool toward) {
     attention.since = Level().levelTime;
     attention.to = toward ? &other : nullptr;
-    desiredYaw = toward ? GameMath::YawToward(position, other.position) : GameMath::YawToward(other.position, position);
+    gait.desiredYaw =
+        toward ? GameMath::YawToward(position, other.position) : GameMath::YawToward(other.position, position);
 }
 
 void Actor::WalkTo(Vector3 place) {

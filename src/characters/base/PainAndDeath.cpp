@@ -77,5 +77,5 @@ void Actor::DropItemAndFireDeathTargets() {
         return;
     }
     labels.target = plan.deathLabel;
-    World().UseTargets(*this, killer);
+    World().UseTargets(*this, death.killer);
 }

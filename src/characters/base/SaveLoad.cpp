@@ -16,14 +16,12 @@ namespace {
 
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
-constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
-constexpr size_t ScalePlace = 2;                 // among the floats
-constexpr size_t HomePlace = 2, HomeAngles = 5;  // among the vectors
+constexpr size_t FlagsPlace = 0, LinkCountPlace = 2, TornPlace = 5, ThinkPlace = 21; // among the numbers
+constexpr size_t ScalePlace = 2;                                                     // among the floats
+constexpr size_t HomePlace = 2, HomeAngles = 5;                                      // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
-    visit(0, c.actorFlags);
     visit(1, c.currentMoveId);
-    visit(2, c.seenLinkCount);
     visit(3, c.roleMoves[MoveRole::Stand]);
     visit(4, c.eyeHeight);
     visit(6, c.frame);
@@ -50,34 +48,60 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(41, c.storyFlags);
 }
 
+// One bit of a number for each.
+template <class Character, class Visit> void VisitFlags(Character& c, const Visit& visit) {
+    visit(0x1, c.gait.staysWhenFacing);
+    visit(0x4, c.voice.isSilent);
+    visit(0x20, c.orders.isToAttack);
+    visit(0x40, c.attack.isClose);
+    visit(0x80, c.travel.leavesHeights);
+    visit(0x100, c.stance.wantsToStand);
+    visit(0x200, c.walk.isErrand);
+    visit(0x1000, c.hunt.staysInCover);
+    visit(0x4000, c.orders.isForStory);
+    visit(0x8000, c.isImmune);
+    visit(0x10000, c.voice.keepsGesturing);
+    visit(0x20000, c.travel.climbsToNode);
+    visit(0x40000, c.orders.isToWait);
+    visit(0x80000, c.hunt.takesCover);
+    visit(0x200000, c.playsFast);
+    visit(0x800000, c.travel.ignoresWays);
+    visit(0x1000000, c.stance.tiltsToSlope);
+    visit(0x2000000, c.dialogue.isOpen);
+    visit(0x4000000, c.attack.aimsAside);
+    visit(0x8000000, c.gait.isBlocked);
+    visit(0x10000000, c.gait.hurries);
+    visit(0x20000000, c.gait.sprints);
+}
+
 template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {
     visit(14, c.enemy);
-    visit(15, c.walkTarget);
+    visit(15, c.walk.target);
     visit(16, c.post);
     visit(17, c.leader);
     visit(18, c.standingOn);
     visit(35, c.territory.border);
-    visit(39, c.navGoal);
-    visit(40, c.hunted);
+    visit(39, c.hunt.place);
+    visit(40, c.hunt.whom);
 }
 
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
     visit(0, c.renderSnapshot.frameBlendStart);
     visit(1, c.renderSnapshot.placeBlendStart);
-    visit(3, c.desiredYaw);
-    visit(4, c.turnSpeed);
+    visit(3, c.gait.desiredYaw);
+    visit(4, c.gait.turnSpeed);
     visit(5, c.maxHealth);
     visit(6, c.health);
     visit(7, c.airUntil);
-    visit(9, c.fireHeat);
+    visit(9, c.attack.heat);
     visit(10, c.thinkDueTime);
     visit(11, c.fall.startZ);
     visit(12, c.fall.lastTime);
     visit(13, c.lastGroundedTime);
-    visit(14, c.standHeight);
-    visit(15, c.attackRange);
-    visit(16, c.awarenessRange);
-    visit(17, c.pauseUntil);
+    visit(14, c.stance.uprightHeight);
+    visit(15, c.attack.range);
+    visit(16, c.reaction.range);
+    visit(17, c.gait.pauseUntil);
     visit(18, c.territory.crossedAt);
 }
 
@@ -144,6 +168,8 @@ void Actor::Save(SaveRecordGroup& group) {
                             .vectors = {velocity, previousPosition, home ? home->position : Vector3{}, boundsMin,
                                         boundsMax, home ? home->eulerAngles : Vector3{}}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
+    VisitFlags(*this, [&](int32_t bit, bool isSet) { record.ints[FlagsPlace] |= isSet ? bit : 0; });
+    record.ints[LinkCountPlace] = seenLinkCount;
     record.ints[TornPlace] = TornMeshes(*this);
     record.ints[ThinkPlace] = NumberOfThink(think);
     VisitReferences(*this,
@@ -162,6 +188,8 @@ void Actor::Load(const SaveRecordGroup& group) {
     VisitInts(*this, [&]<class Field>(size_t place, Field& field) { field = static_cast<Field>(record.Int(place)); });
     VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
     VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
+    VisitFlags(*this, [&](int32_t bit, bool& flag) { flag = record.Int(FlagsPlace) & bit; });
+    seenLinkCount = record.Int(LinkCountPlace);
     TearOff(*this, record.Int(TornPlace));
     LoadWounds(*this, group);
     think = ThinkOfNumber(record.Int(ThinkPlace));
@@ -171,8 +199,7 @@ void Actor::Load(const SaveRecordGroup& group) {
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
     stateFlags &= ~StateFlag::LiesInBlood;
-    actorFlags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
-    if (!IsAlive()) HideWeapons(*this);        // they lie beside it
+    if (!IsAlive()) HideWeapons(*this); // they lie beside it
 }
 
 void Actor::RestoreLinks(const SaveRecordGroup& group) {

@@ -15,7 +15,7 @@ float Actor::GetSpreadFactor() const {
     constexpr float best = 0.05f;
     constexpr std::array<float, 4> heatLimits{40, 30, 20, 10}; // by skill
     auto skill = static_cast<size_t>(Game().skill);
-    return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
+    return skill < heatLimits.size() ? std::max(1 - attack.heat / heatLimits[skill], best) : best;
 }
 
 void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,

@@ -47,7 +47,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::LitByLamps;
-    standHeight = boundsMax.z;
+    stance.uprightHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
@@ -57,19 +57,19 @@ void Actor::InitDefaults(std::string_view itemName) {
     if (side == Side::Player && health == UsualHealth) health = 2 * UsualHealth;
     maxHealth = health;
     deathState = DeathState::Alive;
-    actorFlags |= ActorFlag::Talks;
+    dialogue.isOpen = true;
     contentMask = ContentMask::Walker;
     previousPosition = position;
-    desiredYaw = eulerAngles.y;
-    if (attackRange == 0) attackRange = 1024;
-    if (awarenessRange == 0) awarenessRange = 2048;
+    gait.desiredYaw = eulerAngles.y;
+    if (attack.range == 0) attack.range = 1024;
+    if (reaction.range == 0) reaction.range = 2048;
     if (!itemName.empty() && ItemTable::Find(itemName)) dropItemName = itemName;
     if (currentMoveId != 0) {
         const AnimationMove& move = currentMove;
         frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);
     }
     routeState.node = -1;
-    fireHeat = 0;
+    attack.heat = 0;
 }
 
 void Actor::StartThinkGround() {
@@ -80,8 +80,8 @@ void Actor::StartThinkGround() {
         if (standingOn) Movement().WalkMove(*this, 0, 0);
         if (!isActive) return;
     }
-    if (turnSpeed == 0) turnSpeed = usualTurnSpeed;
-    eyeHeight = ToInt32(standHeight) - 4;
+    if (gait.turnSpeed == 0) gait.turnSpeed = usualTurnSpeed;
+    eyeHeight = ToInt32(stance.uprightHeight) - 4;
     StartCommon();
     if (waits) HideUntilTriggered();
 }
@@ -106,9 +106,9 @@ void Actor::FaceWalkTarget() {
     const Entity* target = World().PickRandomByLabel(labels.target);
     if (!target) return labels.target.clear();
     if (target->kindId != Kinds::PatrolPoint) return;
-    desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
+    gait.desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     const bool hasJustBegun = Level().levelTime < 1; // who comes out later has waited long enough
-    if (hasJustBegun && person != Person::Ansel) pauseUntil = Level().levelTime + 3;
+    if (hasJustBegun && person != Person::Ansel) gait.pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 

@@ -13,16 +13,16 @@
 
 // Everything a character remembers of others may be gone by now, and must not hold it up.
 void Actor::ForgetWhoIsGone() {
-    for (EntityRef* other : {&attention.to, &hunted, &waitMarker, &post, &walkTarget, &burning.by, &navGoal,
-                             &travel.awaitedMover, &travel.headingFor})
+    for (EntityRef* other : {&attention.to, &hunt.whom, &orders.waitMarker, &post, &walk.target, &burning.by,
+                             &hunt.place, &travel.awaitedMover, &travel.headingFor})
         if (*other && !(*other)->isActive) *other = nullptr;
-    for (CharacterRef* other : {&enemy, &leader, &talkPartner})
+    for (CharacterRef* other : {&enemy, &leader, &dialogue.partner})
         if (*other && !(*other)->isActive) *other = nullptr;
     const auto isDead = [](Entity* other) { return other && other->IsActor() && !other->IsAlive(); };
     if (isDead(leader)) leader = nullptr;
-    if (isDead(hunted)) hunted = nullptr;
-    if (!hunted) actorFlags &= ~ActorFlag::TakesCover;
-    if (!(actorFlags & ActorFlag::TakesCover)) actorFlags &= ~ActorFlag::StaysInCover;
+    if (isDead(hunt.whom)) hunt.whom = nullptr;
+    if (!hunt.whom) hunt.takesCover = false;
+    if (!hunt.takesCover) hunt.staysInCover = false;
 }
 
 void Actor::TrackFall() {
@@ -50,13 +50,13 @@ void Actor::Act() {
         thinkDueTime = Level().levelTime + filmPause;
         return;
     }
-    const bool hunts = hunted;
+    const bool hunts = hunt.whom;
     ForgetWhoIsGone();
     if (enemy && IsAlive() && WatchesFilm(*enemy)) {
         enemy = nullptr;
         SetMove(roleMoves[MoveRole::Stand]);
     }
-    const bool huntIsOver = hunts && !hunted && !enemy;
+    const bool huntIsOver = hunts && !hunt.whom && !enemy;
     if (huntIsOver || (enemy && !enemy->IsAlive())) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
@@ -66,7 +66,7 @@ void Actor::Act() {
     if (isActive) LookAfterBody();
     if (!isActive) return;
     if (enemy && !enemy->IsAlive()) enemy = nullptr;
-    fireHeat = std::max(fireHeat - cooling, 0.0f);
+    attack.heat = std::max(attack.heat - cooling, 0.0f);
     ComplainToPlayer();
 }
 

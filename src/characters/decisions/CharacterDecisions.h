@@ -36,7 +36,7 @@ class CharacterDecisions {
 public:
     static constexpr float LongestStep = 32;  // that a character takes at once
     static constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
-    // For Character::holdsOutUntil: looks for no cover any more until it has attacked.
+    // For Hunt::holdsOutUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
     CharacterDecisions();

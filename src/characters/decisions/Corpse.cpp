@@ -27,7 +27,7 @@ bool ShowsBlood() {
 
 void LayFlat(Character& body) {
     BedOnFloor(body);
-    body.desiredYaw = body.eulerAngles.y;
+    body.gait.desiredYaw = body.eulerAngles.y;
     body.boundsMin = LyingMins;
     body.boundsMax = LyingMaxs;
     body.moveKind = MoveKind::None;
@@ -90,7 +90,7 @@ void CharacterDecisions::EndActionSettleCorpse(Character& character) {
 void CharacterDecisions::SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
-    int32_t& steps = character.corpseThinks;
+    int32_t& steps = character.death.corpseThinks;
     if (++steps == 0) return LieStill(character);
     if (steps <= restSteps) {
         character.thinkDueTime = now + 1.0f / 6;

@@ -20,9 +20,8 @@ void GoalSearch::Start(Character& character, float delay) {
 
 void GoalSearch::Think() {
     Character* character = ToCharacter(ownerEntity);
-    if (character && character->navGoal && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
-    constexpr int32_t isOnRequest = ActorFlag::TakesCover | ActorFlag::StaysInCover;
-    if (character && !character->navGoal && (character->actorFlags & isOnRequest) != isOnRequest)
+    if (character && character->hunt.place && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
+    if (character && !character->hunt.place && !(character->hunt.takesCover && character->hunt.staysInCover))
         Decisions().StayHiddenFrom(*character, character->enemy);
     World().Free(*this);
 }
@@ -77,31 +76,31 @@ Surprise::Surprise() {
 void Surprise::Start(Character& character, Character& other) {
     ownerEntity = &character;
     noticed = &other;
-    endTime = Level().levelTime + character.reactionDelay;
-    ScheduleThink<&Surprise::Think>(std::min(character.reactionDelay, LookAroundPause));
+    endTime = Level().levelTime + character.reaction.delay;
+    ScheduleThink<&Surprise::Think>(std::min(character.reaction.delay, LookAroundPause));
 }
 
 // Who has come to fight doesn't go on waiting in the open, before his enemy's eyes.
 void Surprise::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* other = ToCharacter(noticed);
-    const bool isMeantStill = character && other && (character->actorFlags & ActorFlag::ReactionPending);
+    const bool isMeantStill = character && other && character->reaction.isPending;
     if (!isMeantStill) return World().Free(*this);
     const bool isSeen = CanSee(*other, *character);
-    const bool isExposed = isSeen && character->side > Side::Player && !HasErrand(*character) &&
-                           !(character->actorFlags & ActorFlag::TakesCover);
+    const bool isExposed =
+        isSeen && character->side > Side::Player && !HasErrand(*character) && !character->hunt.takesCover;
     if (isExposed) endTime = std::min(endTime, Level().levelTime + LookAroundPause);
-    const float timeLeft = character->reactionDelay == 0 ? 0 : endTime - Level().levelTime; // he may be roused
+    const float timeLeft = character->reaction.delay == 0 ? 0 : endTime - Level().levelTime; // he may be roused
     if (timeLeft > 0.01f) {
         if (isSeen) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     const Relation* opinion = Relations().FindRelation(*character, *other);
     const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
-    character->reactionDelay = 0;
+    character->reaction.delay = 0;
     Quarrels().JoinFight(*character, *other);
     if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
-    character->actorFlags &= ~ActorFlag::ReactionPending;
+    character->reaction.isPending = false;
     World().Free(*this);
 }
 
@@ -111,5 +110,5 @@ void Surprise::ListSaved(SavedFields& saved) {
 
 void Surprise::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
-    if (Character* character = ToCharacter(ownerEntity)) character->actorFlags |= ActorFlag::ReactionPending;
+    if (Character* character = ToCharacter(ownerEntity)) character->reaction.isPending = true;
 }

@@ -50,7 +50,7 @@ bool MindSubject(Character& character, Character& subject) {
     constexpr float painMemory = 3;
     float now = Level().levelTime;
     bool isEnemy = &subject == character.enemy;
-    if (character.navGoal) {
+    if (character.hunt.place) {
         bool isShooting = WasHeardShooting(subject, 2);
         if (!(subject.isPlayer ? IsArmedPlayer(subject) : isShooting)) return false;
         StartRole(character, MoveRole::Run);
@@ -115,5 +115,5 @@ void CharacterDecisions::ChooseFollowMove(Character& character) {
     bool walks = leader != character.enemy && Distance(character.position, leader->position) < walkingDistance &&
                  Length(leader->velocity) < runningSpeed;
     if (walks) StartRole(character, MoveRole::Walk);
-    else if (leader != character.walkTarget && leader != character.post) StartRole(character, MoveRole::Run);
+    else if (leader != character.walk.target && leader != character.post) StartRole(character, MoveRole::Run);
 }

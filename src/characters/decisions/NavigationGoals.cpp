@@ -20,8 +20,8 @@ CharacterDecisions::CharacterDecisions() = default;
 CharacterDecisions::~CharacterDecisions() = default;
 
 bool IsOnRound(const Character& character) {
-    const Entity* point = character.walkTarget;
-    return point && point->kindId == Kinds::PatrolPoint && !(character.actorFlags & ActorFlag::ErrandComesFirst);
+    const Entity* point = character.walk.target;
+    return point && point->kindId == Kinds::PatrolPoint && !character.walk.isErrand;
 }
 
 const Entity* RideOf(const Entity& entity) {
@@ -30,9 +30,9 @@ const Entity* RideOf(const Entity& entity) {
 }
 
 bool BelongsAtMarker(const Character& character) {
-    const Entity* hunted = character.hunted;
-    const bool isFree = !(character.actorFlags & ActorFlag::TakesCover) || !hunted || hunted->IsActor();
-    return (character.actorFlags & ActorFlag::WaitOrder) && !character.enemy && character.waitMarker && isFree;
+    const Entity* hunted = character.hunt.whom;
+    const bool isFree = !character.hunt.takesCover || !hunted || hunted->IsActor();
+    return character.orders.isToWait && !character.enemy && character.orders.waitMarker && isFree;
 }
 
 bool IsAtPost(const Character& character) {
@@ -41,32 +41,31 @@ bool IsAtPost(const Character& character) {
 }
 
 bool HasErrand(const Character& character) {
-    return character.walkTarget && (character.actorFlags & ActorFlag::ErrandComesFirst);
+    return character.walk.target && character.walk.isErrand;
 }
 
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
-    int32_t& flags = character.actorFlags;
-    if (!target || (flags & ActorFlag::NoNavigation) || HasErrand(character)) return false;
+    if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
-    character.navGoal = HuntMarker::Create(Kinds::SentPoint, character, place);
-    flags |= ActorFlag::TakesCover | ActorFlag::Hurries;
+    character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, place);
+    character.hunt.takesCover = character.gait.hurries = true;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     return true;
 }
 
 bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
     if (!HideFrom(character, target)) return false;
-    character.actorFlags |= ActorFlag::StaysInCover;
+    character.hunt.staysInCover = true;
     return true;
 }
 
 void CharacterDecisions::SendToAlarm(Character& character) {
     Entity* alarm = World().FindByLabel(character.plan.alarmLabel);
     if (!alarm) return;
-    character.walkTarget = alarm;
-    character.actorFlags |= ActorFlag::ErrandComesFirst;
+    character.walk.target = alarm;
+    character.walk.isErrand = true;
     alarm->stateFlags |= StateFlag::DrawsRunners;
 }
 
@@ -75,8 +74,8 @@ static PlaceAside* SendTo(Character& character, Vector3 place, float nearEnough)
     if (!target) return nullptr;
     target->Start(&character, place);
     target->asGoal.nearEnough = nearEnough;
-    character.walkTarget = target;
-    character.pauseUntil = 0;
+    character.walk.target = target;
+    character.gait.pauseUntil = 0;
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
     return target;
 }
@@ -99,31 +98,32 @@ void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
     });
     if (way == ways.end()) return;
     SendWalking(character, *way, nearEnough);
-    if (character.walkTarget) character.walkTarget->stateFlags |= StateFlag::DrawsRunners;
-    character.navGoal = nullptr;
-    character.actorFlags |= ActorFlag::ErrandComesFirst | ActorFlag::Hurries;
-    character.actorFlags &= ~ActorFlag::TakesCover;
+    if (character.walk.target) character.walk.target->stateFlags |= StateFlag::DrawsRunners;
+    character.hunt.place = nullptr;
+    character.walk.isErrand = character.gait.hurries = true;
+    character.hunt.takesCover = false;
     LoseRoute(character);
     StartRole(character, MoveRole::Run);
 }
 
 void CharacterDecisions::CrouchFor(Character& character, float seconds) {
     const float until = Level().levelTime + seconds;
-    if (IsCrouched(character) && character.crouchesUntil > Level().levelTime) character.crouchesUntil = until;
+    if (IsCrouched(character) && character.stance.crouchesUntil > Level().levelTime)
+        character.stance.crouchesUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
     StartRole(character, MoveRole::CrouchDown);
     SetStance(character, true);
-    character.crouchesUntil = until;
+    character.stance.crouchesUntil = until;
 }
 
 void CharacterDecisions::GoHome(Character& character) {
     constexpr float farFromHome = 256;
     character.enemy = nullptr;
     const Entity* home = character.home;
-    bool isFree = !(character.actorFlags & ActorFlag::TakesCover) && !character.walkTarget && !character.leader;
+    bool isFree = !character.hunt.takesCover && !character.walk.target && !character.leader;
     if (!isFree || !home || Distance(character.position, home->position) <= farFromHome) return;
-    character.walkTarget = character.home;
-    character.actorFlags &= ~ActorFlag::ErrandComesFirst; // of his last errand: this is none
+    character.walk.target = character.home;
+    character.walk.isErrand = false; // of his last errand: this is none
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
@@ -134,7 +134,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr int32_t patience = 3;
     constexpr Vector2 elbowRoom{40, 40};
     const bool isOnRound = IsOnRound(character);
-    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind && !isOnRound;
+    bool hasErrand = character.walk.target && character.walk.target->kindId != PlaceAside::Kind && !isOnRound;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
     if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || IsStanding(character))) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
@@ -158,7 +158,7 @@ bool CharacterDecisions::StepBack(Character& character, int32_t attempts) {
     constexpr float closeBy = 160, there = 16, nearEnough = 8;
     const Entity* home = character.home;
     const bool isIdle = home && character.IsAlive() && IsStanding(character) && !character.enemy && !character.leader &&
-                        !character.walkTarget && !character.navGoal;
+                        !character.walk.target && !character.hunt.place;
     if (!isIdle) return true;
     const float distance = Distance(character.position, home->position);
     if (distance < there) FaceAsBefore(character);
@@ -185,11 +185,11 @@ void CharacterDecisions::SteerClearOf(Character& character, const Entity& other)
     if (isAsked) return;
     lastSteer = {&character, &other, character.position, other.position, now};
     if (Vector3 direction; Navigation().FindSteerDirection(character, other, direction)) {
-        character.desiredYaw = GameMath::VectorToYaw(direction);
+        character.gait.desiredYaw = GameMath::VectorToYaw(direction);
         return;
     }
     float away = GameMath::YawToward(other.position, character.position);
-    character.desiredYaw = GameMath::AngleMod(away + Random().RandomScaled(90) - 45);
+    character.gait.desiredYaw = GameMath::AngleMod(away + Random().RandomScaled(90) - 45);
 }
 
 // Shows the reference that the code names to somebody.
@@ -197,13 +197,13 @@ template <class Visit> static void VisitReference(Character& character, TargetCo
     switch (code) {
     case TargetCode::Enemy: return visit(character.enemy);
     case TargetCode::TurnsTo: return visit(character.attention.to);
-    case TargetCode::Hunted: return visit(character.hunted);
-    case TargetCode::WaitMarker: return visit(character.waitMarker);
+    case TargetCode::Hunted: return visit(character.hunt.whom);
+    case TargetCode::WaitMarker: return visit(character.orders.waitMarker);
     case TargetCode::Leader: return visit(character.leader);
     case TargetCode::Post: return visit(character.post);
-    case TargetCode::WalkTarget: return visit(character.walkTarget);
+    case TargetCode::WalkTarget: return visit(character.walk.target);
     case TargetCode::Burner: return visit(character.burning.by);
-    case TargetCode::NavGoal: return visit(character.navGoal);
+    case TargetCode::NavGoal: return visit(character.hunt.place);
     default: return;
     }
 }

@@ -18,14 +18,6 @@ namespace {
 
 constexpr float ElbowRoom = 48;
 
-bool IsTakingCover(const Character& character) {
-    return (character.actorFlags & ActorFlag::TakesCover) != 0;
-}
-
-bool IsWaiting(const Character& character) {
-    return (character.actorFlags & ActorFlag::WaitOrder) != 0;
-}
-
 // Close enough to stop beside the leader. A follower who set out from there would stop at once, again and again.
 bool IsInCompany(const Character& character, const Entity& leader) {
     float distance = Distance(character.position, leader.position);
@@ -36,8 +28,8 @@ bool IsInCompany(const Character& character, const Entity& leader) {
 void KeepNearLeader(Character& character) {
     Entity* leader = character.leader;
     if (character.liquid.level >= LiquidLevel::Waist)
-        character.actorFlags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
-    if (!leader || (IsWaiting(character) && !character.enemy) || IsTakingCover(character)) return;
+        character.orders.isToWait = false; // nobody drowns out of obedience
+    if (!leader || (character.orders.isToWait && !character.enemy) || character.hunt.takesCover) return;
     if (leader->liquid.level != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
     if (!Decisions().ShouldFollow(character, *leader)) return;
     character.travel.headingFor = leader;
@@ -51,9 +43,9 @@ void KeepNearLeader(Character& character) {
 bool Hide(Character& character) {
     constexpr float arrived = 64;
     constexpr int32_t crouchedEyes = 20;
-    Entity* hunted = character.hunted;
-    if (!hunted || !IsTakingCover(character)) return false;
-    if (const Entity* goal = character.navGoal) {
+    Entity* hunted = character.hunt.whom;
+    if (!hunted || !character.hunt.takesCover) return false;
+    if (const Entity* goal = character.hunt.place) {
         bool isThere = Distance(character.position, goal->position) <= arrived &&
                        HasRoomAt(character, goal->position, character.boundsMax.z);
         if (!isThere) {
@@ -63,8 +55,8 @@ bool Hide(Character& character) {
     }
     character.eyeHeight = crouchedEyes;
     if (CanSee(*hunted, character)) {
-        character.actorFlags &= ~ActorFlag::TakesCover;
-        character.navGoal = nullptr;
+        character.hunt.takesCover = false;
+        character.hunt.place = nullptr;
         StartRole(character, MoveRole::Run);
         return true;
     }
@@ -78,13 +70,13 @@ bool Hide(Character& character) {
 
 // Near its target a character turns to what comes after it, and has arrived then.
 bool ArriveAtWalkTarget(Character& character) {
-    EntityRef target = character.walkTarget;
+    EntityRef target = character.walk.target;
     Entity* ahead = target->labels.target.empty() ? target.Get() : World().FindByLabel(target->labels.target);
     if (ahead && !IsFacingTarget(character, *ahead)) {
         character.TurnTo(ahead);
         return true;
     }
-    if (!(target->stateFlags & StateFlag::KeepsWalkers)) character.walkTarget = nullptr;
+    if (!(target->stateFlags & StateFlag::KeepsWalkers)) character.walk.target = nullptr;
     return false;
 }
 
@@ -92,8 +84,8 @@ bool GoToWalkTarget(Character& character) {
     constexpr float nearTarget = 256;
     constexpr float touching = 32;
     // He waits at his point while a film runs.
-    Entity* target = character.walkTarget;
-    if (!target || character.leader || IsTakingCover(character) || !HasRole(character, MoveRole::Run)) return false;
+    Entity* target = character.walk.target;
+    if (!target || character.leader || character.hunt.takesCover || !HasRole(character, MoveRole::Run)) return false;
     if (Level().levelTime <= character.travel.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
     bool hasToTouch = IsRoutePoint(*target);
@@ -111,7 +103,7 @@ bool GoToWalkTarget(Character& character) {
 
 bool ReturnToPost(Character& character) {
     const Entity* post = character.post;
-    if (!post || IsTakingCover(character)) return false;
+    if (!post || character.hunt.takesCover) return false;
     if (IsAtPost(character) && CanSee(character, *post)) return false;
     Decisions().StartRunOrLowMove(character);
     return true;
@@ -126,9 +118,9 @@ bool TurnToEnemy(Character& character) {
 }
 
 void PickWalkTarget(Character& character) {
-    if (IsTakingCover(character) || character.walkTarget || character.labels.target.empty()) return;
-    character.walkTarget = World().PickRandomByLabel(character.labels.target);
-    if (!character.walkTarget) character.labels.target.clear();
+    if (character.hunt.takesCover || character.walk.target || character.labels.target.empty()) return;
+    character.walk.target = World().PickRandomByLabel(character.labels.target);
+    if (!character.walk.target) character.labels.target.clear();
 }
 
 // For half a second after its time it tries to get up; when there was no room, again three seconds later.
@@ -136,9 +128,9 @@ void GetUp(Character& character) {
     constexpr float attemptTime = 0.5f;
     constexpr float nextAttempt = 3;
     float now = Level().levelTime;
-    if (!IsCrouched(character) || now <= character.crouchesUntil) return;
-    if (character.crouchesUntil <= now - attemptTime) {
-        character.crouchesUntil = now + nextAttempt;
+    if (!IsCrouched(character) || now <= character.stance.crouchesUntil) return;
+    if (character.stance.crouchesUntil <= now - attemptTime) {
+        character.stance.crouchesUntil = now + nextAttempt;
     } else if (HasRoomToStand(character)) {
         SetStance(character, false);
         StartRole(character, MoveRole::StandUp);
@@ -147,7 +139,7 @@ void GetUp(Character& character) {
 
 void ReturnToMarker(Character& character) {
     if (!BelongsAtMarker(character)) return;
-    if (Distance(character.position, character.waitMarker->position) >= CharacterDecisions::WaitingArea)
+    if (Distance(character.position, character.orders.waitMarker->position) >= CharacterDecisions::WaitingArea)
         StartRole(character, MoveRole::Run);
 }
 

@@ -32,7 +32,7 @@ void KeepPosture(Character& character) {
         return RestartRole(character, MoveRole::CrouchStand);
     const Entity* leader = character.leader;
     bool leaderStands = leader && leader->boundsMax.z > CrouchedHeight;
-    if (!leaderStands || (character.actorFlags & ActorFlag::TakesCover) || !HasRoomToStand(character)) return;
+    if (!leaderStands || character.hunt.takesCover || !HasRoomToStand(character)) return;
     SetStance(character, false);
     RestartRole(character, MoveRole::Stand);
 }
@@ -83,7 +83,7 @@ Wait WaitForMover(const Character& character, const Entity& mover) {
 
 void TurnAndWalk(Character& character, Vector3 point, float distance) {
     TurnToward(character, point);
-    Movement().WalkMove(character, character.desiredYaw, distance);
+    Movement().WalkMove(character, character.gait.desiredYaw, distance);
 }
 
 // Out from under a lift that comes down.
@@ -112,7 +112,7 @@ void WatchFor(Character& character, const Entity& enemy) {
         });
         if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
     }
-    character.desiredYaw = yaw;
+    character.gait.desiredYaw = yaw;
     Movement().TurnToDesiredYaw(character);
 }
 
@@ -126,8 +126,8 @@ void CharacterDecisions::Stand(Character& character, float distance) {
     if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
     if (!CanGoOn(character)) return;
 
-    if ((character.actorFlags & ActorFlag::StandUpRequest) && (!IsCrouched(character) || HasRoomToStand(character))) {
-        character.actorFlags &= ~ActorFlag::StandUpRequest;
+    if (character.stance.wantsToStand && (!IsCrouched(character) || HasRoomToStand(character))) {
+        character.stance.wantsToStand = false;
         if (IsCrouched(character)) {
             SetStance(character, false);
             return RestartRole(character, MoveRole::StandUp);
@@ -138,12 +138,13 @@ void CharacterDecisions::Stand(Character& character, float distance) {
         if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
         return;
     }
-    if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector) character.pauseUntil = now + 1;
+    if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector)
+        character.gait.pauseUntil = now + 1;
     character.travel.stepUntil = character.travel.routeUntil = now + routePatience;
     // A companion who works at a door isn't called away from it.
     if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
     FinishTurn(character);
-    if (character.pauseUntil > now) DecideWhilePaused(character);
+    if (character.gait.pauseUntil > now) DecideWhilePaused(character);
     else DecideWhileStanding(character);
 }
 
@@ -152,10 +153,10 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     if (character.travel.awaitedMover) {
         if (WaitForMover(character, *character.travel.awaitedMover) == Wait::Over) {
             character.travel.awaitedMover = nullptr;
-            character.pauseUntil = 0;
+            character.gait.pauseUntil = 0;
             return;
         }
-        character.pauseUntil = Level().levelTime + waitStep;
+        character.gait.pauseUntil = Level().levelTime + waitStep;
     }
     Entity& ground = *character.standingOn;
     const bool rides = RideOf(character);

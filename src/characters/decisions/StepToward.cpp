@@ -48,7 +48,7 @@ Vector3 ChoosePlace(const Character& character, Vector3 direction, float targetD
     constexpr float smallStep = 4;
     constexpr float closeBy = 32;
     Vector3 forward = GameMath::AnglesToAxes(character.eulerAngles).forward;
-    float turnLeft = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw));
+    float turnLeft = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.gait.desiredYaw));
     if (distance > smallStep && turnLeft > 30) {
         distance = ShortenForTurn(distance, turnLeft);
         return character.position + forward * distance;
@@ -101,13 +101,13 @@ void AskToStepAside(Character& character, Character& other) {
     if (!queues) LoseRoute(character);
     if (!queues && (character.enemy || !isAsked)) return;
     StartRole(character, MoveRole::Stand);
-    character.pauseUntil = now + (queues ? 0.6f : 1);
+    character.gait.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
 } // namespace
 
 void CharacterDecisions::GoToTarget(Character& character, float distance) {
-    if (Entity* target = character.walkTarget)
+    if (Entity* target = character.walk.target)
         MoveTowardEntity(character, *target, std::min(distance, Distance(character.position, target->position)));
 }
 
@@ -123,7 +123,7 @@ bool CharacterDecisions::MoveTowardEntity(Character& character, Entity& target, 
     float boxTop = character.boundsMax.z;
     if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
     bool isFree = TryStepTo(character, place);
-    bool waitsForRoom = character.pauseUntil > Level().levelTime; // somebody was asked to step aside
+    bool waitsForRoom = character.gait.pauseUntil > Level().levelTime; // somebody was asked to step aside
     bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
     if (CanGoOn(character) && boxTop == CrouchedHeight) {
         character.boundsMax.z = boxTop;
@@ -164,11 +164,11 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     }
     if (distance <= 0 || !CanGoOn(character)) return false;
 
-    character.desiredYaw = GameMath::YawToward(before, character.position);
-    float turnSpeed = character.turnSpeed;
-    character.turnSpeed = turnSpeed * 0.25f;
+    character.gait.desiredYaw = GameMath::YawToward(before, character.position);
+    float turnSpeed = character.gait.turnSpeed;
+    character.gait.turnSpeed = turnSpeed * 0.25f;
     Movement().TurnToDesiredYaw(character);
-    character.turnSpeed = turnSpeed;
+    character.gait.turnSpeed = turnSpeed;
     return wentAhead;
 }
 
@@ -220,6 +220,6 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
     const NavNode* next = goesRound ? Navigation().NextNodeOf(character) : nullptr;
     if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
     LeftOrRight side = FindFreeSide(character, 32);
-    if (side != LeftOrRight::Neither) character.desiredYaw = character.eulerAngles.y + YawAside(side);
+    if (side != LeftOrRight::Neither) character.gait.desiredYaw = character.eulerAngles.y + YawAside(side);
     Movement().TurnToDesiredYaw(character);
 }

@@ -22,15 +22,14 @@ constexpr float SearchPause = 1;
 
 bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
-    int32_t flags = character.actorFlags;
-    bool isOnLeash = character.leader && (!(flags & ActorFlag::WaitOrder) || character.side == Side::Player);
-    return character.enemy && !character.navGoal && !HasErrand(character) && !(flags & ActorFlag::NoNavigation) &&
-           !isOnLeash && !IsStillAiming(character) && character.holdsOutUntil <= now &&
+    bool isOnLeash = character.leader && (!character.orders.isToWait || character.side == Side::Player);
+    return character.enemy && !character.hunt.place && !HasErrand(character) && !character.travel.ignoresWays &&
+           !isOnLeash && !IsStillAiming(character) && character.hunt.holdsOutUntil <= now &&
            now - SearchPause >= character.travel.navQueryTime;
 }
 
 bool IsInLineOfFire(const Character& character, Character& enemy) {
-    bool isArmed = !(enemy.actorFlags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
+    bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
@@ -67,8 +66,8 @@ bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& plac
     auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
     if (!presses && flee()) return true;
     if (character.side == Side::None || !HasCompany(character)) return flee();
-    character.hunted = &enemy;
-    character.travel.navQueryTime = character.travel.coverSearchTime = Level().levelTime;
+    character.hunt.whom = &enemy;
+    character.travel.navQueryTime = character.hunt.coverSearchTime = Level().levelTime;
     return false;
 }
 
@@ -119,8 +118,8 @@ bool CharacterDecisions::TakeCover(Character& character) {
     }
     Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;
     if (goal) {
-        character.navGoal = goal;
-        character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
+        character.hunt.place = goal;
+        character.hunt.takesCover = character.gait.hurries = true;
         character.travel.routeUntil = -1;
     }
     if (!takesCover) BackOff(character, enemy, goal != nullptr);

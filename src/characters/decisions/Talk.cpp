@@ -85,7 +85,7 @@ bool Conversation::IsBodyNear() const {
     constexpr float inSight = 400;
     for (const Entity* other : ActiveEntities()) {
         const Character* body = other->AsActor();
-        if (body && !body->IsAlive() && body->voiceSet != VoiceSet::None &&
+        if (body && !body->IsAlive() && body->voice.set != VoiceSet::None &&
             Distance(body->position, speaker.position) < inSight)
             return true;
     }
@@ -103,14 +103,15 @@ bool Conversation::IsInAlarm() const {
 
 // People who chat side by side take turns too.
 bool Conversation::IsInterrupting() const {
-    return VoiceLineBank::IsSpeaking(speaker) || partner.speechEndTime >= now - LineTime ||
+    return VoiceLineBank::IsSpeaking(speaker) || partner.voice.spokeUntil >= now - LineTime ||
            (!partner.isPlayer && IsSomebodyHeard());
 }
 
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     return Relations().HasParticipant([&](const Character& other) {
-        const bool speaks = &other != &speaker && other.speechEndTime > 0 && other.speechEndTime >= now - LineTime;
+        const bool speaks =
+            &other != &speaker && other.voice.spokeUntil > 0 && other.voice.spokeUntil >= now - LineTime;
         return speaks && Distance(other.position, speaker.position) < sideBySide;
     });
 }
@@ -118,8 +119,8 @@ bool Conversation::IsSomebodyHeard() const {
 // The player has just addressed somebody else.
 bool Conversation::IsMeantForAnother() const {
     constexpr float addressed = 10;
-    return partner.isPlayer && partner.speechEndTime > now - addressed && partner.talkPartner &&
-           partner.talkPartner != &speaker;
+    return partner.isPlayer && partner.voice.spokeUntil > now - addressed && partner.dialogue.partner &&
+           partner.dialogue.partner != &speaker;
 }
 
 bool Conversation::IsPlayerTalking() const {
@@ -138,7 +139,7 @@ bool Conversation::IsOffended() const {
 // And it isn't too late for an answer.
 bool Conversation::IsSpokenTo() const {
     const float patience = partner.isPlayer ? AnswerTimeForPlayer : AnswerTime;
-    return partner.talkPartner == &speaker && partner.speechEndTime > now - patience;
+    return partner.dialogue.partner == &speaker && partner.voice.spokeUntil > now - patience;
 }
 
 // Among themselves people pause for longer, and not all alike, or a street would speak at once.
@@ -146,14 +147,15 @@ bool Conversation::HasBeenSilent() const {
     const Relation* relation = Relations().FindRelation(speaker, partner);
     const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
     const float rest = chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence;
-    return speaker.speechEndTime < now - rest;
+    return speaker.voice.spokeUntil < now - rest;
 }
 
 // Who spoke lately waits for somebody's words first. Every other line among people needs no answer.
 bool Conversation::IsAnswering() const {
-    const bool needsAnswer = partner.isPlayer || (partner.lastLine.index % 2 == 0 && partner.speechEndTime != 0);
-    return needsAnswer && IsSpokenTo() && partner.speechEndTime > speaker.speechEndTime &&
-           speaker.speechEndTime < now - LineTime;
+    const bool needsAnswer =
+        partner.isPlayer || (partner.voice.lastLine.index % 2 == 0 && partner.voice.spokeUntil != 0);
+    return needsAnswer && IsSpokenTo() && partner.voice.spokeUntil > speaker.voice.spokeUntil &&
+           speaker.voice.spokeUntil < now - LineTime;
 }
 
 void Conversation::Speak() {
@@ -201,15 +203,15 @@ bool Conversation::HasChallenged() const {
 void Conversation::AnswerStranger() {
     if (const auto own = OwnLinesOf(speaker, &OwnWords::challenge)) return VoiceLines().Say(speaker, &partner, *own);
     if (!HasChallenged()) return Say(Occasion::Challenge);
-    if (partner.warningLevel < 2) return Say(Occasion::ToStranger);
-    if (partner.warningLevel == 2) return Say(Occasion::ToPest);
+    if (partner.dialogue.warnings < 2) return Say(Occasion::ToStranger);
+    if (partner.dialogue.warnings == 2) return Say(Occasion::ToPest);
     Say(Occasion::LastWarning);
     Quarrels().MakeHostile(speaker, partner);
 }
 
 // With the words, when some have just begun.
 void Conversation::Gesture() {
-    if (speaker.speechEndTime < now) return;
+    if (speaker.voice.spokeUntil < now) return;
     if (!IsFacingTarget(speaker, partner)) speaker.TurnTo(&partner);
     else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
 }
@@ -222,7 +224,7 @@ bool CallLeader(Character& character) {
     Character* leader = character.leader;
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
-    bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
+    bool hasBeenSilent = Level().levelTime - Silence > character.voice.spokeUntil;
     const float lastCall = VoiceLines().GetLastPlayed(LinesOf(character, Occasion::IsWounded));
     const bool isKnown = lastCall != 0 && Level().levelTime - lastCall < pause;
     if (isWounded && hasBeenSilent && !isKnown) VoiceLines().Say(character, leader, Occasion::IsWounded);
@@ -232,15 +234,15 @@ bool CallLeader(Character& character) {
 } // namespace
 
 void CharacterDecisions::Talk(Character& character) {
-    Character* partner = character.talkPartner;
-    if (!partner || character.enemy || !(character.actorFlags & ActorFlag::Talks) || IsFilmRunning()) return;
+    Character* partner = character.dialogue.partner;
+    if (!partner || character.enemy || !character.dialogue.isOpen || IsFilmRunning()) return;
     float now = Level().levelTime;
-    bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
-                          character.speechEndTime > now - Silence;
+    bool waitsForPlayer = partner->isPlayer && partner->voice.spokeUntil < now - AnswerTimeForPlayer &&
+                          character.voice.spokeUntil > now - Silence;
     if (waitsForPlayer) return;
     Conversation talk(character, *partner);
     if (talk.IsLost()) {
-        character.talkPartner = nullptr;
+        character.dialogue.partner = nullptr;
         return;
     }
     if (CallLeader(character)) return;

@@ -19,7 +19,7 @@ struct Candidate {
 };
 
 void KeepPartner(Character& character, Candidate& candidate) {
-    CharacterRef& partner = character.talkPartner;
+    CharacterRef& partner = character.dialogue.partner;
     if (!partner) return;
     const Relation* relation = partner->IsAlive() ? Relations().FindRelation(character, *partner) : nullptr;
     if (!relation) {
@@ -38,7 +38,7 @@ void ConsiderPlayer(Character& character, Candidate& candidate) {
     Character* player = Player();
     const Relation* relation = player && player->IsAlive() ? Relations().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
-    bool isLeader = player == character.leader && now - 4 > player->speechEndTime;
+    bool isLeader = player == character.leader && now - 4 > player->voice.spokeUntil;
     if (isLeader || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
@@ -46,8 +46,7 @@ void ListenAround(Character& character, RelationState state, Candidate& candidat
     Relations().ForEachRelation(character, state, [&](const Relation& relation) {
         Character* other = World().GetCharacter(relation.otherSlot);
         if (!other || relation.stateTime <= Level().levelTime - 1) return;
-        int32_t flags = other->actorFlags;
-        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::SaysNothing)) return;
+        if (!other->dialogue.isOpen || other->voice.isSilent) return;
         float distance = Distance(other->position, character.position);
         if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
     });
@@ -57,19 +56,19 @@ void ListenAround(Character& character, RelationState state, Candidate& candidat
 
 bool CharacterDecisions::FindTalkPartner(Character& character) {
     constexpr float searchPause = 2;
-    const bool isOnItsWay = character.walkTarget && character.travel.pathWaitUntil < Level().levelTime;
+    const bool isOnItsWay = character.walk.target && character.travel.pathWaitUntil < Level().levelTime;
     if (isOnItsWay || character.enemy) return false;
     Candidate candidate;
     KeepPartner(character, candidate);
     ConsiderPlayer(character, candidate);
     float now = Level().levelTime;
-    if (character.talkSearchTime <= now - searchPause) {
+    if (character.dialogue.searchTime <= now - searchPause) {
         if (!candidate.entity) ListenAround(character, RelationState::Allied, candidate);
         if (!candidate.entity) {
             ListenAround(character, RelationState::Neutral, candidate);
             ListenAround(character, RelationState::Hostile, candidate);
         }
-        character.talkSearchTime = now;
+        character.dialogue.searchTime = now;
     }
     if (!candidate.entity) return false;
     if (!IsFacingTarget(character, *candidate.entity)) {
@@ -81,9 +80,9 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
     }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
         StartRole(character, MoveRole::GoalWalk);
-        character.actorFlags |= ActorFlag::Talks;
+        character.dialogue.isOpen = true;
         character.PickIdleMove();
     }
-    character.talkPartner = candidate.entity;
+    character.dialogue.partner = candidate.entity;
     return true;
 }

@@ -82,7 +82,7 @@ bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
             Vector3 end = start + Vector3{0, 0, character.boundsMin.z - depth};
             if (Collision().Trace(start, {}, {}, end, &character, ContentMask::Player).fraction != 1) continue;
             character.position = before;
-            character.actorFlags |= ActorFlag::StepBlocked;
+            character.gait.isBlocked = true;
             Collision().LinkEntity(character);
             return false;
         }
@@ -92,10 +92,10 @@ bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
 
 void CharacterDecisions::Strafe(Character& character, float distance) {
     Vector3 before = character.position;
-    character.actorFlags &= ~ActorFlag::StepBlocked;
+    character.gait.isBlocked = false;
     distance = std::min(distance, LongestStep);
     if (distance != 0 && !Walk(character, 90, distance) && CanGoOn(character)) {
-        character.actorFlags |= ActorFlag::StepBlocked;
+        character.gait.isBlocked = true;
         if (EndsInResume(character)) ResumeOrStart(character, MoveRole::Run);
     }
     if (!CanGoOn(character)) return;
@@ -113,14 +113,13 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
 
 void CharacterDecisions::StepFacing(Character& character, float distance) {
     Vector3 before = character.position;
-    character.actorFlags &= ~ActorFlag::StepBlocked;
+    character.gait.isBlocked = false;
     distance = std::min(distance, LongestStep);
     bool touchesEnemy =
         distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
-    bool walks =
-        character.standingOn && distance != 0 && !touchesEnemy && !(character.actorFlags & ActorFlag::StaysWhenFacing);
+    bool walks = character.standingOn && distance != 0 && !touchesEnemy && !character.gait.staysWhenFacing;
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.leader) {
-        character.actorFlags |= ActorFlag::StepBlocked;
+        character.gait.isBlocked = true;
         if (EndsInResume(character)) EndActionResume(character);
     }
     if (!CanGoOn(character)) return;
@@ -150,7 +149,7 @@ void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {
 void CharacterDecisions::Burn(Character& character, float distance) {
     if (character.burning.time <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
-    character.eulerAngles.y = character.desiredYaw;
+    character.eulerAngles.y = character.gait.desiredYaw;
     if (Walk(character, 0, distance * 0.5f) && CanGoOn(character) && CanStep(character, 64)) return;
     if (!CanGoOn(character)) return;
 
@@ -160,7 +159,7 @@ void CharacterDecisions::Burn(Character& character, float distance) {
     for (WayOut way : {WayOut{128, 30}, {32, 45}, {64, 100}, {8, 150}}) {
         LeftOrRight side = FindFreeSide(character, way.distance, way.angle);
         if (side == LeftOrRight::Neither) continue;
-        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + YawAside(side, way.angle));
+        character.gait.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + YawAside(side, way.angle));
         return;
     }
 }

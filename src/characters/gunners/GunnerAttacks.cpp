@@ -22,7 +22,7 @@
 namespace {
 
 Spread BulletSpread(const Character& gunner) {
-    return {300 >> gunner.aimSpreadShift, 500 >> gunner.aimSpreadShift};
+    return {300 >> gunner.attack.spreadShift, 500 >> gunner.attack.spreadShift};
 }
 
 // Pellets soon lose their force.
@@ -35,7 +35,7 @@ int32_t PelletDamage(float distance) {
 
 void VariantGunner::FireWeapon() {
     ShowWeapons(*this);
-    bool isAside = actorFlags & ActorFlag::AimsAside;
+    bool isAside = attack.aimsAside;
     bool mustWait = mustPump;
     if (mustPump) FinishShot();
     else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PauseInBurst()) return;
@@ -48,7 +48,7 @@ void VariantGunner::FireWeapon() {
     Aim aim = AimAtEnemy();
     if (!Carries(GunnerArm::RocketLauncher)) ReconsiderWhileFiring(aim.distance, Attacks().advancing);
     else if (!FindClearPath()) return;
-    desiredYaw = GameMath::VectorToYaw(aim.direction);
+    gait.desiredYaw = GameMath::VectorToYaw(aim.direction);
     Shoot(aim);
 }
 
@@ -89,7 +89,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() {
     float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 target = enemy->position + enemy->velocity * error;
     if (Carries(GunnerArm::RocketLauncher)) target.z -= 24;
-    bool isLow = standHeight > enemy->boundsMax.z;
+    bool isLow = stance.uprightHeight > enemy->boundsMax.z;
     target.z +=
         isLow ? -8 * Random().RandomUnit() : static_cast<float>(enemy->eyeHeight - 4) - 16 * Random().RandomUnit();
     if (ShootsOver(Distance(position, enemy->position))) target.z += overHead;
@@ -170,7 +170,7 @@ void VariantGunner::FireVolley() {
     }
     SayAttackLine();
     Aim aim = AimAtEnemy();
-    desiredYaw = GameMath::VectorToYaw(aim.direction);
+    gait.desiredYaw = GameMath::VectorToYaw(aim.direction);
     FireHeavyRound(aim);
     if (frame == currentMove.firstFrame) PlayShotSound(WeaponSound::Aimed);
 }
@@ -182,9 +182,9 @@ void VariantGunner::RepeatFire() {
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
-    actorFlags |= ActorFlag::AimsAside;
+    attack.aimsAside = true;
     FireWeapon();
-    actorFlags &= ~ActorFlag::AimsAside;
+    attack.aimsAside = false;
 }
 
 void VariantGunner::FinishShot() {

@@ -68,8 +68,8 @@ void VariantGunner::Init() {
     arm = ArmOf(spawnOptions);
     InitBody();
     LoadModel(BodySlot::Weapon, std::string(ItemTable::Find(Weapon().item)->name));
-    if (Carries(GunnerArm::Flamethrower)) attackRange = FlameReach;
-    if (Carries(GunnerArm::GrenadeLauncher)) actorFlags |= ActorFlag::LeavesHeights;
+    if (Carries(GunnerArm::Flamethrower)) attack.range = FlameReach;
+    if (Carries(GunnerArm::GrenadeLauncher)) travel.leavesHeights = true;
     if (spawnOptions & GunnerOption::Strolls) roleMoves[MoveRole::Walk] = gunner.strollingWalk;
     if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;
     roleMoves[MoveRole::Stand] = gunner.shotgunStand;
@@ -96,7 +96,7 @@ bool VariantGunner::DecideAttack() {
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (isRapid && BackOffFromFire(gunner.backingAttack)) return true;
     const bool isTooFar = Carries(GunnerArm::Shotgun) && Distance(position, enemy->position) > pelletRange;
-    const bool isFree = isTooFar || holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
+    const bool isFree = isTooFar || hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);

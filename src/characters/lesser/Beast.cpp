@@ -112,10 +112,9 @@ Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
 
     if (health < 1) health = 200;
     money = 0;
-    shatterHealth = -200;
     mass = 100;
-    turnSpeed = 20;
-    attackRange = 400; // it sprints from there, and leaps at last
+    gait.turnSpeed = 20;
+    attack.range = 400; // it sprints from there, and leaps at last
     roleMoves[MoveRole::Stand] = Move::Stand;
     roleMoves[MoveRole::Run] = Move::Run;
     roleMoves[MoveRole::Walk] = Move::Walk;
@@ -124,7 +123,7 @@ Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     roleMoves[MoveRole::GoalRun] = Move::RunTo;
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
-    actorFlags |= ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
+    voice.isSilent = attack.isClose = travel.ignoresWays = stance.tiltsToSlope = true;
     boundsMin = Vector3{-16, -16, -24} * scale;
     boundsMax = Vector3{16, 16, 26} * scale;
     ScaleModelBounds();
@@ -158,23 +157,23 @@ void Beast::RunMoveEndAction() {
 // --- Voice
 
 void Beast::Call() {
-    speechEndTime = Level().levelTime;
+    voice.spokeUntil = Level().levelTime;
     Sound().Play(CallSound, this);
 }
 
 void Beast::Growl() {
-    speechEndTime = Level().levelTime + 0.5f;
+    voice.spokeUntil = Level().levelTime + 0.5f;
     Sound().Play(GrowlSound, this);
 }
 
 void Beast::CallOrGrowl(float silence) {
-    if (speechEndTime >= Level().levelTime - silence) return;
+    if (voice.spokeUntil >= Level().levelTime - silence) return;
     if (Random().RandomInt(2) == 1) Call();
     else Growl();
 }
 
 void Beast::Howl() {
-    speechEndTime = Level().levelTime;
+    voice.spokeUntil = Level().levelTime;
     Sound().Play(HowlSound, this);
 }
 
@@ -188,7 +187,7 @@ bool Beast::DecideAttack() {
     constexpr float reach = 96;
     constexpr float leapRange = 180;
     constexpr float sprintRange = 400;
-    actorFlags |= ActorFlag::Hurries;
+    gait.hurries = true;
     const bool isAngryAlready = std::exchange(roleMoves[MoveRole::Stand], Move::StandAngry) == Move::StandAngry;
     if (!isAngryAlready) {
         Menace();
@@ -204,13 +203,13 @@ bool Beast::DecideAttack() {
         isClose = distance < reach;
     }
     if (!isClose && distance >= leapRange) {
-        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) gait.sprints = true;
         return false;
     }
-    desiredYaw = GameMath::VectorToYaw(direction);
+    gait.desiredYaw = GameMath::VectorToYaw(direction);
     Movement().TurnToDesiredYaw(*this);
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
-    if (isClose) actorFlags &= ~ActorFlag::HurriesMore;
+    if (isClose) gait.sprints = false;
     return true;
 }
 
@@ -282,16 +281,16 @@ void Beast::PickIdleMove() {
 }
 
 void Beast::WatchAndWarn() {
-    Character* other = talkPartner;
+    Character* other = dialogue.partner;
     if (!other) return;
     if (HasLostInterest(*other)) {
-        talkPartner = nullptr;
+        dialogue.partner = nullptr;
         return;
     }
     const Relation* relation = Relations().FindRelation(*this, *other);
     if (!relation || (relation->flags & RelationFlag::Silent) || !other->isPlayer || !HasSomethingToSay(*other)) return;
     Warn(*other);
-    speechEndTime = Level().levelTime;
+    voice.spokeUntil = Level().levelTime;
     if (!IsInFront(*this, *other)) TurnTo(other);
 }
 
@@ -307,23 +306,24 @@ bool Beast::HasSomethingToSay(const Character& other) const {
     constexpr float answerTime = 2.4f;
     constexpr float speechTime = 1.6f;
     float now = Level().levelTime;
-    if (other.speechEndTime >= now - speechTime) return false;
-    if (speechEndTime < now - pause) return true;
-    return other.speechEndTime > now - answerTime && other.talkPartner == this && other.speechEndTime > speechEndTime;
+    if (other.voice.spokeUntil >= now - speechTime) return false;
+    if (voice.spokeUntil < now - pause) return true;
+    return other.voice.spokeUntil > now - answerTime && other.dialogue.partner == this &&
+           other.voice.spokeUntil > voice.spokeUntil;
 }
 
 // Only bold ones mean it, and they say it once.
 void Beast::Warn(Character& other) {
-    bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
+    bool isProvokedLess = dialogue.warnings == 0 && other.dialogue.warnings != 0 && temperament < Random().RandomInt(7);
     bool meansIt = IsBold() && !isProvokedLess;
-    if (meansIt && warningLevel != 0) {
+    if (meansIt && dialogue.warnings != 0) {
         Quarrels().MakeHostile(*this, other);
         return Call();
     }
     SetMove(Move::Threaten);
     if (!meansIt) return Call();
     Growl();
-    warningLevel = 3;
+    dialogue.warnings = 3;
 }
 
 // --- Pain and death

@@ -87,13 +87,12 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     LoadBody(Look);
 
     if (health < 1) health = UsualHealth;
-    shatterHealth = -200;
     mass = 200;
-    voiceSet = VoiceSet::Plain;
-    attackRange = 64;
+    voice.set = VoiceSet::Plain;
+    attack.range = 64;
     roleMoves = {Move::Stand};
     roleMoves[MoveRole::Walk] = Move::StepAside;
-    actorFlags |= ActorFlag::Talks | ActorFlag::StaysWhenFacing;
+    dialogue.isOpen = gait.staysWhenFacing = true;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
     ScaleModelBounds();
@@ -103,21 +102,21 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
 }
 
 void Bystander::TakeFright() {
-    crouchesUntil = Level().levelTime + TimeToCalm(*this);
+    stance.crouchesUntil = Level().levelTime + TimeToCalm(*this);
     VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
     SetMove(Move::CrouchDown);
 }
 
 bool Bystander::StayDown() {
     const float now = Level().levelTime;
-    if (crouchesUntil > now && IsDangerNear(*this)) crouchesUntil = now + TimeToCalm(*this);
-    return crouchesUntil > now;
+    if (stance.crouchesUntil > now && IsDangerNear(*this)) stance.crouchesUntil = now + TimeToCalm(*this);
+    return stance.crouchesUntil > now;
 }
 
 // It only makes way for others.
 bool Bystander::IsUnderWay() const {
-    return currentMoveId == Move::StepAside && walkTarget &&
-           Distance(position, walkTarget->position) > walkTarget->asGoal.nearEnough;
+    return currentMoveId == Move::StepAside && walk.target &&
+           Distance(position, walk.target->position) > walk.target->asGoal.nearEnough;
 }
 
 // The two beggars stand still.
@@ -172,7 +171,7 @@ void Bystander::Pain(const Hit&) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Sound().Play(PainCry, this);
-    crouchesUntil = now + TimeToCalm(*this);
+    stance.crouchesUntil = now + TimeToCalm(*this);
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

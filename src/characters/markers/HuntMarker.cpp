@@ -22,7 +22,7 @@ namespace {
 
 bool LosesPatience(Character& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
-    if (character.actorFlags & ActorFlag::StaysInCover) return false;
+    if (character.hunt.staysInCover) return false;
     bool isSeen = IsInFront(hunted, character);
     if (HasBlade(character)) {
         if (isSeen && IsPlayerWithGun(hunted)) return false;
@@ -62,8 +62,8 @@ HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place
 
 void HuntMarker::Think() {
     Character* character = ToCharacter(ownerEntity);
-    Character* hunted = character ? ToCharacter(character->hunted) : nullptr;
-    if (!hunted || !character->IsAlive() || character->navGoal != this || IsHuntOver(*character, *hunted))
+    Character* hunted = character ? ToCharacter(character->hunt.whom) : nullptr;
+    if (!hunted || !character->IsAlive() || character->hunt.place != this || IsHuntOver(*character, *hunted))
         return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
         StartRole(*character, MoveRole::Run);
@@ -86,7 +86,7 @@ bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted)
     // Of the noise that somebody made who isn't the character's enemy.
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
     bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - TimeToCalm(character);
-    return !isThere || (isSilent && !FearsWeapon(character, hunted)) || !(character.actorFlags & ActorFlag::TakesCover);
+    return !isThere || (isSilent && !FearsWeapon(character, hunted)) || !character.hunt.takesCover;
 }
 
 bool HuntMarker::HasRoomFor(const Character& character) const {
@@ -98,7 +98,7 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
 bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
     constexpr float patience = 10;
     const float lastContact = std::max({standsSince, character.enemySeen.time, character.painDebounceUntil});
-    const bool isFree = !character.leader && !(character.actorFlags & ActorFlag::WaitOrder) && !IsHarmless(character);
+    const bool isFree = !character.leader && !character.orders.isToWait && !IsHarmless(character);
     return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
 }
 
@@ -107,11 +107,11 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     WatchFor(character, hunted);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
-        if (!HasBlade(character)) character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
-        character.actorFlags &= ~ActorFlag::StaysInCover;
+        if (!HasBlade(character)) character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        character.hunt.staysInCover = false;
     } else if (HasWaitedInVain(character, hunted) ||
                (Level().levelTime - standsSince > rest && LosesPatience(character, hunted))) {
-        character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
     } else {
         return true;
     }
@@ -141,7 +141,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     }
 
     position = place;
-    character.actorFlags |= ActorFlag::TakesCover | ActorFlag::Hurries;
+    character.hunt.takesCover = character.gait.hurries = true;
     StartRole(character, MoveRole::Run);
     character.travel.routeUntil = -1;
     ScheduleThink<&HuntMarker::Think>(1);
@@ -150,10 +150,10 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
 // Who gives up a cover fights for a while before he looks for the next, or he'd run to and fro.
 void HuntMarker::EndHunt() {
     constexpr float coverPause = 4;
-    if (Character* character = ToCharacter(ownerEntity); character && character->navGoal == this) {
-        character->navGoal = nullptr;
-        character->actorFlags &= ~ActorFlag::TakesCover;
-        character->holdsOutUntil = std::max(character->holdsOutUntil, Level().levelTime + coverPause);
+    if (Character* character = ToCharacter(ownerEntity); character && character->hunt.place == this) {
+        character->hunt.place = nullptr;
+        character->hunt.takesCover = false;
+        character->hunt.holdsOutUntil = std::max(character->hunt.holdsOutUntil, Level().levelTime + coverPause);
         if (character->standingOn) LoseRoute(*character);
     }
     World().Free(*this);

@@ -21,7 +21,7 @@ void PlaceAside::Think() {
     constexpr float pause = 1;
     Character* walker = ToCharacter(ownerEntity);
     const bool comesBack = returns > 0 && walker;
-    if (comesBack && walker->walkTarget == this) walker->walkTarget = nullptr;
+    if (comesBack && walker->walk.target == this) walker->walk.target = nullptr;
     if (comesBack && !Decisions().StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
     Release();
 }
@@ -32,8 +32,8 @@ void PlaceAside::ListSaved(SavedFields& saved) {
 
 void PlaceAside::Release() {
     for (Entity* entity : ActiveEntities())
-        if (Character* character = entity->AsCharacter(); character && character->walkTarget == this)
-            character->walkTarget = nullptr;
+        if (Character* character = entity->AsCharacter(); character && character->walk.target == this)
+            character->walk.target = nullptr;
     FreeSelf();
 }
 

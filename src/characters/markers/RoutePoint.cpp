@@ -39,7 +39,7 @@ RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys)
 void RoutePoint::Touch(Entity* other, const Contact&) {
     Character* walker = other->AsCharacter();
     if (!walker) return;
-    EntityRef& goal = walker->walkTarget == this ? walker->walkTarget : walker->navGoal;
+    EntityRef& goal = walker->walk.target == this ? walker->walk.target : walker->hunt.place;
     if (goal != this || !walker->IsAlive()) return;
     if (!labels.path.empty()) UsePathTargets(*this, walker);
     if (!givenName.empty()) Sound().Play(SoundEventCatalogue::FindEvent(givenName), walker);
@@ -69,12 +69,12 @@ void RoutePoint::SendOn(Character& character) const {
         character.travel.pathWaitUntil = Level().levelTime + waitTime;
         return StartRole(character, MoveRole::Stand);
     }
-    if (character.navGoal) {
-        WantToFace(character, character.navGoal->position);
-        character.navGoal->stateFlags |= StateFlag::DrawsRunners;
-    } else if (character.walkTarget) {
-        character.labels.target = character.walkTarget->labels.target;
-        WantToFace(character, character.walkTarget->position);
+    if (character.hunt.place) {
+        WantToFace(character, character.hunt.place->position);
+        character.hunt.place->stateFlags |= StateFlag::DrawsRunners;
+    } else if (character.walk.target) {
+        character.labels.target = character.walk.target->labels.target;
+        WantToFace(character, character.walk.target->position);
     } else {
         character.labels.target.clear();
         StartRole(character, MoveRole::Stand);

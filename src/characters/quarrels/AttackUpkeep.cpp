@@ -49,17 +49,16 @@ bool IsLineOfFireFree(Character& character, const Entity& enemy) {
 bool MaintainAttack(Character& character) {
     constexpr float unreachableHeight = 256;
     constexpr float sideStepDistance = 384;
-    int32_t flags = character.actorFlags;
     Character* enemy = character.enemy;
     if (enemy) Quarrels().FightLeaderOf(character, *enemy);
     if (!enemy || !enemy->IsAlive()) {
         StartRole(character, MoveRole::Stand);
         return false;
     }
-    if ((flags & ActorFlag::LeavesHeights) && character.position.z - enemy->position.z < -unreachableHeight)
+    if (character.travel.leavesHeights && character.position.z - enemy->position.z < -unreachableHeight)
         return GiveUp(character);
 
-    if (!(flags & ActorFlag::AimsAside) && !IsFacingTarget(character, *enemy)) {
+    if (!character.attack.aimsAside && !IsFacingTarget(character, *enemy)) {
         WantToFace(character, enemy->position);
         if (Distance(character.position, enemy->position) > sideStepDistance && IsUpright(character)) {
             StepRound(character);
@@ -68,8 +67,7 @@ bool MaintainAttack(Character& character) {
         Movement().TurnToDesiredYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
-    if (character.holdsOutUntil == CharacterDecisions::HoldsOutUntilAttack)
-        character.holdsOutUntil =
-            flags & ActorFlag::CloseCombat ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
+    if (character.hunt.holdsOutUntil == CharacterDecisions::HoldsOutUntilAttack)
+        character.hunt.holdsOutUntil = character.attack.isClose ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
     return true;
 }

@@ -45,7 +45,7 @@ bool Minds(const Character& witness, const Character& victim) {
 
 bool IsTownsman(const Character& person) {
     const bool isGunman = person.CanFight() && person.IsBold() && !HasBlade(person);
-    return person.side == Side::None && person.voiceSet != VoiceSet::None && !isGunman;
+    return person.side == Side::None && person.voice.set != VoiceSet::None && !isGunman;
 }
 
 bool PlayerDefendsHimself(const Character& witness, float memory) {
@@ -66,7 +66,7 @@ bool JudgeDeed(Character& victim) {
     Relations().ForEachParticipant([&](Character& witness) {
         if (&witness == &victim || !Minds(witness, victim)) return;
         if (!victim.IsAlive()) Game().progress.mapFlags |= MapFlag::PeopleDied;
-        const bool maySpeak = !VoiceLineBank::IsSpeaking(witness) && !(witness.actorFlags & ActorFlag::Immune);
+        const bool maySpeak = !VoiceLineBank::IsSpeaking(witness) && !witness.isImmune;
         if (!TurnFromPlayer(witness) || !maySpeak) return;
         const auto toPlayer = [](const Character& person) { return Distance(person.position, Player()->position); };
         if (!nearest || toPlayer(witness) < toPlayer(*nearest)) nearest = &witness;
@@ -106,7 +106,7 @@ bool SpeakOfDeeds(Character& person) {
     const bool isNews =
         (Game().progress.mapFlags & MapFlag::PeopleDied) && !sawIt && !(opinion->flags & RelationFlag::HeardOfCrime);
     if (isNews) opinion->flags |= RelationFlag::HeardOfCrime;
-    else if (!sawIt || (person.actorFlags & ActorFlag::Immune)) return false; // who only names a higher price
+    else if (!sawIt || person.isImmune) return false; // who only names a higher price
     VoiceLines().Say(person, Player(), isNews ? Occasion::Rumour : Occasion::ToCulprit);
     return true;
 }

@@ -36,14 +36,14 @@ void LeavePlayer(Character& companion) {
 }
 
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
-    if (!Relations().HasPlaces(entity, enemy) || (enemy.actorFlags & ActorFlag::Immune)) return;
+    if (!Relations().HasPlaces(entity, enemy) || enemy.isImmune) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation) {
         relation = &Relations().CreateRecord(entity, enemy);
         relation->Notice(enemy.position, Level().levelTime);
         relation->distance = Distance(entity.position, enemy.position);
-        if (!entity.walkTarget) Decisions().SendToAlarm(entity); // he won't meet that one as a stranger any more
+        if (!entity.walk.target) Decisions().SendToAlarm(entity); // he won't meet that one as a stranger any more
     }
     if (NeedsAMoment(entity, enemy, *relation)) return;
     if (relation->state != RelationState::Hostile) Relations().SetRelationState(*relation, RelationState::Hostile);
@@ -79,7 +79,7 @@ void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
             MakePeace(follower, entity);
         });
     if (entity.enemy == &enemy) entity.enemy = nullptr;
-    if (enemy.isPlayer) entity.actorFlags &= ~ActorFlag::ReactionPending; // nor does he join in a moment
+    if (enemy.isPlayer) entity.reaction.isPending = false; // nor does he join in a moment
     Relation* relation = Relations().FindRelation(entity, enemy);
     if (!relation) return;
     Relations().SetRelationState(*relation, RelationState::Neutral);
@@ -90,17 +90,16 @@ void CharacterQuarrels::MakePeace(Character& entity, Character& enemy) {
 // a weapon close by.
 bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
     constexpr float closeBy = 200;
-    int32_t& flags = entity.actorFlags;
-    if (entity.reactionDelay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
+    if (entity.reaction.delay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
     if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < closeBy) return false;
-    if (flags & ActorFlag::ReactionPending) return true;
+    if (entity.reaction.isPending) return true;
     auto* helper = World().Create<Surprise>();
     if (!helper) return false;
-    flags |= ActorFlag::ReactionPending;
+    entity.reaction.isPending = true;
     helper->Start(entity, enemy);
     const bool hasComeForHim = entity.spawnOptions & CharacterOption::ComesForPlayer;
     const bool hides = !hasComeForHim && Decisions().StayHiddenFrom(entity, &enemy);
-    if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reactionDelay);
+    if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reaction.delay);
     return true;
 }
 
@@ -108,9 +107,9 @@ bool CharacterQuarrels::MayEngage(Character& entity, const Entity& target) {
     constexpr float leash = 512;
     constexpr float guardedArea = 256;
     const Character* leader = entity.leader;
-    if (!leader || leader->lastOrder.tone != Tone::Friendly) return true;
+    if (!leader || leader->orders.last.tone != Tone::Friendly) return true;
     if (Distance(entity.position, leader->position) > leash) return false;
-    if (entity.actorFlags & ActorFlag::CloseCombat) return Distance(target.position, leader->position) <= guardedArea;
+    if (entity.attack.isClose) return Distance(target.position, leader->position) <= guardedArea;
     return CanSee(entity, target);
 }
 
@@ -138,12 +137,12 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
         if (WatchesFilm(*other) || Spares(entity, *other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
-        if (entity.actorFlags & ActorFlag::TakesCover) {
+        if (entity.hunt.takesCover) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;
-            entity.actorFlags &= ~ActorFlag::TakesCover;
-            entity.navGoal = nullptr;
-            if (relation.distance < tooCloseToHide) entity.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+            entity.hunt.takesCover = false;
+            entity.hunt.place = nullptr;
+            if (relation.distance < tooCloseToHide) entity.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         }
         if (nearest && relation.distance >= leastDistance) return;
         nearest = other;
@@ -165,7 +164,7 @@ static void Cower(Character& entity, Character& player) {
 }
 
 bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
-    if (entity.actorFlags & ActorFlag::Immune) return false;
+    if (entity.isImmune) return false;
     Character* chosen = FindNearestEnemy(entity);
     if (!chosen) return false;
     if (IsAfraid(entity, *chosen)) {

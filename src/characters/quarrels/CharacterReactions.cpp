@@ -36,14 +36,14 @@ static void PursueLostEnemy(Character& character, Character& enemy) {
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.IsFearless()) return;
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
-    if (character.travel.coverSearchTime > Level().levelTime - hidingPause) return;
+    if (character.hunt.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
     if (PlaysRole(character, MoveRole::SideStepRight) || PlaysRole(character, MoveRole::SideStepLeft)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.enemySeen.place);
         Decisions().HideFrom(character, &enemy);
     }
-    if (!character.IsTimid()) character.actorFlags &= ~ActorFlag::StaysInCover;
+    if (!character.IsTimid()) character.hunt.staysInCover = false;
 }
 
 void StepAwareness() {
@@ -55,7 +55,7 @@ void StepAwareness() {
         if (enemy->isPlayer) NoteHunt(character, *enemy);
         if (CanSee(character, *enemy)) {
             character.enemySeen = {now, enemy->position};
-        } else if (!(character.actorFlags & ActorFlag::TakesCover) && now - justNow < character.enemySeen.time) {
+        } else if (!character.hunt.takesCover && now - justNow < character.enemySeen.time) {
             PursueLostEnemy(character, *enemy);
         }
     });
@@ -116,9 +116,9 @@ bool SendToCombatPoint(Character& character) {
         UseRouteOfTheDead(*point, character);
         return false;
     }
-    character.navGoal = point;
+    character.hunt.place = point;
     point->stateFlags |= StateFlag::DrawsRunners;
-    character.actorFlags |= ActorFlag::Hurries;
+    character.gait.hurries = true;
     StartRole(character, MoveRole::Run);
     character.plan.combatLabel.clear();
     return true;
@@ -137,7 +137,7 @@ namespace {
 bool NeglectsErrand(const Character& character) {
     constexpr float usualLeash = 256;
     if (!HasErrand(character)) return false;
-    const Entity& errand = *character.walkTarget;
+    const Entity& errand = *character.walk.target;
     const float leash =
         errand.kindId == Kinds::PlaceAside ? errand.asGoal.nearEnough : usualLeash; // that one is in danger
     return Distance(character.position, errand.position) > leash;
@@ -145,8 +145,8 @@ bool NeglectsErrand(const Character& character) {
 
 bool IsFreeToAttack(const Character& character) {
     constexpr float nearGoal = 128;
-    const Entity* goal = character.navGoal;
-    const bool isRested = character.pauseUntil <= Level().levelTime - 1;
+    const Entity* goal = character.hunt.place;
+    const bool isRested = character.gait.pauseUntil <= Level().levelTime - 1;
     const bool isCrowded = character.enemy && IsCrowdedBy(character, *character.enemy);
     return HasRole(character, MoveRole::Run) && (isRested || isCrowded) &&
            (!goal || Distance(character.position, goal->position) <= nearGoal);
@@ -155,7 +155,7 @@ bool IsFreeToAttack(const Character& character) {
 // Over what it hides behind.
 bool RisesToShoot(Character& character, const Entity& enemy) {
     if (!IsCrouched(character) || HasBlade(character) || !HasRoomToStand(character)) return false;
-    const Temporarily<int32_t> upright(character.eyeHeight, ToInt32(character.standHeight) - 4);
+    const Temporarily<int32_t> upright(character.eyeHeight, ToInt32(character.stance.uprightHeight) - 4);
     if (!HasClearShot(character, enemy)) return false;
     SetStance(character, false);
     RestartRole(character, MoveRole::StandUp);
@@ -172,7 +172,7 @@ bool TakeAim(Character& character, Entity& enemy) {
         return false;
     }
     if (FightOptions().classicRules || IsFacingTarget(character, enemy)) return true;
-    Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
+    Temporarily<float> slow(character.gait.turnSpeed, character.gait.turnSpeed * 0.1f);
     Movement().TurnToDesiredYaw(character);
     return false;
 }
@@ -180,7 +180,7 @@ bool TakeAim(Character& character, Entity& enemy) {
 // Beasts leap.
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
     constexpr float height = 48;
-    if (!HasBlade(character) || character.voiceSet == VoiceSet::None) return false;
+    if (!HasBlade(character) || character.voice.set == VoiceSet::None) return false;
     return Distance(character.position, enemy.position) > character.StrikeReach() ||
            std::fabs(character.position.z - enemy.position.z) > height;
 }
@@ -205,7 +205,7 @@ bool TryAttack(Character& character) {
     }
     if (!Quarrels().MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
-    if (Distance(character.position, enemy->position) < character.attackRange) return BeginAttack(character);
+    if (Distance(character.position, enemy->position) < character.attack.range) return BeginAttack(character);
     if (!HasBlade(character)) character.PickUprightMove();
     return false;
 }

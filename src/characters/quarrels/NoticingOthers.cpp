@@ -30,7 +30,7 @@ void CharacterQuarrels::LookFor(Character& from, Character& to) {
         return EvaluatePair(from, to, Distance(from.position, to.position));
 
     float square = SqrLength(to.position - from.position);
-    float range = from.awarenessRange;
+    float range = from.reaction.range;
     const Relation* relation = Relations().FindRelation(from, to);
     if (square > range * range || (relation && now < relation->ignoredUntil)) return;
 
@@ -74,8 +74,7 @@ void CharacterQuarrels::LookRoundByTurns(int32_t budget) {
 bool CharacterQuarrels::HearPlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
-    int32_t& flags = entity.actorFlags;
-    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.side <= Side::Player) return false;
+    if (entity.isImmune || entity.reaction.isPending || entity.side <= Side::Player) return false;
     Character* player = Player();
     if (!player) return false;
     float silence = Level().levelTime - player->Record().lastNoisyShotTime;

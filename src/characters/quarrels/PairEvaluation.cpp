@@ -29,7 +29,7 @@ void PairEvaluation::Run() {
     if (IsEmployerToBlame()) return GiveNotice();
     if (UnderstandsWeapon()) AcceptWeapon();
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
-    if (other.isPlayer && (self.actorFlags & ActorFlag::ReactionPending)) return;
+    if (other.isPlayer && self.reaction.isPending) return;
     const auto* territory = TerritoryBorder::Around(other);
     if (territory && territory->side == self.side && territory->IsDefended()) return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
@@ -43,7 +43,7 @@ void PairEvaluation::Run() {
 // Some run to a certain place when they meet an enemy they haven't seen for a while.
 void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
-    if (relation.state != RelationState::Hostile || self.plan.alarmLabel.empty() || self.walkTarget) return;
+    if (relation.state != RelationState::Hostile || self.plan.alarmLabel.empty() || self.walk.target) return;
     const bool isStranger = relation.stateTime < 0;
     if (isStranger || now - forgottenAfter > relation.stateTime) Decisions().SendToAlarm(self);
 }
@@ -70,15 +70,13 @@ void PairEvaluation::KeepUpQuarrel() {
         if (!IsFightOn()) RepeatWarning();
         StepBackFromBlade();
     }
-    constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);
     if (isCloser && !IsHarmless(other) && CanSee(self, other)) self.enemy = &other;
-    int32_t& flags = self.actorFlags;
-    if (flags & ActorFlag::TakesCover) {
-        const bool isFound = self.hunted != &other && distance < ThreatDistance;
-        if (isFound) flags &= ~(ActorFlag::TakesCover | ActorFlag::StaysInCover);
-    } else if ((flags & waitsWithBlade) == waitsWithBlade) {
+    if (self.hunt.takesCover) {
+        const bool isFound = self.hunt.whom != &other && distance < ThreatDistance;
+        if (isFound) self.hunt.takesCover = self.hunt.staysInCover = false;
+    } else if (self.orders.isToWait && self.attack.isClose) {
         Decisions().StayHiddenFrom(self, &other);
     }
 }
@@ -109,14 +107,13 @@ void PairEvaluation::GiveNotice() {
 }
 
 bool PairEvaluation::Hides() const {
-    return (self.actorFlags & ActorFlag::TakesCover) && self.hunted == &other;
+    return self.hunt.takesCover && self.hunt.whom == &other;
 }
 
 bool PairEvaluation::HearsShot() const {
     constexpr float nearGoal = 256;
-    int32_t flags = self.actorFlags;
-    bool isFree = !self.enemy && self.navGoal && !self.walkTarget && (!self.leader || (flags & ActorFlag::WaitOrder)) &&
-                  (!(flags & ActorFlag::TakesCover) || Distance(self.position, self.navGoal->position) <= nearGoal);
+    bool isFree = !self.enemy && self.hunt.place && !self.walk.target && (!self.leader || self.orders.isToWait) &&
+                  (!self.hunt.takesCover || Distance(self.position, self.hunt.place->position) <= nearGoal);
     bool isItsMatter = (self.side == Side::None || other.territory.side != self.side) && !self.IsFearless();
     bool hasFired = WasHeardShooting(other, 3);
     const bool isHidden = Hides() && (PlaysRole(self, MoveRole::Run) || !CanSee(other, self)); // or will be in a moment

@@ -28,8 +28,9 @@ void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
         if (!member || member->deathState != DeathState::Alive || member->groupName != group) continue;
         if (!Relations().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
-        if (member->joinDelay == 0) JoinFight(*member, enemy);
-        else if (auto* helper = World().Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->joinDelay);
+        if (member->reaction.joinDelay == 0) JoinFight(*member, enemy);
+        else if (auto* helper = World().Create<QuarrelJoiner>())
+            helper->Start(*member, enemy, member->reaction.joinDelay);
     }
 }
 
@@ -41,7 +42,7 @@ void CharacterQuarrels::ShareQuarrels(Character& from, Character& other) {
         if (!enemy || !Relations().HasPlaces(other, *enemy)) return;
         Relation* taken = Relations().FindRelation(other, *enemy);
         const bool hasJoined = taken && (taken->flags & RelationFlag::MadeHostile);
-        if (other.reactionDelay > 0 && enemy->isPlayer && !hasJoined && (quarrel.flags & RelationFlag::MadeHostile)) {
+        if (other.reaction.delay > 0 && enemy->isPlayer && !hasJoined && (quarrel.flags & RelationFlag::MadeHostile)) {
             if (quarrel.flags & RelationFlag::OnlyForWeapon) return FightWeapon(other, *enemy);
             return MakeHostile(other, *enemy);
         }
@@ -50,7 +51,7 @@ void CharacterQuarrels::ShareQuarrels(Character& from, Character& other) {
             taken = Relations().FindRelation(other, *enemy);
             taken->question = Question::None;
             taken->stateTime = Level().levelTime;
-            if (!other.walkTarget) Decisions().SendToAlarm(other); // he won't meet that one as a stranger any more
+            if (!other.walk.target) Decisions().SendToAlarm(other); // he won't meet that one as a stranger any more
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;

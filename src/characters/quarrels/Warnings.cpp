@@ -60,7 +60,7 @@ void PairEvaluation::WarnOfTerritory() {
     const Lines lines = isArmed   ? WordsAtWeapon()
                         : isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge)
                                   : LinesOf(self, Occasion::SendsAway);
-    VoiceLines().Say(self, lines.count == 0 ? self.talkPartner.Get() : &other, lines);
+    VoiceLines().Say(self, lines.count == 0 ? self.dialogue.partner.Get() : &other, lines);
     if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
     else relation.flags &= ~RelationFlag::OnlyForWeapon;
     if (isFirst || isArmed) relation.flags &= ~(RelationFlag::SentAway | RelationFlag::Warned);
@@ -98,10 +98,10 @@ void PairEvaluation::FaceWeapon() {
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     if (IsHarmless(self)) Plead();
-    else VoiceLines().Say(self, self.talkPartner, WordsAtWeapon());
+    else VoiceLines().Say(self, self.dialogue.partner, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
     ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
-    if (IsOnRound(self)) self.pauseUntil = relation.graceUntil;
+    if (IsOnRound(self)) self.gait.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
 

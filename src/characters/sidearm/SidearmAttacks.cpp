@@ -29,12 +29,12 @@ bool SidearmFighter::ChangePosture() {
     constexpr int32_t crouchedEyes = -4;
     if (StrikesOnly() || Random().RandomInt(oneIn) != 0) return false;
     if (IsCrouched(*this)) {
-        if (!(actorFlags & ActorFlag::StandUpRequest) || !GetUp()) return false;
-        actorFlags &= ~ActorFlag::StandUpRequest;
+        if (!stance.wantsToStand || !GetUp()) return false;
+        stance.wantsToStand = false;
         return true;
     }
     if (!CanSeeFrom(*this, position, crouchedEyes, *enemy)) return false;
-    actorFlags |= ActorFlag::StandUpRequest;
+    stance.wantsToStand = true;
     SetStance(*this, true);
     StartRole(*this, MoveRole::CrouchDown);
     return true;
@@ -61,7 +61,7 @@ bool SidearmFighter::DecideShot() {
     if (ActBeforeShot()) return true;
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
-    if (holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
+    if (hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
         if (StepAside()) return true;
         if (Distance(position, enemy->position) < ArmsLength && CanStep(*this, -32))
             return StartAttack(sidearm.backing);
@@ -92,13 +92,13 @@ bool SidearmFighter::DecideStrike() {
     bool comesNearer = Dot(way, enemy->velocity) < 0;
     bool isClose = distance < reach || (distance < waitingRange && comesNearer);
     if (!isClose && distance >= ArmsLength) {
-        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) gait.sprints = true;
         return false;
     }
     TurnToward(*this, enemy->position);
     if (!isClose) return StartAttack(sidearm.lunge);
     StartStrike();
-    actorFlags &= ~ActorFlag::HurriesMore;
+    gait.sprints = false;
     return true;
 }
 
@@ -137,7 +137,7 @@ bool SidearmFighter::PauseFire() {
         return true;
     }
     if (noise.until < Level().levelTime - calmAfter) shotsFired = 0;
-    const bool isAside = actorFlags & ActorFlag::AimsAside, isEmpty = shotsFired++ > sidearm.magazine;
+    const bool isAside = attack.aimsAside, isEmpty = shotsFired++ > sidearm.magazine;
     if (isAside || !isEmpty) return false;
     if (IsCrouched(*this)) return GetUp();
     if (currentMoveId != sidearm.backingFromFire) LoadGun();
@@ -160,16 +160,16 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Vector3 aim = enemy->position - enemy->velocity * lag + Vector3{0, 0, static_cast<float>(enemy->eyeHeight)};
     Vector3 direction = aim - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
-    desiredYaw = GameMath::VectorToYaw(direction);
+    gait.desiredYaw = GameMath::VectorToYaw(direction);
     if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterStep);
 
     Spread spread{300, 500};
     if (!FightOptions().classicRules) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
-        fireHeat += heat;
+        attack.heat += heat;
     }
-    spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
-    FireBulletAttack(muzzle, direction, bulletDamage, spread,
+    spread = {spread.horizontal >> attack.spreadShift, spread.vertical >> attack.spreadShift};
+    FireBulletAttack(muzzle, direction, attack.bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
     Sound().Play(WeaponSound::Rapid, this, {.distance = 300});
 }
@@ -177,9 +177,9 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 void SidearmFighter::FireAside(LeftOrRight aside) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(aside))) return Decisions().EndActionResume(*this);
-    actorFlags |= ActorFlag::AimsAside;
+    attack.aimsAside = true;
     FireAimedBullets(0, aside == LeftOrRight::Right);
-    actorFlags &= ~ActorFlag::AimsAside;
+    attack.aimsAside = false;
 }
 
 void SidearmFighter::SayStrikeLine() {

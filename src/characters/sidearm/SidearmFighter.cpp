@@ -36,7 +36,7 @@ void SidearmFighter::Init() {
     InitBody();
     if (spawnOptions & SidearmOption::CloseCombat) {
         LoadModel(BodySlot::Weapon, "strike");
-        actorFlags |= ActorFlag::CloseCombat;
+        attack.isClose = true;
     } else if (!sidearm.hasTwoGuns) {
         LoadModel(BodySlot::Weapon, "gun");
         HideWeapons(*this);
@@ -47,7 +47,7 @@ void SidearmFighter::Init() {
         HideWeapons(*this);
     }
     if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
-    if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
+    if (attack.bulletDamage == 0) attack.bulletDamage = sidearm.bulletDamage;
     if (IsTimid() && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }
 

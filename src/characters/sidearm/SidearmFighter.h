@@ -18,7 +18,7 @@ public:
     void PickUprightMove() override;
 
 protected:
-    bool StrikesOnly() const { return actorFlags & ActorFlag::CloseCombat; }
+    bool StrikesOnly() const { return attack.isClose; }
     bool StepAside() override;
     void ActOnFrame(int32_t action) override;
     // What comes before it may stand and fire: room for the gun, a shot from where it crouches, or drawing.

@@ -23,7 +23,7 @@ bool Thug::DecideShot() {
     constexpr float attackPause = 2;
     if (ActBeforeShot()) return true;
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
-    if (Level().levelTime - attackPause >= holdsOutUntil) {
+    if (Level().levelTime - attackPause >= hunt.holdsOutUntil) {
         bool runs = Random().RandomInt(10) < 9;
         if (StepAside()) return true;
         if (Distance(position, enemy->position) > farAway && runs && IsInFront(*this, *enemy))
@@ -42,7 +42,7 @@ bool Thug::DecideStrike() {
     float distance = Distance(position, enemy->position);
     if (distance >= reach) distance = Length(enemy->position - position + 0.5f * enemy->velocity);
     if (distance >= lungeRange) {
-        if (distance < sprintRange) actorFlags |= ActorFlag::HurriesMore;
+        if (distance < sprintRange) gait.sprints = true;
         return false;
     }
     TurnToward(*this, enemy->position);
@@ -64,9 +64,9 @@ void Thug::FireAside(LeftOrRight aside) {
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;
-    actorFlags |= ActorFlag::AimsAside;
+    attack.aimsAside = true;
     FireAimedBullets(0, aside == LeftOrRight::Right);
-    actorFlags &= ~ActorFlag::AimsAside;
-    desiredYaw = yawToEnemy + YawAside(aside);
+    attack.aimsAside = false;
+    gait.desiredYaw = yawToEnemy + YawAside(aside);
     eulerAngles.y = yaw;
 }

@@ -29,7 +29,7 @@ bool IsLiving(const Entity& entity) {
 bool IsImmune(const Entity& target) {
     if (target.isPlayer && IsFilmRunning()) return true; // he can't help himself in a film
     const Character* character = target.AsCharacter();
-    return target.damageMode == DamageMode::None || (character && (character->actorFlags & ActorFlag::Immune));
+    return target.damageMode == DamageMode::None || (character && character->isImmune);
 }
 
 // The knockback that is left for the pain and the player's view.
@@ -279,9 +279,10 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
+    constexpr float shatterHealth = -200;
     const Character* character = target.AsCharacter();
-    const bool canComeApart = character && character->voiceSet != VoiceSet::None && hit.part <= BodySlot::Torso;
-    if (canComeApart && static_cast<float>(character->shatterHealth) >= target.health)
+    const bool canComeApart = character && character->voice.set != VoiceSet::None && hit.part <= BodySlot::Torso;
+    if (canComeApart && target.health <= shatterHealth)
         return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
     if (target.deathState != DeathState::Alive || !target.model.slots) return false;
     auto& layers = (*target.model.slots)[static_cast<size_t>(hit.part)].layers;

@@ -42,7 +42,7 @@ bool IsDestroyed(const ModelSlot& slot) {
 
 bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     Character* character = victim.AsCharacter();
-    if (!character || character->voiceSet == VoiceSet::None || !victim.model.slots) return false;
+    if (!character || character->voice.set == VoiceSet::None || !victim.model.slots) return false;
     ModelSlots& slots = *victim.model.slots;
     if (part == BodySlot::Head) {
         if (ShowsGore()) {

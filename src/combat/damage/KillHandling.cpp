@@ -13,7 +13,7 @@ namespace {
 // A character whose enemy just died walks back home.
 void SendHome(Character& attacker, const Entity& victim) {
     bool hasNoOther = !attacker.enemy || attacker.enemy == &victim;
-    if (!attacker.walkTarget && attacker.home && hasNoOther) attacker.walkTarget = attacker.home;
+    if (!attacker.walk.target && attacker.home && hasNoOther) attacker.walk.target = attacker.home;
 }
 
 } // namespace
@@ -28,8 +28,8 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     const bool isFresh = victim.deathState != DeathState::Dead;
     if (Character* character = victim.AsCharacter()) {
         if (isFresh) {
-            character->killer = hit.attacker;
-            character->deathCause = static_cast<int32_t>(hit.cause);
+            character->death.killer = hit.attacker;
+            character->death.cause = static_cast<int32_t>(hit.cause);
         }
         character->renderFlags &= ~RenderFlag::Firing;
     }
@@ -58,9 +58,9 @@ void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     }
     Character* runner = damaged.AsCharacter();
     if (!runner || !runner->IsAlive()) return;
-    runner->walkTarget = named;
-    runner->actorFlags |= ActorFlag::ErrandComesFirst;
-    runner->actorFlags &= ~ActorFlag::TakesCover;
+    runner->walk.target = named;
+    runner->walk.isErrand = true;
+    runner->hunt.takesCover = false;
     runner->SetMove(runner->roleMoves[MoveRole::Run]);
     named->stateFlags |= StateFlag::DrawsRunners;
 }

@@ -42,13 +42,13 @@ Character* WhoBurns(Entity& entity) {
 
 // Whoever catches fire cries out, whatever he was about to say.
 void CryOut(Character& entity, Character* attacker) {
-    entity.actorFlags &= ~ActorFlag::SaysNothing;
+    entity.voice.isSilent = false;
     const int32_t relief = entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0;
     VoiceLines().Say(entity, attacker, LinesOf(entity, Occasion::OnFire).Line(relief));
-    const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
-    if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
+    const SoundEventId& cry = entity.voice.lastLine.lastVoiceLineEvent;
+    if (entity.voice.spokeUntil == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
     entity.painDebounceUntil = Level().levelTime + 5;
-    if (entity.IsActor()) entity.actorFlags |= ActorFlag::SaysNothing;
+    if (entity.IsActor()) entity.voice.isSilent = true;
 }
 
 void Ignite(Character& entity, Entity* attacker) {

@@ -14,11 +14,11 @@ void DamageSystem::WarnOfShot(Entity& source, float reach) {
         if (!character.IsAlive() || &character == &source) return;
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > reach) return;
-        bool isSafeSoon = (character.actorFlags & ActorFlag::TakesCover) && character.navGoal &&
-                          !CanDamage(*character.navGoal, source);
+        bool isSafeSoon =
+            character.hunt.takesCover && character.hunt.place && !CanDamage(*character.hunt.place, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
         if (distance > closeBy && !CanDamage(character, source)) return;
-        character.travel.coverSearchTime = 0;
+        character.hunt.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
         if (Character* shooter = source.AsCharacter()) shooter->noise.until = Level().levelTime;

@@ -117,10 +117,10 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Record().carried.followerCount;
-    companion.actorFlags |= ActorFlag::StaysWhenFacing;
+    companion.gait.staysWhenFacing = true;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);
-    companion.actorFlags &= ~(ActorFlag::StaysWhenFacing | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    companion.gait.staysWhenFacing = companion.orders.isToAttack = companion.orders.isToWait = false;
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);
 }

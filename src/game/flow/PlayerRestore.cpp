@@ -35,8 +35,9 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     Relations().ForEachParticipant([&](const Character& follower) { // an order that waits until he points somewhere
-        if (Follows(follower, *player))
-            player->actorFlags |= follower.actorFlags & (ActorFlag::StoryOrder | ActorFlag::AttackOrder);
+        if (!Follows(follower, *player)) return;
+        player->orders.isForStory |= follower.orders.isForStory;
+        player->orders.isToAttack |= follower.orders.isToAttack;
     });
     player->territory.border = World().GetEntity(saved.territorySlot);
     if (loadingSave->summary.kind >= SaveSummary::FirstWithAnswers)

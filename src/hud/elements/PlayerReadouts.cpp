@@ -173,11 +173,9 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
              Colour::White);
         const Colour alarm = Hud().IsRich() ? Colour::Red : Colour::White;
-        const int32_t orders = companion->actorFlags;
         if (companion->enemy && companion->enemy->IsAlive()) draw("companion_fights", alarm.WithAlpha(Blink::Slow()));
-        else if (orders & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) draw("companion_fights", alarm);
-        else if (orders & ActorFlag::WaitOrder)
-            draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Colour::White);
+        else if (companion->orders.IsSent()) draw("companion_fights", alarm);
+        else if (companion->orders.isToWait) draw("companion_waits", Hud().IsRich() ? UiStyle::Waiting : Colour::White);
         place.x += size;
     }
 }

@@ -293,7 +293,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     clearanceMarker = marker;
     marker->Start(this, position + away * (probeStep * probeCount));
     for (Character* character : inTheWay)
-        character->walkTarget = marker;
+        character->walk.target = marker;
 }
 
 void DoorMover::ReleaseClearanceMarker() {

@@ -39,8 +39,8 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     Character* actor = other->AsActor();
     if (!actor || actor->side != side || temperament < actor->temperament) return;
     if (!actor->enemy && IsOnRound(*actor)) return; // he pursues nobody
-    actor->actorFlags &= ~ActorFlag::TakesCover;
-    actor->navGoal = nullptr;
+    actor->hunt.takesCover = false;
+    actor->hunt.place = nullptr;
     bool isFighting = actor->enemy;
     if (isFighting) {
         if (Decisions().StayHiddenFrom(*actor, actor->enemy)) return;
@@ -50,9 +50,9 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
         quarrel->ignoredUntil = Level().levelTime + letAloneFor;
         quarrel->flags |= RelationFlag::GivenUp;
         actor->enemy = nullptr;
-        actor->navGoal = actor->home;
+        actor->hunt.place = actor->home;
     }
-    actor->walkTarget = actor->home;
+    actor->walk.target = actor->home;
     if (actor->home) actor->home->stateFlags |= StateFlag::DrawsRunners;
     if (HasGoalSearch(*actor)) return;
     if (auto* helper = World().Create<GoalSearch>()) helper->Start(*actor, isFighting ? 3 : 1);
@@ -130,11 +130,11 @@ void LiftApproach::Think() {
 void LiftApproach::Touch(Entity* other, const Contact&) {
     Character* actor = other->AsActor();
     const auto* mover = dynamic_cast<const Mover*>(lift.Get());
-    if (!mover || !actor || actor->walkTarget == lift) return;
+    if (!mover || !actor || actor->walk.target == lift) return;
     const MoverState state = mover->movePlan.state;
     if (state != MoverState::AtRest && state != MoverState::ComingBack) return;
-    actor->walkTarget = lift;
-    actor->actorFlags |= ActorFlag::ErrandComesFirst;
+    actor->walk.target = lift;
+    actor->walk.isErrand = true;
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {

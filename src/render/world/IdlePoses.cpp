@@ -54,8 +54,8 @@ IdlePoses::Manner MannerOf(const Character& person) {
     }
     if (IsStartled(person)) return Startled;
     if (IsWarning(person)) return Warning;
-    const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.speechEndTime >= Level().levelTime ||
-                        (person.actorFlags & ActorFlag::KeepsGesturing) ||
+    const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.voice.spokeUntil >= Level().levelTime ||
+                        person.voice.keepsGesturing ||
                         (person.attention.to && person.attention.to->isPlayer && IsArmedPlayer(*person.attention.to));
     return isBusy ? Busy : AtEase;
 }

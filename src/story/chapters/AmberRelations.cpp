@@ -41,12 +41,12 @@ float Now() {
 
 // Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
 void StopCourier(Character& character, Character& player) {
-    int32_t& flags = character.actorFlags;
-    if ((flags & ActorFlag::NoNavigation) || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
-    flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::TakesCover;
+    if (character.travel.ignoresWays || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
+    character.travel.ignoresWays = true;
+    character.hunt.takesCover = false;
     VoiceLines().Say(character, &player, KrellSeesSignet);
-    character.navGoal = nullptr;
-    character.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+    character.hunt.place = nullptr;
+    character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
 }
 
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
@@ -58,18 +58,18 @@ public:
 
     void Run() {
         constexpr float pause = 3;
-        character.actorFlags |= ActorFlag::FastFrames;
+        character.playsFast = true;
         if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
         if (other.isPlayer) CountApproaches();
         if (other.isPlayer && IsMeantForAnother()) return;
-        if (character.speechEndTime < Now() - pause) {
+        if (character.voice.spokeUntil < Now() - pause) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
             bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
             else character.TurnTo(&other);
             WanderOn();
         }
-        if (character.walkTarget && character.walkTarget->waitTime == 0) Rest();
+        if (character.walk.target && character.walk.target->waitTime == 0) Rest();
     }
 
 private:
@@ -85,14 +85,15 @@ private:
     // Who is spoken to shall answer.
     bool IsMeantForAnother() const {
         constexpr float answerTime = 5;
-        return other.talkPartner && other.talkPartner != &character && other.speechEndTime > Now() - answerTime;
+        return other.dialogue.partner && other.dialogue.partner != &character &&
+               other.voice.spokeUntil > Now() - answerTime;
     }
 
     void Mutter() {
         constexpr int32_t lastApproach = 4, repeatPause = 10;
         constexpr float shooting = 8;
         if (WasHeardShooting(*Player(), shooting)) return;
-        if (distance < ArmsLength / 2) character.pauseUntil = Now() + 2;
+        if (distance < ArmsLength / 2) character.gait.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
         int32_t approach = relation.talkStep % isNear;
@@ -106,14 +107,14 @@ private:
     }
 
     void WanderOn() {
-        if (!character.walkTarget || character.walkTarget->labels.target.empty()) return;
+        if (!character.walk.target || character.walk.target->labels.target.empty()) return;
         for (int32_t steps = Random().RandomInt(4); steps > 0; --steps)
-            if (Entity* next = World().PickRandomByLabel(character.walkTarget->labels.target))
-                character.walkTarget = next;
+            if (Entity* next = World().PickRandomByLabel(character.walk.target->labels.target))
+                character.walk.target = next;
         Rest();
     }
 
-    void Rest() { character.walkTarget->waitTime = static_cast<float>(1 + Random().RandomInt(4)); }
+    void Rest() { character.walk.target->waitTime = static_cast<float>(1 + Random().RandomInt(4)); }
 
     Character& character;
     Character& other;
@@ -131,7 +132,7 @@ public:
     bool Run() {
         constexpr float notice = 384;
         if (!IsArmedPlayer(player)) {
-            character.actorFlags &= ~ActorFlag::SaysNothing;
+            character.voice.isSilent = false;
             return false;
         }
         if (character.enemy == &player) return true;
@@ -153,11 +154,10 @@ private:
 
     void Complain() {
         constexpr float pause = 5;
-        int32_t& flags = character.actorFlags;
-        if (Now() <= relation.graceUntil || (flags & ActorFlag::SaysNothing)) return;
+        if (Now() <= relation.graceUntil || character.voice.isSilent) return;
         if (relation.graceUntil != 0 && Now() < relation.graceUntil + pause) { // once more, and no word afterwards
             VoiceLines().Say(character, &player, Random().RandomInt(3) == 0 ? LeaveMeAlone : CrakeDespisesPlayer);
-            flags |= ActorFlag::SaysNothing;
+            character.voice.isSilent = true;
             return;
         }
         VoiceLines().Say(character, &player, CrakeSeesWeapon);
@@ -174,7 +174,7 @@ private:
 // Hale says once what he thinks of it.
 void WarnArmedPlayer(Character& character, Character& player, Relation& relation) {
     constexpr float earshot = 384;
-    bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
+    bool isNews = !(relation.flags & RelationFlag::Warned) && character.voice.spokeUntil < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
     relation.flags |= RelationFlag::Warned;
     VoiceLines().Say(character, &player, HaleSeesWeapon);
@@ -199,7 +199,7 @@ void MeetLane(Character& character, Character& other, Relation& relation) {
 }
 
 bool IsAtMeetingPoint(const Character& character) {
-    return character.walkTarget && character.walkTarget->WillRun<&MeetingPoint::CallCharacters>();
+    return character.walk.target && character.walk.target->WillRun<&MeetingPoint::CallCharacters>();
 }
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.
@@ -207,7 +207,7 @@ void GoHome(Character& character) {
     if (!Relations().FindRelation(character, *Player())) return;
     Relations().ForgetEnemies(character);
     character.enemy = nullptr;
-    character.walkTarget = character.home;
+    character.walk.target = character.home;
     StartRole(character, MoveRole::Stand);
     if (!character.home) return;
     bool isFree =
@@ -242,11 +242,11 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
         if (other.isPlayer && IsAtMeetingPoint(character)) return GuardPlace(character, other);
         break;
     case Person::Kolb:
-        character.actorFlags &= ~ActorFlag::SaysNothing;
-        if (character.enemy) character.actorFlags |= ActorFlag::SaysNothing;
+        character.voice.isSilent = false;
+        if (character.enemy) character.voice.isSilent = true;
         else Wanderer(character, other, relation).Run();
         return false;
-    case Person::Thane: character.actorFlags |= ActorFlag::SaysNothing; break;
+    case Person::Thane: character.voice.isSilent = true; break;
     case Person::Tom:
     case Person::Ivo:
     case Person::Orr: StoryTalk(character, other).CalmDownIfUnarmed(); return true;

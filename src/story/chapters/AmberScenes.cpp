@@ -34,7 +34,7 @@ void Notice(Character& character, Character& other) {
 void LookAt(Character& character, Character& other) {
     Notice(character, other);
     character.TurnTo(&other);
-    character.talkPartner = &other;
+    character.dialogue.partner = &other;
 }
 
 // Varr begins, and Corden with all his friends turn to him.
@@ -60,27 +60,27 @@ void JoinQuarrel(Character& character) {
 }
 
 void WaitForSecondClerk(Character& character) {
-    character.speechEndTime = Now() + 2;
+    character.voice.spokeUntil = Now() + 2;
     character.PickIdleMove();
-    character.pauseUntil = Now() + 7;
+    character.gait.pauseUntil = Now() + 7;
 }
 
 void TakeSecondClerkAlong(Character& character) {
     constexpr float briskly = 140;
     Character* second = Story().FindCharacter(Person::SecondClerk);
-    character.turnSpeed = briskly;
+    character.gait.turnSpeed = briskly;
     if (!second) return;
-    second->speechEndTime = second->pauseUntil = Now() + 2;
+    second->voice.spokeUntil = second->gait.pauseUntil = Now() + 2;
     second->PickIdleMove();
-    second->turnSpeed = briskly;
+    second->gait.turnSpeed = briskly;
     second->leader = &character;
 }
 
 // Ansel is beaten up. The film asks for it once more: a load has given him his club back, and taken his bruises.
 void BeatPilot(Character& pilot) {
     constexpr float lying = 160;
-    if (pilot.turnSpeed != lying) {
-        pilot.turnSpeed = lying;
+    if (pilot.gait.turnSpeed != lying) {
+        pilot.gait.turnSpeed = lying;
         pilot.position.z += 3;
         RestartRole(pilot, MoveRole::Beaten);
     }
@@ -106,7 +106,7 @@ void SendPilotOff(Character& pilot) {
 
 // The film that shows it ends soon afterwards.
 void Collapse(Character& character) {
-    character.turnSpeed = 240;
+    character.gait.turnSpeed = 240;
     RestartRole(character, MoveRole::Collapse);
     character.boundsMax.z = CrouchedHeight;
     for (Entity* film : EntitiesOfKind(Kinds::Film))
@@ -135,8 +135,8 @@ void LeaveFire() {
             Character* character = Story().FindCharacter(person);
             if (!character) continue;
             if (person == Person::Dace) character->home = post;
-            character->walkTarget = post;
-            character->actorFlags |= ActorFlag::Talks; // as after a call
+            character->walk.target = post;
+            character->dialogue.isOpen = true; // as after a call
             character->post = nullptr;
             character->labels.target.clear();
         }
@@ -176,7 +176,7 @@ void AmberChapter::PlayStep(Character& character, std::string_view step) {
 // Who is told that the abbot has died goes and looks.
 bool AmberChapter::GoToTheDead(Character& character, Character* other) {
     if (!other || other->person != Person::Mirren || other->IsAlive()) return false;
-    character.walkTarget = other;
+    character.walk.target = other;
     character.labels.target.clear();
     other->stateFlags |= StateFlag::DrawsRunners;
     return true;
@@ -195,7 +195,7 @@ bool AmberChapter::HandIn(Character& player, Entity& volume) {
     }
     carried = 0;
     if (officer) {
-        officer->actorFlags &= ~ActorFlag::SaysNothing;
+        officer->voice.isSilent = false;
         StoryTalk(*officer, player).Say(Saying::ThaneGetsSignet);
     }
     Story().SetStoryFlag(player, AmberFlag::HandedInSignet);

@@ -97,7 +97,7 @@ void TalkOfWork(const StoryTalk& talk) {
         step = ToldTwice;
     } else if (step == ToldTwice) {
         talk.Say(ReeveHasListsToWrite);
-        talk.speaker.speechEndTime += 5;
+        talk.speaker.voice.spokeUntil += 5;
         step = Impatient;
     } else {
         talk.Say(ReeveSpeaksOfHarbour);
@@ -120,11 +120,11 @@ void TalkWithoutWork(const StoryTalk& talk) {
         talk.PaceSpeech(beginning.pace);
         if (turn >= 2) talk.Set(AmberFlag::MetReeve);
         turn = turn < 2 ? turn + 1 : 0;
-    } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
+    } else if (talk.speaker.voice.spokeUntil < Level().levelTime - longSilence) {
         talk.Say(ReeveAsksForCrank);
     } else if (turn > patience) {
         talk.Say(ReeveHasListsToWrite);
-        talk.speaker.speechEndTime += 3;
+        talk.speaker.voice.spokeUntil += 3;
         turn = 0;
     } else {
         talk.Say(turn % 3 == 2 ? ReeveSpeaksOfHarbour : ReeveSpeaksOfCrank);
@@ -141,7 +141,7 @@ bool ReeveTurnsAway(const StoryTalk& talk) {
 
 bool TalkOfReeve(const StoryTalk& talk) {
     if (!talk.relation) return false;
-    talk.speaker.actorFlags |= ActorFlag::KeepsGesturing;
+    talk.speaker.voice.keepsGesturing = true;
     const bool hasKey = talk.Has(AmberFlag::ReeveMadeKey);
     if (!hasKey && talk.WasRefused()) return ReeveTurnsAway(talk);
     if (hasKey || talk.HasItem(ItemIndex::Crank)) TalkOfWork(talk);
@@ -154,10 +154,9 @@ bool TalkOfReeve(const StoryTalk& talk) {
 
 // Thane looks after Kolb, and says nothing when nobody asks.
 bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
-    int32_t& flags = talk.speaker.actorFlags;
     const Character* ward = Story().FindCharacter(Person::Kolb);
     if (ward) talk.Set(AmberFlag::HeardOfOfficer);
-    flags &= ~ActorFlag::SaysNothing;
+    talk.speaker.voice.isSilent = false;
     if (isOffended) {
         const Lines& civil = talk.Has(AmberFlag::HandedInSignet) ? ThaneGetsSignet : ThaneSpeaksOfSignet;
         if (talk.AnswerOffence(civil, ThaneThreatens)) return true;
@@ -174,7 +173,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     } else {
         talk.SayInTurn(ThaneWantsSignet);
     }
-    flags |= ActorFlag::SaysNothing;
+    talk.speaker.voice.isSilent = true;
     return true;
 }
 
@@ -210,8 +209,8 @@ bool Quarrel(const StoryTalk& talk) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Say(CordenScolds[turn]);
-        talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
-        talk.listener.talkPartner = &talk.speaker;
+        talk.listener.voice.spokeUntil = Level().levelTime + 2; // his silence is an answer
+        talk.listener.dialogue.partner = &talk.speaker;
     }
     return true;
 }
@@ -255,14 +254,14 @@ bool DisturbNetmakers(const StoryTalk& talk) {
                       lastWord = RelationFlag::FirstMark;
     Character* second = Story().FindCharacter(Person::Sorrel);
     if (!Story().FindCharacter(Person::Pell) || !second) return false;
-    talk.speaker.speechEndTime = Level().levelTime;
+    talk.speaker.voice.spokeUntil = Level().levelTime;
     StoryTalk words(*second, talk.listener);
     if (!words.relation) return false;
     int32_t& state = words.relation->flags;
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
         words.Say(SorrelAttacks);
-        if (Character* partner = talk.speaker.talkPartner) Quarrels().MakeHostile(*second, *partner);
+        if (Character* partner = talk.speaker.dialogue.partner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
         bool isNew = VoiceLines().GetLastPlayed(SorrelThreatensPell) == 0;

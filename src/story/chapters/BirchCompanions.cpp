@@ -51,14 +51,14 @@ bool OpenerAnswers(const StoryTalk& talk) {
 }
 
 void FaceBellringer(Character& novice) {
-    novice.walkTarget = nullptr;
+    novice.walk.target = nullptr;
     StartRole(novice, MoveRole::Stand);
-    novice.actorFlags |= ActorFlag::Talks;
+    novice.dialogue.isOpen = true;
     Character* bellringer = Story().FindCharacter(Person::Maud);
     if (!bellringer) return;
-    novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
+    novice.gait.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnCalmly(novice);
-    bellringer->actorFlags |= ActorFlag::Talks;
+    bellringer->dialogue.isOpen = true;
     StoryTalk(*bellringer, novice).Say(MaudGetsMoney);
 }
 
@@ -95,10 +95,10 @@ void BirchChapter::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
     switch (character.person) {
     case Person::Holt:
-        character.walkTarget = nullptr; // or he would go on towards it
+        character.walk.target = nullptr; // or he would go on towards it
         return StartRole(character, MoveRole::StoryCrouch);
     case Person::Bray:
-        character.walkTarget = nullptr;
+        character.walk.target = nullptr;
         UseByLabel("arrival", character);
         return StartRole(character, MoveRole::StoryCrouch);
     case Person::Aldous: return FaceBellringer(character);

@@ -38,7 +38,7 @@ bool TellOfThieves(const StoryTalk& talk) {
         talk.SayOnce(BirchFlag::HeardOfBellHouse, MirrenTellsOfBellHouse) ||
         talk.SayOnce(BirchFlag::HeardOfPilgrim, MirrenTellsOfPilgrim) ||
         talk.SayOnce(BirchFlag::AbbotWantsProof, MirrenWantsProof)) {
-        talk.listener.speechEndTime = talk.speaker.speechEndTime + 0.1f; // his silence is an answer
+        talk.listener.voice.spokeUntil = talk.speaker.voice.spokeUntil + 0.1f; // his silence is an answer
         return true;
     }
     return false;
@@ -154,9 +154,9 @@ bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
         if (apologizes || talk.Has(BirchFlag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
-        speaker.actorFlags &= ~ActorFlag::SaysNothing;
+        speaker.voice.isSilent = false;
         if (!talk.AnswerOffence(AldousTellsOfSwitches, AldousIsShocked))
-            speaker.actorFlags |= ActorFlag::SaysNothing; // and says no more
+            speaker.voice.isSilent = true; // and says no more
         return true;
     default: return false;
     }
@@ -165,7 +165,7 @@ bool BirchChapter::FaceOffender(Character& speaker, Character& listener) {
 // Where weapons stay put away, nobody shows his.
 void BirchChapter::Prepare(Character& character) {
     ChapterWithGuide::Prepare(character);
-    if (Level().isInn && character.voiceSet != VoiceSet::None) HideWeapons(character);
+    if (Level().isInn && character.voice.set != VoiceSet::None) HideWeapons(character);
 }
 
 bool BirchChapter::Meet(Character& character, Character& other, Relation& relation) {

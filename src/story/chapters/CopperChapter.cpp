@@ -63,7 +63,7 @@ void Provoke(const StoryTalk& talk) {
         return talk.Say(BrandtIsProvoked);
     }
     talk.Say(BrandtAttacks);
-    Character* victim = talk.speaker.talkPartner;
+    Character* victim = talk.speaker.dialogue.partner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
     SendHelpersAgainst(*victim);

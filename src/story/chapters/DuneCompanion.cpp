@@ -57,7 +57,7 @@ void DuneChapter::WalkToGoal(Character& character) {
     if (!HasArrived(character)) return;
     if (character.person == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
     if (character.person != Person::Farid) return;
-    character.walkTarget = nullptr;
+    character.walk.target = nullptr;
     UseByLabel("escort_arrival", character);
     StartRole(character, MoveRole::StoryCrouch);
 }

@@ -71,7 +71,7 @@ bool TalkOfYusra(const StoryTalk& talk) {
     talk.Say(YusraRunsAway);
     const Entity* door = World().FindByLabel("order_door");
     if (door && door->interaction.lockCode == Interaction::LockedWithoutKey) {
-        talk.speaker.walkTarget = World().FindByLabel(door->labels.target);
+        talk.speaker.walk.target = World().FindByLabel(door->labels.target);
         StartRole(talk.speaker, MoveRole::StoryWalk);
         HideWeapons(talk.speaker);
     } else if (door) {
@@ -101,9 +101,9 @@ void TalkOfDigger(const StoryTalk& talk) {
 void RunFromFight(Character& digger, Character& player) {
     constexpr float nearFight = 700, frightTime = 4;
     const bool isFight = WasHeardShooting(player, 1) || PlayerDefendsHimself(digger);
-    if (!isFight || digger.walkTarget || Distance(digger.position, player.position) >= nearFight) return;
+    if (!isFight || digger.walk.target || Distance(digger.position, player.position) >= nearFight) return;
     RunToShelter(digger, player, Kinds::LoneShelter);
-    if (!digger.walkTarget) Decisions().CrouchFor(digger, frightTime);
+    if (!digger.walk.target) Decisions().CrouchFor(digger, frightTime);
 }
 
 // A greeting and an offence alike.
@@ -165,7 +165,7 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     bool isHostile = relation.state == RelationState::Hostile;
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) ShowWeapons(character);
-    if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.actorFlags &= ~ActorFlag::SaysNothing;
+    if (IsDigger(person) && other.Record().carried.holsteredWeapon) character.voice.isSilent = false;
     if (IsDigger(person)) RunFromFight(character, other);
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();

@@ -119,7 +119,7 @@ private:
     bool TakeMoney() const {
         constexpr int32_t price = 500;
         int32_t& money = Player()->Record().carried.money;
-        if (money < price || Player()->lastOrder.tone == Tone::Rude) {
+        if (money < price || Player()->orders.last.tone == Tone::Rude) {
             talk.Say(words.price);
             return true;
         }
@@ -154,7 +154,7 @@ private:
 // The others come along as soon as the two are free.
 bool VillagerAnswers(const StoryTalk& talk) {
     if (!talk.Has(FjordFlag::PrisonersJoined)) {
-        if (talk.speaker.voiceSet != VoiceSet::Plain) return true;
+        if (talk.speaker.voice.set != VoiceSet::Plain) return true;
         bool isNew = !talk.Has(FjordFlag::MetVillagers);
         talk.Set(FjordFlag::MetVillagers);
         talk.Say(isNew ? VolunteerSendsToPrisoners : VolunteerGivesAdvice);
@@ -245,7 +245,7 @@ void FjordChapter::RememberDead(const Character& victim) {
         {Person::GuardBravo, FjordFlag::BravoDied, FjordFlag::BravoDiedQuietly},
         {Person::GuardCarrow, FjordFlag::CarrowDied, FjordFlag::CarrowDiedQuietly},
     };
-    bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::QuietPistolShot);
+    bool isSilent = victim.death.cause == static_cast<int32_t>(DamageCause::QuietPistolShot);
     for (const Guard& guard : guards) {
         if (guard.person != victim.person) continue;
         Story().SetStoryFlag(*Player(), guard.died);

@@ -102,12 +102,12 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     constexpr float tooClose = 128;
     constexpr int32_t longestWay = 640; // or he leaves the fight
     const float now = Level().levelTime;
-    if (!threat || !nodes || character.travel.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
+    if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
         return false;
-    nodes->lastCoverSearchTime = character.travel.navQueryTime = character.travel.coverSearchTime = now;
+    nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
 
     if (mode == Cover::Anywhere && FindShelter(character, *threat, place)) {
-        character.hunted = threat;
+        character.hunt.whom = threat;
         character.routeState.nextNode = 0;
         return true;
     }
@@ -119,7 +119,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     };
     const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
     const Temporarily<float> crouched(character.boundsMax.z, HidingHeight);
-    character.hunted = threat;
+    character.hunt.whom = threat;
     bool found = false;
     for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];

@@ -85,7 +85,7 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
         if (RouteToEntity(character, *enemy, hop) == RouteResult::None || hop.distance > 512) return false;
     }
 
-    character.hunted = enemy;
+    character.hunt.whom = enemy;
     bool found = false;
     float bestCost = longestWay;
     for (int16_t index : nodes->Near(character.position)) {
@@ -97,7 +97,7 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
         float cost = Distance(node.position, character.position);
         if (cost > bestCost) continue;
         bool isTooLow = node.position.z - enemy->position.z < -unreachableHeight;
-        if ((character.actorFlags & ActorFlag::LeavesHeights) && isTooLow) continue;
+        if (character.travel.leavesHeights && isTooLow) continue;
 
         NavNextHop hop;
         if (!CanFightFrom(character, node, *enemy, hasBlade) || RouteToNode(character, node, hop) == RouteResult::None)

@@ -54,7 +54,7 @@ bool IsTaken(const Character& character, Vector3 place) {
     constexpr float elbowRoom = 48;
     bool isTaken = false;
     Relations().ForEachParticipant([&](const Character& other) {
-        const Entity* goal = other.navGoal;
+        const Entity* goal = other.hunt.place;
         if (&other == &character || !other.IsAlive()) return;
         isTaken = isTaken || Distance(other.position, place) < elbowRoom ||
                   (goal && Distance(goal->position, place) < elbowRoom);
@@ -63,7 +63,7 @@ bool IsTaken(const Character& character, Vector3 place) {
 }
 
 bool HasRoom(const Character& character, Vector3 place) {
-    const Vector3 top{character.boundsMax.x, character.boundsMax.y, character.standHeight};
+    const Vector3 top{character.boundsMax.x, character.boundsMax.y, character.stance.uprightHeight};
     return !Collision().Trace(place, character.boundsMin, top, place, &character, WalkTest::BodyMask).startSolid;
 }
 
@@ -89,7 +89,7 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Ve
     constexpr float farthest = 240, spacing = 24;
     constexpr float tooClose = 200; // to the threat
     constexpr float detour = 120;
-    const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.standHeight) - 4);
+    const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.stance.uprightHeight) - 4);
     const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
     std::vector<Shelter> shelters;
     for (float x = shift - farthest; x < farthest; x += spacing) {

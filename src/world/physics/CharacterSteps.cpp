@@ -31,12 +31,6 @@ void Relink(Entity& entity, bool relink) {
     World().TouchTriggers(entity);
 }
 
-int32_t StepMaskOf(const Entity& entity) {
-    const Character* character = entity.AsCharacter();
-    const bool stopsLikePlayer = character && (character->actorFlags & ActorFlag::StopsAtPlayerClips);
-    return stopsLikePlayer ? ContentMask::Player : ContentMask::Walker;
-}
-
 float StepHeightOf(const Entity& entity, const NavNode* node) {
     float height = entity.stateFlags & StateFlag::StaysLevel ? 1 : StepHeight;
     if (!node || node->position.z <= entity.position.z) return height;
@@ -61,16 +55,16 @@ float HeightCorrection(Character& entity) {
 
 // A faster turn for characters in a fight or in a hurry.
 float HastyTurnSpeed(Character& entity) {
-    if (entity.enemy) return std::min(entity.turnSpeed * 4, 80.0f);
-    if (entity.currentMoveId == 0) return entity.turnSpeed;
+    if (entity.enemy) return std::min(entity.gait.turnSpeed * 4, 80.0f);
+    if (entity.currentMoveId == 0) return entity.gait.turnSpeed;
     float distance = entity.FirstFrame().distance;
-    if (distance == 0) return entity.turnSpeed;
-    return FloatMath::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
+    if (distance == 0) return entity.gait.turnSpeed;
+    return FloatMath::Clamp(entity.gait.turnSpeed * std::fabs(distance) / 16, 20, 60);
 }
 
 void Turn(Character& entity, float speed) {
     float current = GameMath::AngleMod(entity.eulerAngles.y);
-    float ideal = entity.desiredYaw;
+    float ideal = entity.gait.desiredYaw;
     if (current == ideal) return;
     float change = ideal - current;
     if (ideal > current && change >= 180) change -= 360;
@@ -123,7 +117,7 @@ void StandOn(Entity& entity, Entity& ground, Vector3 move) {
 
 bool EntityMovement::StepMove(Entity& entity, Vector3 move, bool relink) {
     bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
-    int32_t mask = StepMaskOf(entity);
+    int32_t mask = ContentMask::Walker;
     return floats ? FlyStep(entity, move, relink, mask) : WalkStep(entity, move, relink, mask);
 }
 
@@ -195,12 +189,12 @@ bool EntityMovement::WalkMove(Entity& entity, float yaw, float distance) {
 }
 
 bool EntityMovement::StepInDirection(Character& entity, float yaw, float distance) {
-    entity.desiredYaw = yaw;
+    entity.gait.desiredYaw = yaw;
     TurnToDesiredYaw(entity);
     Vector3 oldPosition = entity.position;
     bool stepped = StepMove(entity, AlongYaw(yaw, distance), false);
     if (stepped) {
-        float turnLeft = entity.eulerAngles.y - entity.desiredYaw;
+        float turnLeft = entity.eulerAngles.y - entity.gait.desiredYaw;
         if (turnLeft > 45 && turnLeft < 315) entity.position = oldPosition;
     }
     Relink(entity, true);
@@ -212,7 +206,7 @@ void EntityMovement::TurnToDesiredYaw(Character& entity) {
 }
 
 void EntityMovement::TurnCalmly(Character& entity) {
-    Turn(entity, entity.turnSpeed);
+    Turn(entity, entity.gait.turnSpeed);
 }
 
 void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
@@ -220,7 +214,7 @@ void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
     if (!entity.standingOn && !floats) return;
     if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
     bool looksAround = Random().RandomBits(3) == 1;
-    if (!looksAround && StepInDirection(entity, entity.desiredYaw, distance)) return;
+    if (!looksAround && StepInDirection(entity, entity.gait.desiredYaw, distance)) return;
     if (entity.isActive && entity.travel.steerTarget) ChooseWayRound(entity, *entity.travel.steerTarget, distance);
 }
 
@@ -228,7 +222,7 @@ void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
 void EntityMovement::ChooseWayRound(Character& entity, const Entity& goal, float distance) {
     constexpr float nearEnough = 10;
     constexpr float none = -1;
-    float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.desiredYaw / 45)));
+    float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.gait.desiredYaw / 45)));
     float back = GameMath::AngleMod(old - 180);
     // True when there is nothing more to try: the step was made, or somebody it ran into ended this entity.
     auto tries = [&](float yaw) { return StepInDirection(entity, yaw, distance) || !entity.isActive; };
@@ -250,7 +244,7 @@ void EntityMovement::ChooseWayRound(Character& entity, const Entity& goal, float
     if (Random().RandomBits(1) == 0) std::ranges::reverse(round);
     if (std::ranges::any_of(round, triesForward) || tries(back)) return;
 
-    entity.desiredYaw = old;
+    entity.gait.desiredYaw = old;
     if (!IsBottomSupported(entity)) entity.stateFlags |= StateFlag::PartlyOnGround;
 }
 

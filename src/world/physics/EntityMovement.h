@@ -18,7 +18,7 @@ public:
     bool WalkMove(Entity& entity, float yaw, float distance);
     // Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
     bool StepInDirection(Character& entity, float yaw, float distance);
-    // Turns toward `desiredYaw`: at most by the turn speed, which grows with a character's haste.
+    // Turns toward `gait.desiredYaw`: at most by the turn speed, which grows with a character's haste.
     void TurnToDesiredYaw(Character& entity);
     void TurnCalmly(Character& entity);
 

@@ -8,7 +8,7 @@ constexpr float FrameTime = 0.1f;
 
 bool PlaysFast(Character& entity) {
     constexpr float longestStep = 20;
-    return (entity.actorFlags & ActorFlag::FastFrames) && entity.IsActor() && entity.currentMoveId != 0 &&
+    return entity.playsFast && entity.IsActor() && entity.currentMoveId != 0 &&
            entity.FirstFrame().distance < longestStep && !entity.enemy;
 }
 

@@ -43,7 +43,7 @@ void EntityMovement::ThrowOff(Entity& entity, Character& below) {
     float x = sideways();
     float y = sideways();
     entity.velocity = {x, y, 200};
-    if (below.boundsMax.z == below.standHeight) {
+    if (below.boundsMax.z == below.stance.uprightHeight) {
         if (int32_t move = below.roleMoves[MoveRole::CrouchDown]) below.SetMove(move);
         below.boundsMax.z = CrouchedHeight;
         Collision().LinkEntity(below);
@@ -79,7 +79,7 @@ void EntityMovement::CheckGround(Entity& entity) {
         entity.velocity.z = 0;
         if (character) Footstep(*character, feet);
     }
-    if (character && (character->actorFlags & ActorFlag::TiltsToSlope) && entity.IsAlive()) TiltToSlope(entity);
+    if (character && character->stance.tiltsToSlope && entity.IsAlive()) TiltToSlope(entity);
 }
 
 // To the nearest free place on the same side of all walls.
@@ -113,7 +113,7 @@ void EntityMovement::Footstep(Character& character, Vector3 below) {
     float now = Level().levelTime;
     Vector3 way = character.footsteps.lastPlace - character.position;
     if (now - shortestTime <= character.footsteps.lastTime || Length(Vector2(way)) <= shortestWay) return;
-    if (character.isPlayer || character.voiceSet != VoiceSet::None)
+    if (character.isPlayer || character.voice.set != VoiceSet::None)
         character.footsteps.event = StepEvent::Footstep + character.footsteps.surfaceKind;
     character.footsteps.lastPlace = character.position;
     character.footsteps.lastTime = now;

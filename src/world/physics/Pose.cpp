@@ -20,12 +20,12 @@ void RestartRole(Character& character, MoveRole::Index role) {
 
 void SetStance(Character& character, bool crouched) {
     if (!CanGoOn(character)) return;
-    character.boundsMax.z = crouched ? CrouchedHeight : character.standHeight;
+    character.boundsMax.z = crouched ? CrouchedHeight : character.stance.uprightHeight;
     Collision().LinkEntity(character);
 }
 
 bool HasRoomToStand(const Character& character) {
-    Vector3 top{character.boundsMax.x, character.boundsMax.y, character.standHeight};
+    Vector3 top{character.boundsMax.x, character.boundsMax.y, character.stance.uprightHeight};
     return IsBoxFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
@@ -43,7 +43,7 @@ Vector3 ViewpointOf(const Character& player) {
 }
 
 void WantToFace(Character& character, Vector3 point) {
-    character.desiredYaw = GameMath::YawToward(character.position, point);
+    character.gait.desiredYaw = GameMath::YawToward(character.position, point);
 }
 
 void TurnToward(Character& character, Vector3 point) {

@@ -30,10 +30,10 @@ inline bool IsStanding(const Character& character) {
 }
 
 inline bool IsCrouched(const Character& character) {
-    return character.standHeight > character.boundsMax.z;
+    return character.stance.uprightHeight > character.boundsMax.z;
 }
 inline bool IsUpright(const Character& character) {
-    return character.standHeight == character.boundsMax.z;
+    return character.stance.uprightHeight == character.boundsMax.z;
 }
 void SetStance(Character& character, bool crouched);
 bool HasRoomToStand(const Character& character);
@@ -56,7 +56,7 @@ inline void LoseRoute(Character& character) {
 
 // It has no gun.
 inline bool HasBlade(const Character& character) {
-    return character.actorFlags & ActorFlag::CloseCombat;
+    return character.attack.isClose;
 }
 // What it holds in its hands.
 void ShowWeapons(Character& character, bool areShown = true);

@@ -73,7 +73,7 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 
 // Characters who are moved about go and look for a better place.
 void SendWalking(Character& actor) {
-    if (actor.walkTarget || !actor.IsAlive()) return;
+    if (actor.walk.target || !actor.IsAlive()) return;
     if (const NavNode* node = Navigation().FindNearestNode(actor, true)) actor.WalkTo(node->position);
 }
 

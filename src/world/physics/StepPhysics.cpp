@@ -224,7 +224,7 @@ void EntityPhysics::ClimbToNode(Character& character, const NavNode* node) {
         character.stateFlags &= ~StateFlag::Flying;
         return;
     }
-    if (character.voiceSet == VoiceSet::None) return GiveUpClimb(character);
+    if (character.voice.set == VoiceSet::None) return GiveUpClimb(character);
 
     Vector3 forward = ForwardOf(character);
     if (character.position.z > node->position.z) {

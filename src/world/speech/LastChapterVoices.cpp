@@ -59,8 +59,8 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.person) > 0;
     constexpr int32_t lastChapter = 6;
     if (speaker.isPlayer || Level().chapter != lastChapter || keepsVoice) return category;
-    if (speaker.voiceSet == VoiceSet::Rough) return Translate(RoughVoices, category);
-    bool isPlain = speaker.voiceSet == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
+    if (speaker.voice.set == VoiceSet::Rough) return Translate(RoughVoices, category);
+    bool isPlain = speaker.voice.set == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
     return isPlain ? Translate(PlainVoices, category) : category;
 }
 

@@ -26,8 +26,8 @@ constexpr OwnWords People[] = {
 } // namespace
 
 Lines LinesOf(const Character& speaker, const VoicedLines& occasion) {
-    if (speaker.voiceSet == VoiceSet::None) return {};
-    return speaker.voiceSet == VoiceSet::Rough ? occasion.rough : occasion.plain;
+    if (speaker.voice.set == VoiceSet::None) return {};
+    return speaker.voice.set == VoiceSet::Rough ? occasion.rough : occasion.plain;
 }
 
 std::optional<Lines> OwnLinesOf(const Character& speaker, OwnWords::Some OwnWords::*occasion) {

@@ -13,7 +13,7 @@ float VoiceSpeed(const Character& speaker, float recorded) {
     constexpr int32_t voices = 11, toNext = 4;
     if (const PersonalVoice* own = FindPersonalVoice(speaker.isPlayer ? Person::Traveller : speaker.person))
         return std::clamp(own->pitch / recorded, slowest, fastest);
-    if (speaker.voiceSet == VoiceSet::None) return 1;
+    if (speaker.voice.set == VoiceSet::None) return 1;
     const bool hasName = speaker.person != Person::Stranger; // and is the same man in every map
     const int32_t number = hasName ? speaker.person : speaker.slotIndex;
     return deepest + step * static_cast<float>(number * toNext % voices);

@@ -31,7 +31,7 @@ bool HasHead(const Character& speaker) {
 }
 
 bool MaySpeak(const Character& speaker) {
-    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorFlags & ActorFlag::SaysNothing) && HasHead(speaker);
+    return !VoiceLineBank::IsSpeaking(speaker) && !speaker.voice.isSilent && HasHead(speaker);
 }
 
 bool IsStrangerToPlayer(const Character& speaker, const Character* listener) {
@@ -110,7 +110,7 @@ void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Line
     Speak(speaker, listener, *category, line);
     if (category->id != asked.category && line < FindVoiceCategory(asked.category)->Count())
         TimeOf(*FindVoiceCategory(asked.category), line) = Level().levelTime;
-    if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.talkPartner = listener;
+    if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.dialogue.partner = listener;
 }
 
 // Two don't call the same at the same moment.
@@ -131,7 +131,7 @@ void VoiceLineBank::SayThis(Character& speaker, Character* listener, const Lines
 }
 
 static bool IsLastLineOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
-    return speaker.lastLine.category == category.id && speaker.lastLine.index == line;
+    return speaker.voice.lastLine.category == category.id && speaker.voice.lastLine.index == line;
 }
 
 int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* listener, const Range& range) {
@@ -140,7 +140,7 @@ int32_t VoiceLineBank::ChooseLine(const Character& speaker, const Character* lis
     }
     constexpr int32_t aboutBody = 4; // doesn't suit everybody
     bool suitsNot =
-        speaker.isPlayer && listener && listener->voiceSet == VoiceSet::Rough && range.category.id == PlayerIsKind;
+        speaker.isPlayer && listener && listener->voice.set == VoiceSet::Rough && range.category.id == PlayerIsKind;
     int32_t start = Random().RandomInt(range.count);
     int32_t best = -1;
     for (int32_t i = 0; i < range.count; ++i) {
@@ -165,8 +165,8 @@ static std::span<const int32_t> AnswersTo(const SpokenLine& said, int32_t asked,
 int32_t VoiceLineBank::ChooseAnswer(const Character& speaker, const Character& listener, const Range& range) {
     constexpr float attention = 5, attentionOfPlayer = 20; // he reads, and presses a key
     const float since = Level().levelTime - (speaker.isPlayer ? attentionOfPlayer : attention);
-    if (listener.speechEndTime <= since) return -1;
-    const auto answers = AnswersTo(listener.lastLine, range.asked, range.category.id);
+    if (listener.voice.spokeUntil <= since) return -1;
+    const auto answers = AnswersTo(listener.voice.lastLine, range.asked, range.category.id);
     if (answers.empty()) return -1;
     auto start = static_cast<size_t>(Random().RandomInt(static_cast<int>(answers.size())));
     int32_t best = -1;
@@ -182,14 +182,15 @@ int32_t VoiceLineBank::ChooseAnswer(const Character& speaker, const Character& l
 void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line) {
     float now = Level().levelTime;
     const std::optional<float> heardFor = PlaySound(speaker, listener, category, line);
-    speaker.speechEndTime = now + heardFor.value_or(0);
-    speaker.lastLine = {category.id, line, category.answeredBy, SoundEventCatalogue::Entry(category.sounds[line])};
+    speaker.voice.spokeUntil = now + heardFor.value_or(0);
+    speaker.voice.lastLine = {category.id, line, category.answeredBy,
+                              SoundEventCatalogue::Entry(category.sounds[line])};
     TimeOf(category, line) = now;
 
     bool isToPlayer = listener && listener->isPlayer;
     if (speaker.isPlayer || isToPlayer) exchangeTime = now;
     if (!isToPlayer) return;
-    listener->talkPartner = &speaker;
+    listener->dialogue.partner = &speaker;
     // A sign of somebody out of earshot would be a riddle, and one of the dead a false alarm.
     if (!heardFor || !speaker.IsAlive()) return;
     const bool isEnemy = speaker.enemy == listener && !IsHarmless(speaker);
@@ -220,7 +221,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
 
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
     if (!speaker.IsAlive()) return;
-    exchangeTime = speaker.speechEndTime = Level().levelTime;
+    exchangeTime = speaker.voice.spokeUntil = Level().levelTime;
     if (speaker.isPlayer) ShowTalkSign(speaker, word);
 }
 

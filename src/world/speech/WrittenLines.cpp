@@ -57,7 +57,7 @@ bool IsShout(const VoiceCategory& category, int32_t line) {
 
 std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
     if (speaker.isPlayer) return SpeakerColour::Player;
-    const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.killer;
+    const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.death.killer;
     if (enemy && enemy->isPlayer && !IsHarmless(speaker)) return SpeakerColour::Enemy;
     if (listener && listener->isPlayer) return SpeakerColour::Friend;
     return std::nullopt;
@@ -72,7 +72,7 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     constexpr Nameless chapters[] = {{"Watchman", "Local"},  {"Robber", "Monk"},          {"Guard", "Worker"},
                                      {"Raider", "Villager"}, {"Soldier", "Templekeeper"}, {"Soldier", "Prisoner"}};
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
-    if (speaker.voiceSet == VoiceSet::None) return "Beast";
+    if (speaker.voice.set == VoiceSet::None) return "Beast";
     const bool isEnemy = speaker.side > Side::Player;
     const int32_t chapter = isEnemy ? ChapterOfEnemies() : Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
@@ -93,7 +93,7 @@ void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener
     constexpr float atOnce = 1, remembered = 150;
     const float now = Level().levelTime;
     const std::string text = ChooseWording(TextOf(speaker, category, line), unwrittenUntil), name(NameOf(speaker));
-    const bool isAnswer = Player()->talkPartner == &speaker && !speaker.enemy;
+    const bool isAnswer = Player()->dialogue.partner == &speaker && !speaker.enemy;
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
     if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
     if (speaker.person == Person::Stranger && !speaker.isPlayer) unwrittenUntil[name] = now + atOnce;

@@ -134,7 +134,7 @@ void Expert::LookAround(const Entity* victim) {
         const bool isAfterHim = IsAfterHim(*actor) && distance < inRange;
         const bool isWanted = isAfterHim || actor == victim || (actor->side > Side::Player && distance < sureOfHitting);
         if (!isWanted && !IsFightingComrade(*actor)) continue;
-        Foe foe{actor, actor->position, isWanted && !(actor->actorFlags & ActorFlag::Immune)};
+        Foe foe{actor, actor->position, isWanted && !actor->isImmune};
         if (isAfterHim) {
             const auto [last, isNew] = lastPlaces.emplace(actor->slotIndex, actor->position);
             if (isNew && distance < inEarshot) fightsUntil = frame + Ambush;

@@ -44,7 +44,7 @@ bool HasLineOfFire(const Character& shooter, Vector3 shootersEye, Vector3 eye) {
 float DangerOfGun(const ArmedCharacter& shooter, float distance) {
     constexpr float shotsOfPistol = 6, pelletsTogether = 170;
     switch (shooter.WeaponItem()) {
-    case ItemIndex::Pistol: return shotsOfPistol * static_cast<float>(shooter.bulletDamage);
+    case ItemIndex::Pistol: return shotsOfPistol * static_cast<float>(shooter.attack.bulletDamage);
     case ItemIndex::Shotgun: return 70 * std::min(pelletsTogether / distance, 1.0f);
     case ItemIndex::Flamethrower: return distance < FlameReach ? 40 : 0;
     default: return 55;

@@ -76,13 +76,14 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
         }
     };
     constexpr float pause = 2.2f, longestSpeech = 10, longestThought = 6;
-    waitFor(longestSpeech,
-            [&] { return Level().levelTime > std::max(partner->speechEndTime + pause, PlayersBody().speechEndTime); });
+    waitFor(longestSpeech, [&] {
+        return Level().levelTime > std::max(partner->voice.spokeUntil + pause, PlayersBody().voice.spokeUntil);
+    });
     hands.LookAt(EyesOf(*partner));
     hands.Wait(0.05f);
     const float asked = Level().levelTime;
     hands.Order(word);
-    waitFor(longestThought, [&] { return partner->speechEndTime > asked; });
+    waitFor(longestThought, [&] { return partner->voice.spokeUntil > asked; });
     hands.Wait(1);
     return true;
 }
