@@ -71,9 +71,10 @@ void HudController::DrawStatus(Painter& painter) const {
 }
 
 void HudController::DrawTasks(Painter& painter) const {
+    constexpr float gap = 12;
     const float bottom = objectivePopups.Draw(painter);
-    if (!isInFight && !IsPanelShown()) journalReminder.Draw(painter, bottom);
-    constexpr float gap = 48;                                                          // room for the journal's sign
+    const bool hasHint = !hints.Lines().empty();
+    if (!isInFight && !IsPanelShown() && !hasHint) journalReminder.Draw(painter, bottom);
     if (AreHintsShown()) hints.Draw(painter, isRich ? UiStyle::Margin : bottom + gap); // the plain picture has all left
 }
 

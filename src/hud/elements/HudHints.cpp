@@ -203,7 +203,8 @@ void HudHints::Draw(engine::Painter& painter, float top) const {
     const engine::Painter::Layer fading(painter, AlphaOf(line));
     const std::string text = HintText(line.key, hasTimeToSave, line.tellsAll);
     const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
-    const engine::Rect plate{start, top, style.wrapWidth + 2 * padding, painter.Measure(text, style).y + padding};
+    const Vector2 size = painter.Measure(text, style);
+    const engine::Rect plate{start, top, size.x + 2 * padding, size.y + padding};
     painter.Fill(plate, UiStyle::Plate);
     painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
     painter.Draw(text, plate.Grown(-padding, 0), style);

@@ -107,7 +107,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     std::vector<Line> lines;
     for (const Popup& popup : popups)
         if (popup.HasEnded())
-            lines.push_back({popup.text.substr(0, popup.text.find(':')), // where it was no longer matters
+            lines.push_back({popup.text.substr(0, popup.text.find_first_of(":,.!")), // where it was no longer matters
                              ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
     if (!lines.empty()) return lines; // one looks at that first
     const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;

@@ -5,10 +5,24 @@
 static constexpr float Padding = 12;
 static constexpr float Gap = 6; // tells a new line from one that is broken
 
+// No single word stands in a last line: all are about as long.
+static Vector2 Balance(engine::Painter& painter, const std::string& text, engine::TextStyle& style) {
+    constexpr float step = 0.95f;
+    Vector2 size = painter.Measure(text, style);
+    engine::TextStyle narrower = style;
+    for (const float least = style.wrapWidth / 2; narrower.wrapWidth > least; narrower.wrapWidth *= step) {
+        const Vector2 now = painter.Measure(text, narrower);
+        if (now.y > size.y) break;
+        size = now;
+        style.wrapWidth = narrower.wrapWidth;
+    }
+    return size;
+}
+
 void TextStack::Add(std::string text, Colour colour) {
     engine::TextStyle style = UiStyle::OverGame(textSize, colour);
     style.wrapWidth = widest - 2 * Padding;
-    const Vector2 size = painter.Measure(text, style);
+    const Vector2 size = Balance(painter, text, style);
     lines.push_back({std::move(text), style, size});
 }
 
