@@ -221,6 +221,8 @@ inline constexpr Lines NoorTellsOfCistern{OfNoor, 0};
 inline constexpr Lines NoorRefusesWater{OfNoor, 1, 3};
 inline constexpr Lines NoorTellsTheWay{OfNoor, 4, 3};
 
+inline constexpr Lines TarekSellsMelons{OfTarek, 0, 4};
+
 inline constexpr Lines BezTellsOfDalia{OfBez, 0};
 inline constexpr Lines BezTellsOfYusra{OfBez, 1};
 inline constexpr Lines BezSpeaksOfDesert{OfBez, 2, 4};

@@ -161,6 +161,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/guests_at_cards"},
         {"talk/there_is_amber"},
         {"talk/nobody_leaves"},
+        {"talk/cool_melons"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -137,6 +137,7 @@ bool DuneChapter::Greet(Character& speaker, Character& listener) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
     case Person::Sim: TalkOfSim(talk); return true;
+    case Person::Tarek: talk.SayInTurn(TarekSellsMelons); return true;
     default: return false;
     }
 }

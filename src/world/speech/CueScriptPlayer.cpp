@@ -121,6 +121,7 @@ const std::vector<CueList> Lists{
     {"guests_at_cards", Emitter, {}, {}, {{0, Jonn}, {2.4f, Veit}, {4.6f, Jonn}, {6.8f, Veit}}},
     {"there_is_amber", Emitter, {}, {}, {{0, Bode}, {3.4f, Bode}, {7, Bode}}},
     {"nobody_leaves", Emitter, {}, {}, {{0, CustomsMan}, {2, CustomsMan}}},
+    {"cool_melons", Emitter, {}, {}, {{0, Tarek}, {5, Tarek}}},
 };
 // clang-format on
 

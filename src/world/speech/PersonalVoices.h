@@ -66,6 +66,7 @@ inline constexpr PersonalVoice PersonalVoices[] = {
     {Person::Yusra, 206},
     {Person::Sim, 179},
     {Person::Noor, 101},
+    {Person::Tarek, 116},
     {Person::Bez, 133},
     {Person::Kesh, 93},
     {Person::BridgeVoice, 131},

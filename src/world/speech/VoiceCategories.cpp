@@ -298,6 +298,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      {23}}, {1, {7, 14}}, {2, {16, 17}}, {3, {15}}}},
     {.id = Plea, .name = "plea", .lines = 6, .answeredBy = PlayerIsKind, .answers = {{0, {20}}, {1, {20}}, {2, {20}},
      {3, {20, 22}}, {4, {20, 22}}, {5, {20}}}},
+    {.id = OfTarek, .name = "tarek", .speaker = Person::Tarek, .lines = 4, .answeredBy = PlayerIsKind},
 }; }
 // clang-format on
 

@@ -147,6 +147,7 @@ enum : int32_t {
     OfPrisonWatch,
     OfBode,
     Plea,
+    OfTarek,
     Count
 };
 } // namespace Saying
