@@ -102,25 +102,31 @@ static std::string AimOfChapter() {
     return text == aim ? "" : text;
 }
 
+// What has just ended one looks at before one reads what comes next.
 std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
-    constexpr float timeToThink = 40; // whoever hasn't found out for himself is told how after it
-    std::vector<Line> lines;
+    std::vector<Line> ended;
     for (const Popup& popup : popups)
         if (popup.HasEnded())
-            lines.push_back({popup.text.substr(0, popup.text.find_first_of(":,.!")), // where it was no longer matters
+            ended.push_back({popup.text.substr(0, popup.text.find_first_of(":,.!")), // where it was no longer matters
                              ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
-    if (!lines.empty()) return lines; // one looks at that first
-    const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
+    return ended.empty() ? OpenLines() : ended;
+}
+
+std::vector<HudObjectivePopups::Line> HudObjectivePopups::OpenLines() const {
+    constexpr float timeToThink = 40; // whoever hasn't found out for himself is told how after it
+    std::vector<Line> lines;
     if (!nextStep.empty()) {
         const bool tellsAll = hasTimeToRead && (nextStepAge > timeToThink || Hud().hints.TellsAll(nextStep));
         lines.push_back({HintText(nextStep, false, tellsAll), ColourOfTask(nextStepAge)});
     }
+    if (!hasTimeToRead) return lines;
+    const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
     const auto latest = std::ranges::find(popups.rbegin(), popups.rend(), Outcome::Open, &Popup::outcome);
-    if (hasTimeToRead && latest != popups.rend() && (hasNoStep || latest->age < NewFor))
+    if (latest != popups.rend() && (hasNoStep || latest->age < NewFor))
         lines.push_back({latest->text, ColourOfTask(latest->age)});
-    if (hasTimeToRead && lines.empty() && hasNoStep && IsPlaying())
-        if (std::string aim = AimOfChapter(); !aim.empty())
-            lines.push_back({std::move(aim), Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
+    if (!lines.empty() || !hasNoStep || !IsPlaying()) return lines;
+    if (const std::string aim = AimOfChapter(); !aim.empty())
+        lines.push_back({aim, Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
     return lines;
 }
 
@@ -130,11 +136,8 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     const std::vector<Line> lines = Lines();
     if (!settings.objectivePopups || lines.empty()) return UiStyle::Margin;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
-    float brightest = 0;
-    for (const Line& line : lines) {
+    for (const Line& line : lines)
         stack.Add(line.text, line.colour);
-        brightest = FloatMath::Max(brightest, line.colour.a);
-    }
     const bool isOnRight = Hud().IsRich();
     const Vector2 size = stack.Size();
     const float left = isOnRight ? painter.Canvas().Right() - UiStyle::Margin - size.x : UiStyle::Margin;
@@ -142,7 +145,7 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     const auto align = isOnRight ? engine::TextAlign::Right : engine::TextAlign::Left;
     stack.Draw(corner, align, settings.popupBackdrop);
     painter.Fill({isOnRight ? left + size.x - barWidth : left, corner.y, barWidth, size.y},
-                 UiStyle::Accent.WithAlpha(brightest));
+                 UiStyle::Accent.WithAlpha(stack.Alpha()));
     for (size_t i = 0; i < lines.size(); ++i)
         painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, lines[i].struckOut, 0.55f), lines[i].colour);
     return corner.y + size.y;

@@ -51,6 +51,7 @@ public:
 
 private:
     void LeaveToNextStep();
+    std::vector<Line> OpenLines() const;
 
     std::string nextStep; // the hint that asks for it
     bool isStepDone = false;

@@ -43,11 +43,15 @@ engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign a
     return {corner.x + Padding + start, top, lines[line].size.x, lines[line].size.y};
 }
 
-void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
-    float brightest = 0; // the plate goes with the last line
+float TextStack::Alpha() const {
+    float brightest = 0;
     for (const Line& line : lines)
         brightest = FloatMath::Max(brightest, line.style.colour.a);
-    painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha * brightest});
+    return brightest;
+}
+
+void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
+    painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha * Alpha()});
     for (size_t i = 0; i < lines.size(); ++i) {
         engine::TextStyle style = lines[i].style;
         style.align = align;

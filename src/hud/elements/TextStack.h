@@ -18,6 +18,8 @@ public:
     void Add(std::string text, Colour colour);
     // With its plate; nothing without lines.
     Vector2 Size() const;
+    // Of its plate, which goes with the last line.
+    float Alpha() const;
     void Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const;
     // Where a line's text stands when the stack is drawn like that.
     engine::Rect PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const;
