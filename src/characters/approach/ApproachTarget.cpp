@@ -130,7 +130,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         }
         if (isOutlook) return Next::Again;
     }
-    if (character.hunt.takesCover && CanSee(candidate, *goal)) {
+    if (character.hunt.takesCover && !IsHarmless(character) && CanSee(candidate, *goal)) {
         character.hunt.takesCover = false;
         character.hunt.place = nullptr;
         character.hunt.holdsOutUntil = now + coverPause;

@@ -143,6 +143,8 @@ bool BelongsAtMarker(const Character& character);
 bool IsAtPost(const Character& character);
 // Nearer than anybody with a gun likes it.
 bool IsCrowdedBy(const Character& character, const Entity& enemy);
+// It won't fight, and has run far enough: there it stays down, seen or not.
+bool IsSafeFrom(const Entity& hunted, const Character& character);
 // At its place again, not with its nose to the wall.
 void FaceAsBefore(Character& character);
 // Faces its enemy, or where he may come from: not the wall between them.

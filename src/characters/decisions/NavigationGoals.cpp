@@ -40,6 +40,11 @@ bool IsAtPost(const Character& character) {
     return Distance(character.position, post.position) <= static_cast<float>(post.asGoal.postRadius);
 }
 
+bool IsSafeFrom(const Entity& hunted, const Character& character) {
+    constexpr float farEnough = 200;
+    return IsHarmless(character) && Distance(hunted.position, character.position) > farEnough;
+}
+
 bool HasErrand(const Character& character) {
     return character.walk.target && character.walk.isErrand;
 }
@@ -47,7 +52,8 @@ bool HasErrand(const Character& character) {
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
     Vector3 place;
-    if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
+    const bool fleesFar = target->IsActor() || IsHarmless(character);
+    if (!Navigation().FindCoverNode(character, target, fleesFar ? Cover::Farthest : Cover::Anywhere, place))
         return false;
     character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, place);
     character.hunt.takesCover = character.gait.hurries = true;
@@ -117,13 +123,18 @@ void CharacterDecisions::CrouchFor(Character& character, float seconds) {
 }
 
 void CharacterDecisions::GoHome(Character& character) {
-    constexpr float farFromHome = 256;
+    constexpr float farFromHome = 256, beside = 24;
     character.enemy = nullptr;
-    const Entity* home = character.home;
+    Entity* home = character.home;
+    const bool belongsThere = IsHarmless(character); // people of the town stand exactly where they stood
     bool isFree = !character.hunt.takesCover && !character.walk.target && !character.leader;
-    if (!isFree || !home || Distance(character.position, home->position) <= farFromHome) return;
+    if (!isFree || !home || Distance(character.position, home->position) <= (belongsThere ? beside : farFromHome))
+        return;
     character.walk.target = character.home;
     character.walk.isErrand = false; // of his last errand: this is none
+    if (!belongsThere) return;
+    home->asGoal.nearEnough = beside;
+    RestartRole(character, MoveRole::Walk);
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.

@@ -54,6 +54,10 @@ bool Hide(Character& character) {
         }
     }
     character.eyeHeight = crouchedEyes;
+    if (IsSafeFrom(*hunted, character)) {
+        Decisions().CrouchFor(character, 1);
+        return true;
+    }
     if (CanSee(*hunted, character)) {
         character.hunt.takesCover = false;
         character.hunt.place = nullptr;

@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -163,6 +164,10 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     if (rides && HangsOverEdge(character)) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
+    }
+    if (character.enemy && IsHarmless(character)) { // it doesn't wait for somebody whom it fears
+        character.gait.pauseUntil = 0;
+        return;
     }
     if (!character.enemy) Quarrels().HearPlayer(character);
     if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {

@@ -71,7 +71,7 @@ bool Conversation::IsOwnTurn() const {
     const bool isAsked = partner.isPlayer && IsSpokenTo();
     if (isAsked) return true;
     if (HasSentAway()) return false;
-    if (WasHeardShooting(*Player(), shooting) || IsOffended()) return false;
+    if (WasHeardShooting(*Player(), shooting) || PlayerDefendsHimself(speaker) || IsOffended()) return false;
     return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear());
 }
 

@@ -28,30 +28,32 @@
 namespace {
 
 namespace Move {
-enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise, StepAside };
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise, Walk, Run };
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
 
-// A shot, or people who fight: with a gun from afar, too.
-bool IsDangerNear(const Character& character) {
-    constexpr float justNow = 1.5f;
+constexpr float JustNow = 1.5f;
+
+// Who shoots, or fights: with a gun from afar, too.
+Character* FindDanger(const Character& character) {
     constexpr float shotRange = 700, fightRange = 300;
-    if (IsFilmRunning()) return false;
-    bool isNear = false;
-    const auto watch = [&](const Character& other) {
+    if (IsFilmRunning()) return nullptr;
+    Character* danger = nullptr;
+    const auto watch = [&](Character& other) {
         const float distance = Distance(character.position, other.position);
-        if (isNear || &other == &character || !other.IsAlive() || distance > shotRange) return;
+        if (danger || &other == &character || !other.IsAlive() || distance > shotRange) return;
         const Entity* enemy = other.CanFight() ? other.enemy.Get() : nullptr;
         const bool fights = enemy && distance < fightRange &&
                             (!HasBlade(other) || Distance(other.position, enemy->position) < Character::ArmsLength);
-        isNear = (fights || WasHeardShooting(other, justNow)) &&
-                 Collision().Visibility().IsInVisibleSet(character.position, other.position);
+        const bool isDangerous = (fights || WasHeardShooting(other, JustNow)) &&
+                                 Collision().Visibility().IsInVisibleSet(character.position, other.position);
+        if (isDangerous) danger = &other;
     };
     if (Player()) watch(*Player());
     Relations().ForEachParticipant(watch);
-    return isNear;
+    return danger;
 }
 
 } // namespace
@@ -67,15 +69,10 @@ const MoveTable Bystander::Moves{
     {Move::DeathA, 205, 220, EndAction::SettleCorpse, Decision::None},
     {Move::DeathB, 221, 237, EndAction::SettleCorpse, Decision::None},
     {Move::CrouchDown, 238, 245, EndAction::Idle, Decision::None},
-    {Move::StayDown, 246, 275, EndAction::Idle, Decision::None},
+    {Move::StayDown, 246, 275, EndAction::Idle, Decision::Stand},
     {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
-    {Move::StepAside,
-     284,
-     295,
-     EndAction::Idle,
-     Decision::GoToTarget,
-     {{EveryFrame, FrameAction::SayLine}},
-     std::vector<float>(12, 6.0f)},
+    {Move::Walk, 284, 295, EndAction::None, Decision::Approach, {}, std::vector<float>(12, 6.0f)},
+    {Move::Run, 296, 302, EndAction::None, Decision::Approach, {}, std::vector<float>(7, 17.5f)},
 };
 
 Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
@@ -91,7 +88,11 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     voice.set = VoiceSet::Plain;
     attack.range = 64;
     roleMoves = {Move::Stand};
-    roleMoves[MoveRole::Walk] = Move::StepAside;
+    roleMoves[MoveRole::Walk] = Move::Walk;
+    roleMoves[MoveRole::Run] = Move::Run;
+    roleMoves[MoveRole::CrouchDown] = Move::CrouchDown;
+    roleMoves[MoveRole::CrouchStand] = Move::StayDown;
+    roleMoves[MoveRole::StandUp] = Move::Rise;
     dialogue.isOpen = gait.staysWhenFacing = true;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
@@ -101,28 +102,17 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     BeginGroundStart(keys.Text("item"));
 }
 
-void Bystander::TakeFright() {
-    stance.crouchesUntil = Level().levelTime + TimeToCalm(*this);
-    VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
-    SetMove(Move::CrouchDown);
-}
-
-bool Bystander::StayDown() {
-    const float now = Level().levelTime;
-    if (stance.crouchesUntil > now && IsDangerNear(*this)) stance.crouchesUntil = now + TimeToCalm(*this);
-    return stance.crouchesUntil > now;
-}
-
-// It only makes way for others.
-bool Bystander::IsUnderWay() const {
-    return currentMoveId == Move::StepAside && walk.target &&
-           Distance(position, walk.target->position) > walk.target->asGoal.nearEnough;
+// From shots it runs behind something.
+void Bystander::TakeFright(Character& danger) {
+    const bool isUp = IsUpright(*this), hides = hunt.takesCover;
+    const bool runs = !hides && WasHeardShooting(danger, JustNow) && Decisions().StayHiddenFrom(*this, &danger);
+    if (!runs) Decisions().CrouchFor(*this, TimeToCalm(*this));
+    if (isUp && !hides) VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
 }
 
 // The two beggars stand still.
 void Bystander::PickIdleMove() {
-    if (StayDown()) return SetMove(Move::StayDown);
-    if (currentMoveId == Move::StayDown) return SetMove(Move::Rise);
+    if (IsCrouched(*this)) return SetMove(Move::StayDown);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(currentMoveId == Move::Gesture ? 3 : 5)];
     bool isStill = person == Person::Tom || person == Person::Ivo;
@@ -153,14 +143,12 @@ void Bystander::ForgiveWeapon() {
 void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
-    if (IsDangerNear(*this)) return TakeFright();
-    if (currentMoveId == Move::StepAside && !IsUnderWay()) return PickIdleMove();
+    if (Character* danger = FindDanger(*this)) return TakeFright(*danger);
     Movement().TurnToDesiredYaw(*this);
     Decisions().Talk(*this);
 }
 
 void Bystander::RunMoveEndAction() {
-    if (IsUnderWay()) return SetMove(Move::StepAside);
     if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
     if (currentMove.endAction == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
 }
@@ -171,7 +159,6 @@ void Bystander::Pain(const Hit&) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Sound().Play(PainCry, this);
-    stance.crouchesUntil = now + TimeToCalm(*this);
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

@@ -5,7 +5,7 @@
 
 class MoveTable;
 
-// Bystanders. They talk, get frightened and never fight: when others do, they duck.
+// Bystanders. They talk, get frightened and never fight: when others do, they run behind something, or duck.
 class Bystander : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
@@ -26,9 +26,7 @@ public:
 
 private:
     void ForgiveWeapon();
-    void TakeFright();
-    bool StayDown();
-    bool IsUnderWay() const;
+    void TakeFright(Character& danger);
 
     static const MoveTable Moves;
 };

@@ -63,8 +63,12 @@ HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place
 void HuntMarker::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* hunted = character ? ToCharacter(character->hunt.whom) : nullptr;
-    if (!hunted || !character->IsAlive() || character->hunt.place != this || IsHuntOver(*character, *hunted))
-        return EndHunt();
+    if (!hunted || !character->IsAlive() || character->hunt.place != this) return EndHunt();
+    if (IsHuntOver(*character, *hunted)) {
+        EndHunt();
+        if (IsHarmless(*character)) Decisions().GoHome(*character);
+        return;
+    }
     if (PlaysRole(*character, MoveRole::BackOff)) {
         StartRole(*character, MoveRole::Run);
         return ScheduleThink<&HuntMarker::Think>(1);
@@ -106,6 +110,7 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     constexpr float rest = 2; // or he needn't have come
     WatchFor(character, hunted);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
+    if (IsSafeFrom(hunted, character)) return true;
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         character.hunt.staysInCover = false;

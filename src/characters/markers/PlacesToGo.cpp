@@ -21,7 +21,10 @@ void PlaceAside::Think() {
     constexpr float pause = 1;
     Character* walker = ToCharacter(ownerEntity);
     const bool comesBack = returns > 0 && walker;
-    if (comesBack && walker->walk.target == this) walker->walk.target = nullptr;
+    if (comesBack && walker->walk.target == this) { // he stops first
+        walker->walk.target = nullptr;
+        return ScheduleThink<&PlaceAside::Think>(pause);
+    }
     if (comesBack && !Decisions().StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
     Release();
 }

@@ -83,7 +83,9 @@ bool BlamesPlayer(const Character& person) {
 }
 
 float TimeToCalm(const Character& person) {
-    return BlamesPlayer(person) ? 30 : 5;
+    constexpr float longTime = 30, shortTime = 5;
+    const bool threatens = Player() && IsArmedPlayer(*Player()) && !PlayerDefendsHimself(person, longTime);
+    return threatens || BlamesPlayer(person) ? longTime : shortTime;
 }
 
 bool TurnFromPlayer(Character& person) {

@@ -113,9 +113,9 @@ bool CharacterQuarrels::MayEngage(Character& entity, const Entity& target) {
     return CanSee(entity, target);
 }
 
-// Bystanders cower when the player points a weapon about.
+// People of the town cower when the player points a weapon about, and who can't fight before everybody.
 static bool IsAfraid(const Character& entity, const Entity& enemy) {
-    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity);
+    return !entity.CanFight() || (enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity));
 }
 
 // The player's friends keep out of his brawls, as long as he is well.
@@ -152,12 +152,12 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
 }
 
 // Behind something, if there is a way.
-static void Cower(Character& entity, Character& player) {
-    float distance = Distance(entity.position, player.position);
-    const bool stands = distance < 200 && !entity.IsTimid();
-    if (!stands && Decisions().StayHiddenFrom(entity, &player)) return;
-    entity.enemy = &player;
-    if (stands) StartChase(entity, player);
+static void Cower(Character& entity, Character& enemy) {
+    float distance = Distance(entity.position, enemy.position);
+    const bool stands = distance < 200 && !entity.IsTimid() && entity.CanFight();
+    if (!stands && Decisions().StayHiddenFrom(entity, &enemy)) return;
+    entity.enemy = &enemy;
+    if (stands) StartChase(entity, enemy);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);
@@ -168,7 +168,7 @@ bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
     Character* chosen = FindNearestEnemy(entity);
     if (!chosen) return false;
     if (IsAfraid(entity, *chosen)) {
-        if (!IsArmedPlayer(*chosen)) return false;
+        if (chosen->isPlayer && !IsArmedPlayer(*chosen)) return false;
         Cower(entity, *chosen);
         return true;
     }

@@ -67,6 +67,10 @@ static void StopBeingHarmless(Character& character) {
 }
 
 void StartChase(Character& character, Character& enemy) {
+    if (!character.CanFight()) {
+        Decisions().StayHiddenFrom(character, &enemy);
+        return;
+    }
     StopBeingHarmless(character);
     character.enemy = &enemy;
     Relation* relation = Relations().FindRelation(character, enemy);
@@ -193,6 +197,7 @@ bool BeginAttack(Character& character) {
 }
 
 bool TryAttack(Character& character) {
+    if (IsHarmless(character)) return false;
     if (NeglectsErrand(character)) {
         StartRole(character, MoveRole::Run);
         return false;

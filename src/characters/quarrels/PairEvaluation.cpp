@@ -15,6 +15,8 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+
 // What characters make of each other, and of the player.
 
 PairEvaluation::PairEvaluation(Character& self, Character& other, Relation& relation, float distance)
@@ -28,6 +30,7 @@ void PairEvaluation::Run() {
     if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
     if (UnderstandsWeapon()) AcceptWeapon();
+    if (IsThreatGone()) self.stance.crouchesUntil = std::min(self.stance.crouchesUntil, now);
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && self.reaction.isPending) return;
     const auto* territory = TerritoryBorder::Around(other);
@@ -151,15 +154,21 @@ bool PairEvaluation::IsFrightened() const {
     return isFree && (seesHunter || (distance < nearShot && WasHeardShooting(other, 1)));
 }
 
-// Armed friends of whoever is shot at stand by him. All others duck, or run from a player who shoots at people.
+// The player has shot about, and has put his weapon away.
+bool PairEvaluation::IsThreatGone() const {
+    return other.isPlayer && IsHarmless(self) && !IsArmedPlayer(other) && !WasHeardShooting(other, 1);
+}
+
+// Armed friends of whoever is shot at stand by him. All others duck, and people of the town run from shots.
 void PairEvaluation::TakeFright() {
-    constexpr float seconds = 4;
+    constexpr float shortTime = 4;
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
-    if (other.isPlayer && BlamesPlayer(self) && (Hides() || Decisions().StayHiddenFrom(self, &other))) return;
+    const bool runs = self.side == Side::None && WasHeardShooting(other, 1);
+    if (runs && (Hides() || Decisions().StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
-    Decisions().CrouchFor(self, seconds);
+    Decisions().CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights
     if (wasUp && !IsUpright(self) && !isFighter) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }

@@ -33,6 +33,7 @@ private:
     void LookForShooter();
     bool IsShotAt();
     bool IsFrightened() const;
+    bool IsThreatGone() const;
     void TakeFright();
 
     // Warnings.cpp: of its ground, and of the weapon in the player's hand
