@@ -168,14 +168,15 @@ bool ApproachStep::LeadsOverLink(const NavNode& from) {
 bool ApproachStep::Jump(const NavNode& landing) {
     constexpr float highestStep = 54;
     const bool isInWater = IsTooDeep(character, landing.position);
+    const bool canLeap = HasRole(character, MoveRole::Airborne);
     if (isInWater) Navigation().NoticeBarrier(character, landing);
-    if (!isInWater && landing.position.z - highestStep <= node->position.z) {
+    if (canLeap && !isInWater && landing.position.z - highestStep <= node->position.z) {
         JumpAcross(landing);
     } else if (isInWater && character.enemy) {
         HoldGround();
         Pause(3);
         return false;
-    } else if (isInWater || character.voice.set == VoiceSet::None || !BoxFitsAt(node->position)) {
+    } else if (!canLeap || isInWater || character.voice.set == VoiceSet::None || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);
         character.routeState.nextNode = 0;
@@ -240,7 +241,7 @@ void ApproachStep::ClimbOver(Vector3 place) {
     constexpr float leastHeight = 16;
     constexpr float steep = 0.1f;
     constexpr Vector3 armLength{0, 0, 32};
-    if (place.z - character.position.z <= leastHeight) return;
+    if (place.z - character.position.z <= leastHeight || !HasRole(character, MoveRole::Airborne)) return;
     Vector3 ahead = character.position + GameMath::AnglesToAxes(character.eulerAngles).forward * 32;
     TraceResult wall = Collision().Trace(character.position, character.boundsMin + Vector3{0, 0, 8},
                                          character.boundsMax, ahead, &character, ContentMask::Player);

@@ -171,7 +171,7 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     }
     if (!character.enemy) Quarrels().HearPlayer(character);
     if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
-        if (!CanGoOn(character) || !character.enemy) return;
+        if (!CanGoOn(character) || !character.enemy || IsHarmless(character)) return;
         WatchFor(character, *character.enemy);
         // Without a free line it waits on; to give up the attack would end the pause, and so would a step aside in
         // place of a turn.

@@ -3,12 +3,14 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Temporarily.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/WalkTests.h"
 #include "world/Senses.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace {
@@ -100,6 +102,7 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
 
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
     constexpr float tooClose = 128;
+    constexpr float sameFloor = 40;     // people of the town don't climb about
     constexpr int32_t longestWay = 640; // or he leaves the fight
     const float now = Level().levelTime;
     if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
@@ -124,6 +127,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];
         if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
+        if (IsHarmless(character) && std::fabs(node.position.z - character.position.z) > sameFloor) continue;
         float distance = Distance(threat->position, node.position);
         if (distance < tooClose) continue;
         if (node.IsLow()) distance *= 2;
