@@ -2,11 +2,11 @@
 
 #include "combat/items/ItemDef.h"
 #include "engine/Time.h"
-#include "engine/ui/Painter.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
+#include "hud/elements/TextStack.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -193,19 +193,12 @@ void HudHints::Update(bool areSeen, bool isInFight) {
 }
 
 void HudHints::Draw(engine::Painter& painter, float top) const {
-    constexpr float widest = 520, mostOfCanvas = 0.3f, textSize = 27, padding = 14, barWidth = 4;
-    constexpr float slide = 60;
+    constexpr float widest = 540, mostOfCanvas = 0.32f, textSize = 27, slide = 60;
     if (lines.empty()) return;
     const Line& line = lines.front();
-    const engine::TextStyle style{.size = textSize,
-                                  .wrapWidth = FloatMath::Min(widest, painter.Canvas().width * mostOfCanvas),
-                                  .hasShadow = true};
     const engine::Painter::Layer fading(painter, AlphaOf(line));
-    const std::string text = HintText(line.key, hasTimeToSave, line.tellsAll);
+    TextStack stack(painter, textSize, FloatMath::Min(widest, painter.Canvas().width * mostOfCanvas));
+    stack.Add(HintText(line.key, hasTimeToSave, line.tellsAll), Colour::White);
     const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
-    const Vector2 size = painter.Measure(text, style);
-    const engine::Rect plate{start, top, size.x + 2 * padding, size.y + padding};
-    painter.Fill(plate, UiStyle::Plate);
-    painter.Fill({plate.x, plate.y, barWidth, plate.height}, UiStyle::Accent);
-    painter.Draw(text, plate.Grown(-padding, 0), style);
+    stack.DrawWithBar({start, top}, engine::TextAlign::Left, UiStyle::Plate.a);
 }

@@ -68,7 +68,9 @@ void HudObjectivePopups::Update(bool isSeen, bool isInFight) {
     const bool isOutcomeShown = std::ranges::any_of(popups, &Popup::HasEnded);
     if (isSeen && !isOutcomeShown) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
-        if (isStepDone) popups.push_back({0, HintText(nextStep, false, false), 0, Outcome::Completed});
+        const std::string text = isStepDone ? HintText(nextStep, false, false) : "";
+        const bool isWarning = text.find('!') != text.npos; // nobody strikes that out
+        if (!text.empty() && !isWarning) popups.push_back({0, text, 0, Outcome::Completed});
         nextStep = next;
         PointOutNextStep();
         LeaveToNextStep();
@@ -107,7 +109,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     std::vector<Line> ended;
     for (const Popup& popup : popups)
         if (popup.HasEnded())
-            ended.push_back({popup.text.substr(0, popup.text.find_first_of(":,.!")), // where it was no longer matters
+            ended.push_back({popup.text.substr(0, popup.text.find_first_of(":,.")), // where it was no longer matters
                              ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
     return ended.empty() ? OpenLines() : ended;
 }
@@ -123,7 +125,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::OpenLines() const {
     const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
     const auto latest = std::ranges::find(popups.rbegin(), popups.rend(), Outcome::Open, &Popup::outcome);
     if (latest != popups.rend() && (hasNoStep || latest->age < NewFor))
-        lines.push_back({latest->text, ColourOfTask(latest->age)});
+        lines.push_back({latest->text, lines.empty() ? ColourOfTask(latest->age) : UiStyle::Plain});
     if (!lines.empty() || !hasNoStep || !IsPlaying()) return lines;
     if (const std::string aim = AimOfChapter(); !aim.empty())
         lines.push_back({aim, Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
@@ -131,7 +133,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::OpenLines() const {
 }
 
 float HudObjectivePopups::Draw(engine::Painter& painter) const {
-    constexpr float widest = 560, barWidth = 4;
+    const float widest = std::ranges::any_of(popups, &Popup::HasEnded) ? 900 : 560; // what is struck out isn't broken
     const GeneralSettings& settings = GeneralOptions();
     const std::vector<Line> lines = Lines();
     if (!settings.objectivePopups || lines.empty()) return UiStyle::Margin;
@@ -139,14 +141,11 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     for (const Line& line : lines)
         stack.Add(line.text, line.colour);
     const bool isOnRight = Hud().IsRich();
-    const Vector2 size = stack.Size();
-    const float left = isOnRight ? painter.Canvas().Right() - UiStyle::Margin - size.x : UiStyle::Margin;
-    const Vector2 corner{left, UiStyle::Margin};
+    const float right = painter.Canvas().Right() - UiStyle::Margin;
+    const Vector2 corner{isOnRight ? right - stack.Size().x : UiStyle::Margin, UiStyle::Margin};
     const auto align = isOnRight ? engine::TextAlign::Right : engine::TextAlign::Left;
-    stack.Draw(corner, align, settings.popupBackdrop);
-    painter.Fill({isOnRight ? left + size.x - barWidth : left, corner.y, barWidth, size.y},
-                 UiStyle::Accent.WithAlpha(stack.Alpha()));
+    stack.DrawWithBar(corner, align, settings.popupBackdrop);
     for (size_t i = 0; i < lines.size(); ++i)
         painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, lines[i].struckOut, 0.55f), lines[i].colour);
-    return corner.y + size.y;
+    return corner.y + stack.Size().y;
 }

@@ -58,3 +58,10 @@ void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) 
         painter.Draw(lines[i].text, PlaceOf(i, corner, align), style);
     }
 }
+
+void TextStack::DrawWithBar(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
+    constexpr float width = 4;
+    Draw(corner, align, plateAlpha);
+    const float left = align == engine::TextAlign::Right ? corner.x + Size().x - width : corner.x;
+    painter.Fill({left, corner.y, width, Size().y}, UiStyle::Accent.WithAlpha(Alpha()));
+}

@@ -18,13 +18,15 @@ public:
     void Add(std::string text, Colour colour);
     // With its plate; nothing without lines.
     Vector2 Size() const;
-    // Of its plate, which goes with the last line.
-    float Alpha() const;
     void Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const;
+    // The same with a bar along its outer edge: somebody is told something.
+    void DrawWithBar(Vector2 corner, engine::TextAlign align, float plateAlpha) const;
     // Where a line's text stands when the stack is drawn like that.
     engine::Rect PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const;
 
 private:
+    float Alpha() const; // of its plate, which goes with the last line
+
     struct Line {
         std::string text;
         engine::TextStyle style;
