@@ -32,7 +32,7 @@ float Bumps(Vector3 place, Vector3 size, uint32_t seed) {
 
 Vector3 WeatheredTone(Vector3 place, Vector3 normal, float grain, float toFloor) {
     float tone = 0;
-    float share = 0.34f;
+    float share = 0.28f;
     for (const float size : {430.0f, 170.0f, 70.0f}) {
         if (size > 3 * grain) tone += share * Bumps(place, {size, size, size}, static_cast<uint32_t>(size));
         share *= 0.8f;
@@ -42,10 +42,10 @@ Vector3 WeatheredTone(Vector3 place, Vector3 normal, float grain, float toFloor)
     if (std::fabs(normal.z) < 0.5f) {
         // Rain and damp run down in streaks, and splash up from the floor.
         const float streak = Bumps(place, {46, 46, 420}, 11) + 0.5f * Bumps(place, {90, 90, 700}, 13);
-        dirt = std::clamp(1.1f * streak, -0.08f, 0.3f);
+        dirt = std::clamp(0.9f * streak, -0.08f, 0.22f);
         const float splash = HighestSplash * (0.6f + 0.8f * Bumps(place, {60, 60, 60}, 17));
-        dirt += 0.34f * std::clamp(1 - toFloor / splash, 0.0f, 1.0f);
+        dirt += 0.24f * std::clamp(1 - toFloor / splash, 0.0f, 1.0f);
     }
     const float light = 1 + tone - dirt + 0.03f;
-    return {light * (1 + warmth), light * (1 - 0.08f * dirt), light * (1 - warmth - 0.2f * dirt)};
+    return {light * (1 + warmth + 0.15f * dirt), light, light * (1 - warmth - 0.2f * dirt)};
 }

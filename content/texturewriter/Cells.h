@@ -1,7 +1,6 @@
 #pragma once
 
-#include <algorithm>
-#include <cmath>
+#include <cstdint>
 
 // A cell of a regular layout: which one, and how far the point lies from its edges (in units of the picture).
 struct Cell {
@@ -10,13 +9,13 @@ struct Cell {
     float edge;
 };
 
-inline Cell FindCell(float u, float v, int columns, int rows, float shift) {
-    float y = v * static_cast<float>(rows);
-    int row = static_cast<int>(y);
-    float x = (u + (row % 2 != 0 ? shift / static_cast<float>(columns) : 0)) * static_cast<float>(columns);
-    int column = static_cast<int>(std::floor(x));
-    float inX = x - static_cast<float>(column), inY = y - static_cast<float>(row);
-    float toX = std::min(inX, 1 - inX) / static_cast<float>(columns);
-    float toY = std::min(inY, 1 - inY) / static_cast<float>(rows);
-    return {column % columns, row, inX, inY, std::min(toX, toY)};
-}
+// Each second row is shifted by that share of a cell; their sides lie up to `uneven` of one off.
+Cell FindCell(float u, float v, int columns, int rows, float shift, float uneven = 0);
+
+// The flat side on which a point lies, of those that a stone has broken into.
+struct Facet {
+    float light = 0; // -1 to 1: how it faces the light from above and the left
+    float edge = 0;  // how far the next one is, in widths of a facet
+};
+
+Facet FindFacet(float u, float v, int columns, int rows, uint32_t seed);

@@ -16,12 +16,20 @@ static void AddWornEdge(SurfacePoint& point, const TextureRecipe& recipe, float 
     point.colour = Lerp(point.colour, Scale(recipe.ColourOf("edge", point.colour), 0.9f), bare);
 }
 
+// How chisels and trowels have left a surface: sides of two sizes, each -1 to 1 as it faces the light.
+static float Hewn(float u, float v, int columns, int rows) {
+    const float aside = u + 0.08f * (CloudNoise(u, v, 8, 4, 481) - 0.5f),
+                down = v + 0.08f * (CloudNoise(u, v, 8, 4, 483) - 0.5f);
+    return 0.6f * FindFacet(aside, down, columns, rows, 485).light +
+           0.4f * FindFacet(aside, down, 2 * columns, 2 * rows, 487).light;
+}
+
 // Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
 SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     int columns = static_cast<int>(recipe.Number("columns", 2)), rows = static_cast<int>(recipe.Number("rows", 4));
     float ragged = recipe.Number("ragged", 0.004f);
     float wobble = (CloudNoise(u, v, 16, 2, 5) - 0.5f) * 2 * ragged;
-    Cell cell = FindCell(u, v, columns, rows, recipe.Number("shift", 0.5f));
+    Cell cell = FindCell(u, v, columns, rows, recipe.Number("shift", 0.5f), recipe.Number("uneven", 0));
     float gap = recipe.Number("gap", 0.012f), bevel = recipe.Number("bevel", 0.02f);
     float body = Smooth(gap, gap + bevel, cell.edge + wobble);
     float tone = CellNoise(cell.column, cell.row, 3) - 0.5f;
@@ -30,15 +38,16 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.ColourOf("colour2", stone);
     const float grain = CloudNoise(u, v, 96, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
     const float rough = recipe.Number("rough", 0.15f);
+    const float hewn = recipe.Number("hewn", 0) * Hewn(u, v, 6, 9);
     const float vary = recipe.Number("vary", 0.2f),
-                warmth = 0.35f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
-    stone = Scale(stone, 1 + tone * vary + (1.2f * grain - 0.6f * pits) * rough);
+                warmth = 0.2f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
+    stone = Scale(stone, 1 + tone * vary + hewn + (1.2f * grain - 0.3f * pits) * rough);
     stone.r *= 1 + warmth;
     stone.b *= 1 - warmth;
     SurfacePoint point;
     point.colour = Lerp(Scale(recipe.ColourOf("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
                         Smooth(0.05f, 0.4f, body));
-    point.height = body * (0.75f + tone * 0.15f) + (CloudNoise(u, v, 24, 4, 9) + 0.3f * grain - 0.35f * pits) * rough;
+    point.height = body * (0.75f + tone * 0.15f) + (CloudNoise(u, v, 24, 4, 9) + 0.3f * grain - 0.2f * pits) * rough;
 
     if (float rivet = recipe.Number("rivets", 0); rivet > 0) {
         float inset = 0.1f;
@@ -51,29 +60,50 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Rings that end in arches, fibres, and perhaps a knot that they flow round.
+float TimberTone(float across, float v, int own) {
+    const auto dice = [own](uint32_t seed) { return CellNoise(own, 5, seed); };
+    const float knotUp = v - 0.15f - 0.7f * dice(501), aside = across - 0.03f * (dice(503) - 0.5f);
+    const float knot = dice(505) < 0.45f ? std::exp(-std::hypot(aside / 0.011f, knotUp / 0.02f)) : 0;
+    const float heart = 0.05f * (dice(507) - 0.5f) + 0.02f * (SmoothNoise(dice(509), v, 3, 511) - 0.5f);
+    const float wander =
+        2.5f * SmoothNoise(dice(513), v, 4, 515) + 1.2f * GrainNoise(across + dice(517), v, 8, 5, 2, 519);
+    const float rings = 75 * std::fabs(across - heart) * (1 + 2 * std::fabs(across)) + 2.5f * wander + 3 * knot;
+    const float ring = rings - std::floor(rings); // slowly darker, then light again at once
+    const float fibres = GrainNoise(across + dice(521), v, 210, 9, 2, 523) - 0.5f;
+    return 0.24f * (0.5f - ring * ring) * Smooth(1, 0.85f, ring) + 0.45f * fibres - 0.55f * knot;
+}
+
 // Boards side by side, with grain along them.
 SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
-    int count = static_cast<int>(recipe.Number("count", 4));
-    Cell cell = FindCell(u, v, count, 1, 0);
-    float side = std::min(cell.u, 1 - cell.u) / static_cast<float>(count);
-    float body = Smooth(0.001f, 0.006f, side);
-    float tone = CellNoise(cell.column, 7, 1) - 0.5f;
-    float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
-    float grain = GrainNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v, 48, 6, 3,
-                             21 + static_cast<uint32_t>(cell.column));
-    Colour wood = recipe.ColourOf("colour", {0.45f, 0.3f, 0.18f, 1});
-    SurfacePoint point;
-    point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
-    point.colour = Lerp(Scale(wood, 0.35f), point.colour, body);
-    point.height = body * 0.6f + grain * 0.2f;
+    const int count = static_cast<int>(recipe.Number("count", 4));
+    const Cell cell = FindCell(u, v, count, 1, 0);
+    const float side = std::min(cell.u, 1 - cell.u) / static_cast<float>(count);
+    const float body = Smooth(0.001f, 0.005f, side);
+    float tone = CellNoise(cell.column, 7, 1) - 0.5f, joint = 1;
+    int own = cell.column;
     if (recipe.Number("joints", 1) != 0) {
-        const float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
-        if (joint < 0.004f) point.height -= 0.4f;
-        const float nail = Oval(side - 0.02f, joint - 0.022f, 0.006f, 0.006f, 0.5f);
-        point.colour = Scale(point.colour, 1 - 0.7f * nail);
-        point.height -= 0.2f * nail;
+        const float end = v - 0.25f - 0.5f * CellNoise(cell.column, 1, 13);
+        joint = std::fabs(end);
+        if (end > 0) { // another board begins here
+            own += count;
+            tone = CellNoise(own, 7, 1) - 0.5f;
+        }
     }
+    const float grain = TimberTone((cell.u - 0.5f) / static_cast<float>(count), v, own);
+    const float vary = recipe.Number("vary", 0.25f), warmth = 0.3f * vary * (CellNoise(own, 9, 1) - 0.5f);
+    const Colour wood = recipe.ColourOf("colour", {0.45f, 0.3f, 0.18f, 1});
+    SurfacePoint point;
+    point.colour = Scale(wood, 1.02f + grain + tone * vary);
+    point.colour.r *= 1 + warmth;
+    point.colour.b *= 1 - warmth;
+    point.colour = Lerp(Scale(wood, 0.3f), point.colour, body * Smooth(0.001f, 0.004f, joint));
+    point.height = 0.6f * body + 0.25f * grain;
+    if (joint < 0.003f) point.height -= 0.4f;
+    const float nail = Oval(side - 0.02f, joint - 0.018f, 0.004f, 0.004f, 0.5f);
+    point.colour = Scale(point.colour, 1 - 0.6f * nail);
+    point.height -= 0.2f * nail;
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
     AddWornEdge(point, recipe, u, v);
     return point;
@@ -161,7 +191,9 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     float patch = Smooth(0.48f, 0.62f, CloudNoise(u, v, 3, 4, 43));
     colour = Lerp(colour, recipe.ColourOf("colour2", colour), patch * recipe.Number("patches", 1));
     SurfacePoint point;
-    point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
+    const float trowelled = recipe.Number("trowelled", 0);
+    const float strokes = trowelled > 0 ? trowelled * Hewn(u, v, 5, 7) : 0;
+    point.colour = Scale(colour, 0.85f + cloud * 0.2f + strokes + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
     point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (recipe.Has("stones")) { // that many across, if each cell had one
@@ -225,7 +257,8 @@ SurfacePoint Flank(const TextureRecipe& recipe, float u, float v) {
 
 // Sand that the wind has laid in ripples, here and there blown smooth.
 SurfacePoint Sand(const TextureRecipe& recipe, float u, float v) {
-    const float bend = 2.4f * CloudNoise(u, v, 3, 3, 267), grain = CloudNoise(u, v, 96, 2, 269) - 0.5f;
+    const float bend = 2.4f * CloudNoise(u, v, 3, 3, 267),
+                grain = recipe.Number("grain", 1) * (CloudNoise(u, v, 96, 2, 269) - 0.5f);
     const float wave = 0.5f + 0.5f * std::sin((v * recipe.Number("count", 16) + bend) * FullTurn);
     const float ripple = wave * wave * Smooth(0.3f, 0.6f, CloudNoise(u, v, 4, 2, 271));
     const Colour colour = recipe.ColourOf("colour", {0.8f, 0.68f, 0.48f, 1});

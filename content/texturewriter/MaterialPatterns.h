@@ -22,3 +22,7 @@ SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Falls(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Ray(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Lava(const TextureRecipe& recipe, float u, float v);
+
+// How much brighter than the rest of its wood a board is at a place: so far from its middle and down along it, in
+// widths of the picture. No two boards with other `own` numbers are alike.
+float TimberTone(float across, float v, int own);

@@ -1,38 +1,12 @@
 #include "texturewriter/RockPatterns.h"
 
+#include "texturewriter/Cells.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/Shading.h"
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>
 #include <cmath>
-
-namespace {
-
-// The flat side on which a point lies, of those that a stone has broken into.
-struct Facet {
-    float light = 0; // -1 to 1: how it faces the light from above and the left
-    float edge = 0;  // how far the next one is, in widths of a facet
-};
-
-Facet FindFacet(float u, float v, int columns, int rows, uint32_t seed) {
-    const float x = u * static_cast<float>(columns), y = v * static_cast<float>(rows);
-    const int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
-    float nearest = 9, second = 9, light = 0;
-    for (int row = top - 1; row <= top + 1; ++row)
-        for (int column = left - 1; column <= left + 1; ++column) {
-            const int i = (column + 2 * columns) % columns, j = (row + 2 * rows) % rows;
-            const float away = std::hypot(static_cast<float>(column) + 0.1f + 0.8f * CellNoise(i, j, seed) - x,
-                                          static_cast<float>(row) + 0.1f + 0.8f * CellNoise(i, j, seed + 1) - y);
-            second = std::min(second, std::max(nearest, away));
-            if (away >= nearest) continue;
-            nearest = away;
-            light = 2 * CellNoise(i, j, seed + 2) - 1;
-        }
-    return {light, second - nearest};
-}
-
-} // namespace
 
 // Rock that has split into slabs, these into smaller ones, and so on; in beds where it has `layers`.
 SurfacePoint Rock(const TextureRecipe& recipe, float u, float v) {

@@ -29,11 +29,11 @@ SurfacePoint Crate(const TextureRecipe& recipe, float u, float v) {
     float raised = std::max(1 - frame.inner, brace);
     // The grain runs along each board of the frame and along the brace.
     const bool isUpright = std::min(u, 1 - u) < std::min(v, 1 - v);
-    const float grain = frame.inner > 0.5f ? GrainNoise(0.5f + (u - v) * 0.7f, (u + v) * 0.5f, 40, 5, 3, 83)
-                        : isUpright        ? GrainNoise(u, v, 40, 5, 3, 85)
-                                           : GrainNoise(v, u, 40, 5, 3, 87);
-    Colour rim =
-        Scale(recipe.ColourOf("rim", recipe.ColourOf("colour", {0.5f, 0.35f, 0.2f, 1})), 0.72f + grain * 0.55f);
+    const float outer = std::min(std::min(u, 1 - u), std::min(v, 1 - v)) - 0.055f;
+    const float grain = frame.inner > 0.5f ? TimberTone((u - v) * 0.7f, (u + v) * 0.5f, 101)
+                        : isUpright        ? TimberTone(outer, v, u < 0.5f ? 102 : 103)
+                                           : TimberTone(outer, u, v < 0.5f ? 104 : 105);
+    Colour rim = Scale(recipe.ColourOf("rim", recipe.ColourOf("colour", {0.5f, 0.35f, 0.2f, 1})), 1 + grain);
     SurfacePoint point = board;
     point.colour = Lerp(Scale(board.colour, 0.8f), rim, raised);
     point.height = board.height * 0.4f * (1 - raised) + raised * 0.95f;
@@ -54,7 +54,10 @@ SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
     Cell panel = FindCell(FloatMath::Clamp(x, 0, 0.999f), FloatMath::Clamp(y, 0, 0.999f), columns, rows, 0);
     float sunk = Smooth(0.035f, 0.055f, panel.edge) * frame.inner;
     bool isWood = recipe.Number("wood", 0) != 0;
-    float grain = isWood ? CloudNoise(u * 0.4f, v * 0.06f, 48, 3, 91) : CloudNoise(u, v, 40, 2, 93);
+    float grain = isWood
+                      ? 0.5f + TimberTone(u - (static_cast<float>(panel.column) + 0.5f) / static_cast<float>(columns),
+                                          v, 111 + panel.column)
+                      : CloudNoise(u, v, 40, 2, 93);
     Colour colour = Scale(recipe.ColourOf("colour", {0.4f, 0.42f, 0.45f, 1}), 0.8f + grain * (isWood ? 0.5f : 0.2f));
     SurfacePoint point;
     point.colour = Lerp(colour, Scale(recipe.ColourOf("panel", colour), 0.75f + grain * 0.3f), sunk);
