@@ -4,7 +4,6 @@
 #include "engine/Time.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -90,7 +89,8 @@ void HudObjectivePopups::LeaveToNextStep() {
 }
 
 static Colour ColourOfTask(float age) {
-    return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(age < 1 ? Blink::Slow() : 1);
+    constexpr float fadeIn = 0.6f;
+    return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(FloatMath::Clamp01(age / fadeIn));
 }
 
 static Colour ColourOfOutcome(const HudObjectivePopups::Popup& popup) {

@@ -2,20 +2,24 @@
 
 #include "hud/UiStyle.h"
 
+#include <utility>
+
 static constexpr float Padding = 12;
 static constexpr float Gap = 6; // tells a new line from one that is broken
 
-// No single word stands in a last line: all are about as long.
+// All lines of a broken text are about as long, so that no single word stands in the last one.
 static Vector2 Balance(engine::Painter& painter, const std::string& text, engine::TextStyle& style) {
-    constexpr float step = 0.95f;
-    Vector2 size = painter.Measure(text, style);
-    engine::TextStyle narrower = style;
-    for (const float least = style.wrapWidth / 2; narrower.wrapWidth > least; narrower.wrapWidth *= step) {
-        const Vector2 now = painter.Measure(text, narrower);
-        if (now.y > size.y) break;
-        size = now;
-        style.wrapWidth = narrower.wrapWidth;
+    constexpr float step = 1.05f;
+    const float widest = std::exchange(style.wrapWidth, 0.0f);
+    const Vector2 unbroken = painter.Measure(text, style);
+    if (unbroken.x <= widest) return unbroken;
+    style.wrapWidth = widest;
+    const Vector2 size = painter.Measure(text, style);
+    for (float width = unbroken.x * unbroken.y / size.y; width < widest; width *= step) {
+        style.wrapWidth = width;
+        if (const Vector2 balanced = painter.Measure(text, style); balanced.y <= size.y) return balanced;
     }
+    style.wrapWidth = widest;
     return size;
 }
 
