@@ -146,10 +146,12 @@ static bool HuntsPlayer(const Character& person) {
     return person.side > Side::Player && person.enemy && person.enemy->isPlayer && person.IsAlive();
 }
 
-// Whoever has no part in a fight keeps his head down. People of the town do when somebody runs past them to fight.
+// Whoever has no part in a fight keeps his head down, but bold men stand up to the player. People of the town do when
+// somebody runs past them to fight.
 bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700, nearHunter = 400;
-    const bool isFree = self.side <= Side::Player && !self.enemy && !self.leader;
+    const bool isBrave = other.isPlayer && self.side == Side::None && !IsHarmless(self);
+    const bool isFree = self.side <= Side::Player && !self.enemy && !self.leader && !isBrave;
     const bool seesHunter = self.side == Side::None && distance < nearHunter && HuntsPlayer(other);
     return isFree && (seesHunter || (distance < nearShot && WasHeardShooting(other, 1)));
 }
@@ -165,7 +167,7 @@ void PairEvaluation::TakeFright() {
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
-    const bool runs = self.side == Side::None && WasHeardShooting(other, 1);
+    const bool runs = IsHarmless(self) && WasHeardShooting(other, 1);
     if (runs && (Hides() || Decisions().StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
     Decisions().CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
