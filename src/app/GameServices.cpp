@@ -32,7 +32,6 @@
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
-#include "world/physics/EntityMovement.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"

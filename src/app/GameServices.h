@@ -11,7 +11,6 @@ class CollisionWorld;
 class DamageSystem;
 class DataFolderFiles;
 class EffectsManager;
-class EntityMovement;
 class EntityPhysics;
 class EntityWorld;
 class GameFlowController;
@@ -61,7 +60,6 @@ struct GameServices {
     const Service<DamageSystem> damage;
     const Service<PlayerCommands> commands;
     const Service<NavigationGraph> navigation;
-    const Service<EntityMovement> movement;
     const Service<StoryProgress> story;
     const Service<VoiceLineBank> voiceLines;
     const Service<EntityWorld> world;

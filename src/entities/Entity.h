@@ -78,7 +78,6 @@ public:
     EntityModel model;
     int32_t frame = 0;
     ModelDrawing drawn;
-    int32_t renderFlags = 0; // RenderFlag
     EntityRenderSnapshot renderSnapshot;
     LampLight lighting;
     EntitySounds sounds;

@@ -11,16 +11,6 @@ inline constexpr int32_t Actor = 4;
 inline constexpr int32_t OwnSurface = 8; // shots take the surface from the entity; never touches triggers
 } // namespace WorldFlag
 
-namespace RenderFlag {
-inline constexpr int32_t StyledAlpha = 0x8;
-inline constexpr int32_t LetsShotsThrough = 0x200;
-inline constexpr int32_t LitByLamps = 0x400; // of the level; where none is near, by what falls on the floor
-inline constexpr int32_t Firing = 0x800;     // fired in this step
-inline constexpr int32_t Translucent = 0x1000;
-inline constexpr int32_t NoLightSampling = 0x2000;
-inline constexpr int32_t OnlyLitByLamps = 0x4000; // dim where none is near
-} // namespace RenderFlag
-
 // What drawing shows of an entity.
 namespace DrawKind {
 inline constexpr int32_t Nothing = 0;
@@ -33,9 +23,13 @@ inline constexpr int32_t Brushes = 6;
 } // namespace DrawKind
 
 namespace DrawFlag {
-inline constexpr int32_t NeverDark = 0x1;
-inline constexpr int32_t FullBright = 0x8;
-inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it is noticed
+inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t LetsShotsThrough = 0x200;
+inline constexpr int32_t LitByLamps = 0x400; // of the level; where none is near, by what falls on the floor
+inline constexpr int32_t Firing = 0x800;     // fired in this step
+inline constexpr int32_t Translucent = 0x1000;
+inline constexpr int32_t NoLightSampling = 0x2000;
+inline constexpr int32_t OnlyLitByLamps = 0x4000; // dim where none is near
 } // namespace DrawFlag
 
 // What an entity leaves behind itself on its way, unless it is translucent.

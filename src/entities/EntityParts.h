@@ -57,7 +57,9 @@ struct EntityModel {
 // How that is drawn.
 struct ModelDrawing {
     int32_t kind = DrawKind::Nothing;
-    int32_t flags = 0; // DrawFlag
+    int32_t flags = 0;         // DrawFlag
+    bool pulses = false;       // gets brighter and darker, so that it is noticed
+    bool isFullBright = false; // without any lamp
     Trail trail = Trail::None;
     int32_t faded = 0;            // of translucent ones, up to 255
     Vector3 boundsMin, boundsMax; // in the level

@@ -44,16 +44,15 @@ static void CheckStandingOn(Entity& entity) {
     entity.standingOn = nullptr;
     if (LiesForGood(entity)) LetFall(entity);
     if (Character* player = entity.AsPlayer()) KeepPlayerGrounded(*player);
-    else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
-        Movement().CheckGround(entity);
+    else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming))) CheckGround(entity);
 }
 
 // People also come into another light where they stand, when a door opens.
 static void SampleLights(Entity& entity) {
     constexpr float sampleDistance = 64;
     constexpr int32_t stepsBetweenLooks = 30;
-    const bool usesLight = entity.renderFlags & (RenderFlag::LitByLamps | RenderFlag::OnlyLitByLamps) ||
-                           entity.drawn.flags & DrawFlag::Pulses;
+    const bool usesLight =
+        entity.drawn.flags & (DrawFlag::LitByLamps | DrawFlag::OnlyLitByLamps) || entity.drawn.pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
     const bool isDue = entity.IsActor() && (Level().stepCount + entity.slotIndex) % stepsBetweenLooks == 0;
     if (!isDue && Distance(entity.lighting.sampledAt, entity.position) <= sampleDistance) return;

@@ -59,7 +59,7 @@ void PlayerEntity::Die(const Hit& hit) {
         if (death.killer) Taunt(*death.killer, *this);
     }
     orders.pointedEnemy = nullptr;
-    renderFlags = 0;
+    drawn.flags = 0;
     if (hit.damage >= shatteringDamage && health < shatteredHealth && hit.inflictor && !hit.inflictor->isPlayer)
         Damage().ShatterBody(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isFirstDeath) StartDeathAnimation();

@@ -80,7 +80,7 @@ void PlayerEntity::ResetForNewGame() {
     stateFlags &= ~StateFlag::Killed;
     worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
     liquid.level = liquid.kind = 0;
-    renderFlags = RenderFlag::LitByLamps;
+    drawn.flags = DrawFlag::LitByLamps;
     record.deathYaw = 0;
     record.lampIsOn = false;
     record.latchedButtons = record.buttons = 0;
@@ -203,7 +203,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = nullptr;
     if (!moved.groundEntity) return;
     StandOn(*moved.groundEntity);
-    if (Character* actor = standingOn->AsActor()) EntityMovement::ThrowOff(*this, *actor);
+    if (Character* actor = standingOn->AsActor()) ThrowOff(*this, *actor);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.

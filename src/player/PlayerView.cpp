@@ -163,7 +163,6 @@ void PlayerEntity::UpdateFootstepEvent() {
 }
 
 void PlayerEntity::UpdateBurning() {
-    drawn.flags = 0;
     drawn.trail = burning.time > 0 ? Trail::BurningView : Trail::None;
     if (burning.time > 0 && !IsAlive()) burning.time -= 1.0f / 6;
 }

@@ -127,7 +127,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
         carried.holsteredWeapon = carried.weapon;
         carried.newWeapon = nullptr;
         record.weaponState = static_cast<int32_t>(WeaponState::Deactivating);
-        player.renderFlags &= ~RenderFlag::Firing;
+        player.drawn.flags &= ~DrawFlag::Firing;
         ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_FRIGHTENED"});
     }
 }

@@ -4,6 +4,8 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 
+#include <algorithm>
+
 void CharacterRelations::Clear() {
     *table = {};
 }
@@ -91,5 +93,21 @@ bool IsHuntedUnarmed(const Character& player, float reach) {
     return Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, player);
         return Hunts(hunter, player, reach) && quarrel && !(quarrel->flags & RelationFlag::OnlyForWeapon);
+    });
+}
+
+static bool IsRecentHunt(float time, float seconds) {
+    return Level().levelTime - time <= seconds;
+}
+
+bool WasHuntedBy(int32_t side, float seconds) {
+    const auto& hunts = Relations().GetTable()->huntsForPlayer;
+    const auto hunt = hunts.find(side);
+    return hunt != hunts.end() && IsRecentHunt(hunt->second, seconds);
+}
+
+bool WasHuntedByOthersThan(int32_t side, float seconds) {
+    return std::ranges::any_of(Relations().GetTable()->huntsForPlayer, [&](const auto& hunt) {
+        return hunt.first != side && IsRecentHunt(hunt.second, seconds);
     });
 }

@@ -63,3 +63,6 @@ bool IsHarmless(const Character& entity);
 bool IsHunted(const Character& player, float reach);
 // And would if he put his weapon away.
 bool IsHuntedUnarmed(const Character& player, float reach);
+// Somebody of the side was near the player to fight him, within so many seconds.
+bool WasHuntedBy(int32_t side, float seconds);
+bool WasHuntedByOthersThan(int32_t side, float seconds);

@@ -70,7 +70,7 @@ public:
     // The angles that a map gives a mover or a push name its direction, and are used up by it.
     static Vector3 TakeDirection(Vector3& angles);
 
-    // --- A whole level
+    // --- A whole level (kinds/LevelPopulation.cpp, which knows the table of all kinds)
     void SpawnMapEntities(std::span<const std::byte> entityText);
     void RestoreFromSave(std::span<const SaveRecordGroup> groups);
     bool IsRestoring() const { return isRestoring; }

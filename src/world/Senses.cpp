@@ -27,7 +27,7 @@ constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::LineOfFi
 
 bool LetsThrough(const Look& look, const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
-    return (hit.entity->renderFlags & RenderFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
+    return (hit.entity->drawn.flags & DrawFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
            (hit.surface->flags & look.passedSurfaces) ||
            ((hit.contents & frostedWindow) == frostedWindow && looker.AsCharacter() && looker.AsCharacter()->isImmune);
 }

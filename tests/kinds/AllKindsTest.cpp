@@ -65,10 +65,10 @@ TEST(AllKinds, ALoadAddsNothing) {
 TEST(AllKinds, TakeEveryNumberFromTheirSave) {
     // Record, sort and place of what has no meaning any more, or comes from the map.
     const std::set<std::string> notRead{
-        "29 int 0",    "36 int 2",     "65 int 2",   "65 float 2", "169 int 2",  "170 int 0",  "299 int 11",
-        "299 int 12",  "299 int 31",   "299 int 32", "299 int 34", "299 int 42", "299 int 43", "299 float 2",
-        "299 float 8", "299 float 19", "300 int 4",  "301 int 8",  "301 int 11", "302 int 4",  "303 int 0",
-        "303 float 6", "306 float 0",  "309 int 1",  "310 int 1",  "312 float 1"};
+        "29 int 0",    "36 int 2",    "65 int 2",     "65 float 2", "169 int 2",  "170 int 0",  "299 int 11",
+        "299 int 12",  "299 int 25",  "299 int 31",   "299 int 32", "299 int 34", "299 int 42", "299 int 43",
+        "299 float 2", "299 float 8", "299 float 19", "300 int 4",  "301 int 8",  "301 int 11", "302 int 4",
+        "303 int 0",   "303 float 6", "306 float 0",  "309 int 1",  "310 int 1",  "312 float 1"};
     KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}});
     for (const KindRow& row : AllKinds()) {
         if (!row.makers.fromBlock || row.kind == Kinds::WorldEntity) continue;

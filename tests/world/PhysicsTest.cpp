@@ -35,7 +35,7 @@ Character& AddWalker(BoxLevel& level, Vector3 position) {
     walker.contentMask = ContentMask::Walker;
     walker.health = 100;
     walker.maxHealth = 100;
-    Movement().CheckGround(walker);
+    CheckGround(walker);
     return walker;
 }
 
@@ -262,7 +262,7 @@ TEST(EntityMovement, StepsAndLedges) {
     source.AddBox({160, -512, 0}, {256, 512, 50}, "wall");
     BoxLevel level(source);
     Character& walker = AddWalker(level, {0, 0, 24 + Rest});
-    while (Movement().WalkMove(walker, 0, 8)) {
+    while (WalkMove(walker, 0, 8)) {
     }
     EXPECT_NEAR(walker.position.z, 24 + 20, 0.1f) << "up 20 units but not 30";
     EXPECT_NEAR(walker.position.x, 160 - 16, 8);
@@ -270,11 +270,11 @@ TEST(EntityMovement, StepsAndLedges) {
     // From the higher step it won't go down 50 units, unless what it is after is there.
     walker.position = {200, 0, 24 + 50 + Rest};
     Collision().LinkEntity(walker);
-    while (Movement().WalkMove(walker, 0, 8)) {
+    while (WalkMove(walker, 0, 8)) {
     }
     EXPECT_NEAR(walker.position.x, 256 + 16, 8);
     walker.travel.steerTarget = &level.AddBox({400, 0, 24 + Rest});
-    EXPECT_TRUE(Movement().WalkMove(walker, 0, 8));
+    EXPECT_TRUE(WalkMove(walker, 0, 8));
     EXPECT_EQ(walker.standingOn, nullptr);
     level.RunSteps(60);
     EXPECT_NEAR(walker.position.z, 24, 0.1f);
@@ -287,7 +287,7 @@ TEST(EntityMovement, LiquidLevels) {
     Entity& walker = AddWalker(level, {0, 0, 24 + Rest});
     for (auto [height, wanted] : {std::pair{0, 3}, {20, 2}, {40, 1}, {70, 0}}) {
         walker.position.z = static_cast<float>(24 + height);
-        Movement().UpdateLiquidLevel(walker);
+        UpdateLiquidLevel(walker);
         EXPECT_EQ(walker.liquid.level, wanted) << height;
         EXPECT_EQ(walker.liquid.kind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
     }

@@ -115,7 +115,7 @@ bool ApproachStep::GropeAbout() {
         }
     } else {
         character.travel.steerTarget = target;
-        Movement().MoveTowardGoal(character, distance);
+        MoveTowardGoal(character, distance);
         if (!CanGoOn(character)) return false;
     }
     if (!givesUp) return true;

@@ -124,5 +124,5 @@ void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {
     float angleThen = YawAside(aside) + gait.desiredYaw - eulerAngles.y;
     if (aside != LeftOrRight::Neither && CanStep(*this, 48, angleThen))
         SetMove(aside == LeftOrRight::Right ? kind.dodge.stepRight : kind.dodge.stepLeft);
-    else Movement().TurnToDesiredYaw(*this);
+    else TurnToDesiredYaw(*this);
 }

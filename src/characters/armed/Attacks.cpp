@@ -78,7 +78,7 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
     if (aside == LeftOrRight::Neither) return false;
     SetMove(aside == LeftOrRight::Right ? rightMove : leftMove);
     gait.desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(aside);
-    Movement().TurnToDesiredYaw(*this);
+    TurnToDesiredYaw(*this);
     return true;
 }
 

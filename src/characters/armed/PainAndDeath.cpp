@@ -20,7 +20,7 @@
 // How armed characters take a hit, and how they fall.
 
 void ArmedCharacter::Pain(const Hit& hit) {
-    renderFlags &= ~RenderFlag::Firing;
+    drawn.flags &= ~DrawFlag::Firing;
     Character* attacker = ToCharacter(hit.attacker);
     if (attacker) RetaliateAgainst(*this, *attacker);
     if (hit.attacker->isPlayer) ReactToAttacker(*attacker);
@@ -48,7 +48,7 @@ int32_t ArmedCharacter::ChoosePainMove(const Entity& attacker, int32_t part) con
 }
 
 void ArmedCharacter::Die(const Hit& hit) {
-    renderFlags &= ~RenderFlag::Firing;
+    drawn.flags &= ~DrawFlag::Firing;
     HideWeapons(*this);
     if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);

@@ -35,8 +35,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(22, c.answersUse);
     visit(23, c.damageMode);
     visit(24, c.deathState);
-    visit(25, c.drawn.flags);
-    visit(26, c.renderFlags);
+    visit(26, c.drawn.flags);
     visit(27, c.worldFlags);
     visit(28, c.spawnOptions);
     visit(29, c.stateFlags);

@@ -46,7 +46,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     givenName = CharacterNames::DisplayName(person);
     Story().Now().Prepare(*this);
 
-    renderFlags |= RenderFlag::LitByLamps;
+    drawn.flags |= DrawFlag::LitByLamps;
     stance.uprightHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;
@@ -76,8 +76,8 @@ void Actor::StartThinkGround() {
     constexpr float usualTurnSpeed = 40;
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
     if (!waits && Level().levelTime < 1) {
-        Movement().DropToFloor(*this);
-        if (standingOn) Movement().WalkMove(*this, 0, 0);
+        DropToFloor(*this);
+        if (standingOn) WalkMove(*this, 0, 0);
         if (!isActive) return;
     }
     if (gait.turnSpeed == 0) gait.turnSpeed = usualTurnSpeed;
@@ -137,7 +137,7 @@ void Actor::TriggeredSpawnThink() {
     float now = Level().levelTime;
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
-    Movement().DropToFloor(*this);
+    DropToFloor(*this);
     SetMove(roleMoves[MoveRole::Stand]);
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = currentMove.firstFrame;
     renderSnapshot.frameBlendStart = now + 0.1f;

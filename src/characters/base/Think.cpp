@@ -45,7 +45,7 @@ static bool WaitsForFilm(const Character& actor) {
 void Actor::Act() {
     constexpr float filmPause = 0.3f;
     constexpr float cooling = 0.55f;
-    renderFlags &= ~RenderFlag::Firing;
+    drawn.flags &= ~DrawFlag::Firing;
     if (WaitsForFilm(*this)) {
         thinkDueTime = Level().levelTime + filmPause;
         return;
@@ -60,7 +60,7 @@ void Actor::Act() {
     if (huntIsOver || (enemy && !enemy->IsAlive())) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
-    if (currentMoveId != 0) Movement().AdvanceFrame(*this);
+    if (currentMoveId != 0) AdvanceFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
     if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
@@ -73,10 +73,10 @@ void Actor::Act() {
 void Actor::LookAfterBody() {
     if (linkCount != seenLinkCount) {
         seenLinkCount = linkCount;
-        Movement().CheckGround(*this);
+        CheckGround(*this);
         if (standingOn) velocity = {};
     }
     eyeHeight = ToInt32(boundsMax.z - 4);
-    Movement().UpdateLiquidLevel(*this);
+    UpdateLiquidLevel(*this);
     ApplyLiquidEffects(*this);
 }

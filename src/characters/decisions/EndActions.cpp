@@ -76,7 +76,7 @@ bool MindSubject(Character& character, Character& subject) {
 } // namespace
 
 void CharacterDecisions::EndActionResume(Character& character) {
-    character.renderFlags &= ~RenderFlag::Firing;
+    character.drawn.flags &= ~DrawFlag::Firing;
     if (character.enemy) {
         if (TakeCover(character)) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);

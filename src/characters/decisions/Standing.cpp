@@ -84,7 +84,7 @@ Wait WaitForMover(const Character& character, const Entity& mover) {
 
 void TurnAndWalk(Character& character, Vector3 point, float distance) {
     TurnToward(character, point);
-    Movement().WalkMove(character, character.gait.desiredYaw, distance);
+    WalkMove(character, character.gait.desiredYaw, distance);
 }
 
 // Out from under a lift that comes down.
@@ -114,7 +114,7 @@ void WatchFor(Character& character, const Entity& enemy) {
         if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
     }
     character.gait.desiredYaw = yaw;
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
 }
 
 void CharacterDecisions::Idle(Character& character) {
@@ -124,7 +124,7 @@ void CharacterDecisions::Idle(Character& character) {
 void CharacterDecisions::Stand(Character& character, float distance) {
     constexpr float routePatience = 3;
     float now = Level().levelTime;
-    if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
+    if (distance != 0) WalkMove(character, character.eulerAngles.y, distance);
     if (!CanGoOn(character)) return;
 
     if (character.stance.wantsToStand && (!IsCrouched(character) || HasRoomToStand(character))) {

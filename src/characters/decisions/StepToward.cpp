@@ -146,7 +146,7 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     Vector3 before = character.position;
     character.travel.steerTarget = &target;
     auto walks = [&](float angle, float length) {
-        return Movement().WalkMove(character, character.eulerAngles.y + angle, length);
+        return WalkMove(character, character.eulerAngles.y + angle, length);
     };
     bool wentAhead = false;
     while (distance > 0) {
@@ -167,7 +167,7 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     character.gait.desiredYaw = GameMath::YawToward(before, character.position);
     float turnSpeed = character.gait.turnSpeed;
     character.gait.turnSpeed = turnSpeed * 0.25f;
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
     character.gait.turnSpeed = turnSpeed;
     return wentAhead;
 }
@@ -221,5 +221,5 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
     if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
     LeftOrRight side = FindFreeSide(character, 32);
     if (side != LeftOrRight::Neither) character.gait.desiredYaw = character.eulerAngles.y + YawAside(side);
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
 }

@@ -95,10 +95,7 @@ bool Conversation::IsBodyNear() const {
 // He has come for the player, or his side has just fought him.
 bool Conversation::IsInAlarm() const {
     constexpr float alarm = 60;
-    const auto& hunts = Relations().GetTable()->huntsForPlayer;
-    const auto hunt = hunts.find(speaker.side);
-    return (speaker.spawnOptions & CharacterOption::ComesForPlayer) ||
-           (hunt != hunts.end() && now - hunt->second < alarm);
+    return (speaker.spawnOptions & CharacterOption::ComesForPlayer) || WasHuntedBy(speaker.side, alarm);
 }
 
 // People who chat side by side take turns too.

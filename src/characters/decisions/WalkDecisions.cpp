@@ -34,7 +34,7 @@ bool EndsInResume(Character& character) {
 }
 
 bool Walk(Character& character, float angle, float distance) {
-    return Movement().WalkMove(character, character.eulerAngles.y + angle, distance);
+    return WalkMove(character, character.eulerAngles.y + angle, distance);
 }
 
 // Ends the move; when that changes nothing, the one for the role begins.
@@ -66,7 +66,7 @@ void CharacterDecisions::FaceEnemy(Character& character, float distance) {
 void CharacterDecisions::Go(Character& character, float distance) {
     Walk(character, 0, distance);
     if (!character.isActive || character.IsAlive()) return;
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
     Vector3 velocity = character.velocity;
     bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;
     if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
@@ -108,15 +108,14 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
     } else if (character.enemy) {
         WantToFace(character, character.enemy->position);
     }
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
 }
 
 void CharacterDecisions::StepFacing(Character& character, float distance) {
     Vector3 before = character.position;
     character.gait.isBlocked = false;
     distance = std::min(distance, LongestStep);
-    bool touchesEnemy =
-        distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
+    bool touchesEnemy = distance > 0 && character.enemy && IsCloseToGoal(character, *character.enemy, distance);
     bool walks = character.standingOn && distance != 0 && !touchesEnemy && !character.gait.staysWhenFacing;
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.leader) {
         character.gait.isBlocked = true;
@@ -138,7 +137,7 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     } else {
         WantToFace(character, threat->position);
     }
-    if (CanGoOn(character)) Movement().TurnToDesiredYaw(character);
+    if (CanGoOn(character)) TurnToDesiredYaw(character);
 }
 
 void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {

@@ -153,7 +153,7 @@ void VariantGunner::FireHeavyRound(const Aim& aim) {
 
 void VariantGunner::FireFlame(const Aim& aim) {
     Weapons().SprayFire(*this, aim.direction, 1);
-    renderFlags |= RenderFlag::Firing;
+    drawn.flags |= DrawFlag::Firing;
     flameSound = (flameSound + 1) % std::size(WeaponSound::Flames);
     PlayShotSound(WeaponSound::Flames[flameSound], 55);
 }

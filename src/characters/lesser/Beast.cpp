@@ -207,7 +207,7 @@ bool Beast::DecideAttack() {
         return false;
     }
     gait.desiredYaw = GameMath::VectorToYaw(direction);
-    Movement().TurnToDesiredYaw(*this);
+    TurnToDesiredYaw(*this);
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
     if (isClose) gait.sprints = false;
     return true;

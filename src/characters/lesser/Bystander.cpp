@@ -144,7 +144,7 @@ void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
     if (Character* danger = FindDanger(*this)) return TakeFright(*danger);
-    Movement().TurnToDesiredYaw(*this);
+    TurnToDesiredYaw(*this);
     Decisions().Talk(*this);
 }
 

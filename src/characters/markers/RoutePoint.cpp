@@ -30,7 +30,7 @@ RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys)
     boundsMin = isOnFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
     boundsMax = isOnFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
     if (isOnFloor) {
-        Movement().DropToFloor(*this);
+        DropToFloor(*this);
         position.z += aboveFloor;
     }
     Collision().LinkEntity(*this);

@@ -64,7 +64,7 @@ bool MaintainAttack(Character& character) {
             StepRound(character);
             return false;
         }
-        Movement().TurnToDesiredYaw(character);
+        TurnToDesiredYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
     if (character.hunt.holdsOutUntil == CharacterDecisions::HoldsOutUntilAttack)

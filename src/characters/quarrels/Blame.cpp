@@ -14,8 +14,6 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
-
 namespace {
 
 bool IsPeaceful(const Character& person) {
@@ -49,10 +47,7 @@ bool IsTownsman(const Character& person) {
 }
 
 bool PlayerDefendsHimself(const Character& witness, float memory) {
-    return std::ranges::any_of(Relations().GetTable()->huntsForPlayer, [&](const auto& hunt) {
-        const auto& [side, time] = hunt;
-        return side != witness.side && Level().levelTime - time <= memory;
-    });
+    return WasHuntedByOthersThan(witness.side, memory);
 }
 
 bool IsAccident(const Character& victim) {

@@ -177,7 +177,7 @@ bool TakeAim(Character& character, Entity& enemy) {
     }
     if (FightOptions().classicRules || IsFacingTarget(character, enemy)) return true;
     Temporarily<float> slow(character.gait.turnSpeed, character.gait.turnSpeed * 0.1f);
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
     return false;
 }
 

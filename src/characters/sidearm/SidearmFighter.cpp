@@ -46,7 +46,7 @@ void SidearmFighter::Init() {
         LoadModel(BodySlot::OtherWeapon, hasOwnGuns ? "right50" : "right");
         HideWeapons(*this);
     }
-    if (spawnOptions & SidearmOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
+    if (spawnOptions & SidearmOption::NoLightSampling) drawn.flags |= DrawFlag::NoLightSampling;
     if (attack.bulletDamage == 0) attack.bulletDamage = sidearm.bulletDamage;
     if (IsTimid() && sidearm.restWhenCalm != 0) roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
 }

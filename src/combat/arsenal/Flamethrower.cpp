@@ -11,7 +11,7 @@ constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to t
 
 void StopStream(HeldWeapon& held, int32_t frame) {
     held.frame = frame;
-    held.player.renderFlags &= ~RenderFlag::Firing;
+    held.player.drawn.flags &= ~DrawFlag::Firing;
 }
 
 void Fire(HeldWeapon& held) {
@@ -29,7 +29,7 @@ void Fire(HeldWeapon& held) {
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.weaponKick.angles);
     Weapons().SprayFire(held.player, aim.forward, FightOptions().classicRules ? 2 : 8);
     held.Alarm();
-    held.player.renderFlags |= RenderFlag::Firing;
+    held.player.drawn.flags |= DrawFlag::Firing;
     Sound().Play(WeaponSound::Flames[held.frame % std::size(WeaponSound::Flames)], &held.player);
     held.reserve = std::max(held.reserve - held.item->roundsOfShot, 0);
 }

@@ -128,7 +128,7 @@ void Kill(Entity& target, Hit hit, float taken) {
     if (IsLiving(target)) target.stateFlags |= StateFlag::Killed;
     if (target.IsActor()) {
         target.worldFlags |= WorldFlag::Body;
-        if (hit.cause == DamageCause::RocketHit) target.renderFlags &= ~RenderFlag::LitByLamps;
+        if (hit.cause == DamageCause::RocketHit) target.drawn.flags &= ~DrawFlag::LitByLamps;
     }
     hit.damage = std::trunc(taken);
     Damage().HandleKill(target, hit);

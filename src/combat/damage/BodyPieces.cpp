@@ -50,7 +50,7 @@ BodyChunk::BodyChunk() {
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::LitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::LitByLamps;
     drawn.trail = Trail::Blood;
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
@@ -114,7 +114,7 @@ void BodyChunk::DropGroundMark() {
 
 BodySplinter::BodySplinter() {
     moveKind = MoveKind::Bounce;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     ScheduleThink<&BodySplinter::Think>(ThinkInterval);
 }
@@ -150,7 +150,7 @@ WornThing::WornThing() {
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
 }
 
 void WornThing::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
@@ -165,7 +165,7 @@ LastPiece::LastPiece() {
     moveKind = MoveKind::Bounce;
     boundsMin = {-16, -16, 0};
     boundsMax = {16, 16, 16};
-    renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::OnlyLitByLamps;
     stateFlags |= StateFlag::Killed;
     Wear(*this, ChunkModels[2]);
 }

@@ -69,7 +69,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
     damageMode = DamageMode::Takes;
     thinksLeft = isCratePiece ? 40 : 20;
     ScheduleThink<&DebrisPiece::Think>(0.1f);
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     angularVelocity.y = random.RandomScaled(16) - 8;
 }
 
@@ -224,7 +224,7 @@ bool DropHeldItem(Entity& entity) {
 void FadeOut(Entity& entity, int32_t thinksLeft, int32_t thinks) {
     if (thinksLeft > thinks) return;
     if (thinksLeft == thinks) {
-        entity.renderFlags |= RenderFlag::Translucent;
+        entity.drawn.flags |= DrawFlag::Translucent;
         entity.drawn.faded = 0;
     }
     entity.drawn.faded = std::min(entity.drawn.faded + 255 / thinks, 255);

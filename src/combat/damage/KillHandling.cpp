@@ -31,7 +31,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
             character->death.killer = hit.attacker;
             character->death.cause = static_cast<int32_t>(hit.cause);
         }
-        character->renderFlags &= ~RenderFlag::Firing;
+        character->drawn.flags &= ~DrawFlag::Firing;
     }
     Character* corpse = isFresh ? victim.AsActor() : nullptr;
     if (corpse) corpse->LayDown(*hit.attacker);

@@ -57,7 +57,7 @@ void Ignite(Character& entity, Entity* attacker) {
     entity.burning.time = entity.isPlayer ? 25 : 50;
     entity.RunBurning();
     if (entity.isPlayer) return;
-    entity.renderFlags &= ~RenderFlag::LitByLamps;
+    entity.drawn.flags &= ~DrawFlag::LitByLamps;
     CryOut(entity, ToCharacter(attacker));
 }
 
@@ -116,7 +116,7 @@ namespace {
 
 // Glass, grates and the like shield nobody: the way goes on behind what was struck.
 bool ReachesThrough(const TraceResult& blocked, Entity& target, Entity& inflictor) {
-    bool isEntity = blocked.entity->renderFlags & RenderFlag::LetsShotsThrough;
+    bool isEntity = blocked.entity->drawn.flags & DrawFlag::LetsShotsThrough;
     if (!isEntity && !(blocked.contents & ContentFlag::Sheer)) return false;
     Vector3 direction = Normalized(target.position - inflictor.position);
     Vector3 start = blocked.endPosition + direction * (isEntity ? 12.0f : 8.0f);

@@ -22,20 +22,20 @@ void CoilPickup::DropToFloor() {
     if (spawnOptions & PickupOption::Solid) {
         collisionKind = CollisionKind::Box;
         answersTouch = false;
-        drawn.flags &= ~DrawFlag::Pulses;
+        drawn.pulses = false;
     }
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
         answersUse = true;
-        drawn.flags &= ~DrawFlag::Pulses;
+        drawn.pulses = false;
     }
     Collision().LinkEntity(*this);
 }
 
 void CoilPickup::Reveal() {
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
-        renderFlags |= RenderFlag::LitByLamps;
+        drawn.flags |= DrawFlag::LitByLamps;
         lighting.sampledAt = LampLight::NotSampled; // sampled with the next step
     }
     ItemPickup::Reveal();
@@ -45,7 +45,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
     ItemPickup::Save(group);
     EntitySaveRecord record;
     record.id = Kind;
-    record.ints = {renderFlags, spawnOptions, placed, stateFlags};
+    record.ints = {drawn.flags, spawnOptions, placed, stateFlags};
     record.vectors = {lighting.sampledAt, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
 }
@@ -53,7 +53,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
 void CoilPickup::Load(const SaveRecordGroup& group) {
     ItemPickup::Load(group);
     const EntitySaveRecord& record = group.FindRecord(Kind);
-    renderFlags = record.Int(0);
+    drawn.flags = record.Int(0);
     spawnOptions = record.Int(1);
     placed = record.Int(2) == 1;
     stateFlags = record.Int(3);

@@ -36,8 +36,8 @@ ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view kindName)
 void ItemPickup::Init(int32_t kind) {
     kindId = kind;
     item = ItemTable::FindByKind(kind);
-    drawn.flags = DrawFlag::Pulses;
-    renderFlags = RenderFlag::NoLightSampling;
+    drawn.pulses = true;
+    drawn.flags = DrawFlag::NoLightSampling;
     drawn.kind = DrawKind::Model;
     // Loaded now, not in the middle of a fight.
     Models().GetModelIndex(item->PickupModel());
@@ -164,7 +164,7 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     EntitySaveRecord record;
     record.id = SavedRecord::Pickup;
     record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
-                   static_cast<int32_t>(moveKind), worldFlags, drawn.faded, drawn.flags, answersUse, routeState.flags,
+                   static_cast<int32_t>(moveKind), worldFlags, drawn.faded, drawn.pulses, answersUse, routeState.flags,
                    // What it is worth.
                    rounds, money, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
@@ -182,7 +182,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
     drawn.faded = record.Int(5);
-    drawn.flags = record.Int(6);
+    drawn.pulses = record.Int(6) != 0;
     answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;

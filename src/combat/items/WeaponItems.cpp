@@ -14,9 +14,7 @@
 // The last one may have fallen, and the next be on his way.
 static bool IsInFight(const Character& player) {
     constexpr float closeBy = 1000, lately = 8;
-    return IsHunted(player, closeBy) ||
-           std::ranges::any_of(Relations().GetTable()->huntsForPlayer,
-                               [](const auto& hunt) { return Level().levelTime - hunt.second < lately; });
+    return IsHunted(player, closeBy) || WasHuntedByOthersThan(player.side, lately);
 }
 
 // Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.

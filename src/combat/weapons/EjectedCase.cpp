@@ -36,7 +36,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};
-    renderFlags |= RenderFlag::NoLightSampling;
+    drawn.flags |= DrawFlag::NoLightSampling;
     SetThink<&EjectedCase::Think>();
     thinkDueTime = Level().levelTime + ThinkInterval;
 }

@@ -53,7 +53,7 @@ void RingSurface(const Shot& shot) {
 // Most shots go on behind grates, curtains and the like, once.
 void PassThrough(Shot& shot) {
     const Entity& met = *shot.trace.entity;
-    bool isSheerEntity = met.renderFlags & RenderFlag::LetsShotsThrough;
+    bool isSheerEntity = met.drawn.flags & DrawFlag::LetsShotsThrough;
     bool isSheer = (isSheerEntity && met.kindId != Kinds::BreakableWall) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);

@@ -29,7 +29,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view name, Vector3 mins
     entity.collisionKind = CollisionKind::Box;
     entity.boundsMin = mins;
     entity.boundsMax = maxs;
-    entity.renderFlags |= RenderFlag::NoLightSampling;
+    entity.drawn.flags |= DrawFlag::NoLightSampling;
     entity.drawn.kind = DrawKind::Model;
     entity.model.index =
         Models().GetModelIndexAndEntry(fmt::format("models/weapons/shots/{}.tri", name), entity.model.entry);

@@ -31,7 +31,7 @@ void WeaponSystem::ThinkWeapon(Character& player) {
     PlayerBelongings& carried = record.carried;
     if (record.nextWeaponThink > Level().levelTime) return;
     record.nextWeaponThink = Level().levelTime + 0.1f;
-    player.renderFlags &= ~RenderFlag::Firing;
+    player.drawn.flags &= ~DrawFlag::Firing;
 
     if (!player.IsAlive()) {
         carried.newWeapon = nullptr;

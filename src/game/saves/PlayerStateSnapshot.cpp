@@ -39,7 +39,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     stateFlags = player.stateFlags;
     contentMask = player.contentMask;
     liquidKind = player.liquid.kind;
-    renderFlags = player.renderFlags;
+    drawFlags = player.drawn.flags;
     followerCount = carried.followerCount;
     damageMode = player.damageMode;
     moveKind = static_cast<int32_t>(player.moveKind);
@@ -110,7 +110,7 @@ static void GiveRecord(PlayerRecord& record, const PlayerStateSnapshot& saved) {
 }
 
 static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
-    player.renderFlags = saved.renderFlags;
+    player.drawn.flags = saved.drawFlags;
     player.health = saved.health;
     player.maxHealth = saved.maxHealth;
     player.deathState = saved.deathState;

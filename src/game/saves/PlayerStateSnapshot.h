@@ -35,7 +35,7 @@ struct PlayerStateSnapshot {
     int32_t stateFlags = 0;
     int32_t contentMask = 0;
     int32_t liquidKind = 0;
-    int32_t renderFlags = 0;
+    int32_t drawFlags = 0;
     int32_t followerCount = 0;
     int32_t damageMode = 0;
     int32_t moveKind = 0;

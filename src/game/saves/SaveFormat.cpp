@@ -61,7 +61,7 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("StateFlags", r.stateFlags);
     member("ContentMask", r.contentMask);
     member("LiquidType", r.liquidKind);
-    member("VisualFlags", r.renderFlags);
+    member("VisualFlags", r.drawFlags);
     member("ReservedB", r.reserved);
     member("PersistentIntG", r.followerCount);
     member("ReservedC", r.reserved);

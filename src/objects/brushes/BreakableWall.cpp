@@ -44,7 +44,7 @@ int32_t SetOf(std::string_view material) {
 BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
-    if (spawnOptions & BreakableWallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & BreakableWallOption::LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     rubble = SetOf(keys.Text("material"));
     rubbleSpeed = keys.Float("speed");
     if (Sets[rubble].material == "wood") surfaceFlags = SurfaceFlag::Wood;

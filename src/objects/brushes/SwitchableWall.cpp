@@ -11,7 +11,7 @@ SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     SetBrushModel(*this, model.name);
     if (spawnOptions & (Switchable | AgainAndAgain | StartsSolid)) {
         answersUse = true;

@@ -44,7 +44,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     body.modelIndex = Models().GetModelIndexAndEntry(modelName, body.model);
     model.slotCount = 1;
     TakeModelBounds(*this, body.model.get());
-    renderFlags |= RenderFlag::LitByLamps;
+    drawn.flags |= DrawFlag::LitByLamps;
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;
     damageMode = DamageMode::Takes;
@@ -71,7 +71,7 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
 }
 
 bool SmallCreature::Walk(float distance) {
-    Movement().WalkMove(*this, static_cast<float>(heading), distance);
+    WalkMove(*this, static_cast<float>(heading), distance);
     return position != previousPosition;
 }
 

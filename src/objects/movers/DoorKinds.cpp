@@ -22,7 +22,7 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
     const Vector3 direction = EntityWorld::TakeDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & SlidingDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & SlidingDoorOption::SeeThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     SetBrushModel(*this, model.name);
     answersUse = true;
     if (damage == 0) damage = UsualDamage;
@@ -62,7 +62,7 @@ TurningDoor::TurningDoor(const MapKeys& keys) : DoorMover(keys) {
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & TurningDoorOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & TurningDoorOption::SeeThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     SetBrushModel(*this, model.name);
     answersUse = true;
     if (damage == 0) damage = UsualDamage;

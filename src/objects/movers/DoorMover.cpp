@@ -45,7 +45,7 @@ bool DoorMover::IsShut() const {
 
 // Grates and panes never do.
 bool DoorMover::HidesView() const {
-    return IsShut() && !(renderFlags & RenderFlag::LetsShotsThrough);
+    return IsShut() && !(drawn.flags & DrawFlag::LetsShotsThrough);
 }
 
 void DoorMover::Open(Entity* activator) {

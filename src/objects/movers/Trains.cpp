@@ -30,7 +30,7 @@ void AddMovingSound(Entity& mover, int32_t emitterKind, const MapKeys& keys) {
 // --- Train
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
-    if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & LiftOption::LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     AddMovingSound(*this, Kinds::TrainSound, keys);
 }
 
@@ -58,7 +58,7 @@ void Train::RestoreLinks(const SaveRecordGroup& group) {
 // --- TurningTrain
 
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
-    if (spawnOptions & LiftOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (spawnOptions & LiftOption::LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     if (damage == Deadly) answersTouch = true;
     AddMovingSound(*this, Kinds::TurningTrainSound, keys);
 }

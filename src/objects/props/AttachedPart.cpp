@@ -58,11 +58,11 @@ AttachedPart::AttachedPart(int32_t kind) {
     if (row.slotCount == 0) SetMainModel(*this, "main");
     for (int32_t slot = 0; slot < row.slotCount; ++slot)
         AddModelSlot(*this, fmt::format("part{}{}", slot, row.ending));
-    renderFlags |= RenderFlag::NoLightSampling;
-    if (row.slotCount > 0) renderFlags |= RenderFlag::LitByLamps;
-    if (kind == Kinds::OvenRemains) renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling;
+    if (row.slotCount > 0) drawn.flags |= DrawFlag::LitByLamps;
+    if (kind == Kinds::OvenRemains) drawn.flags |= DrawFlag::OnlyLitByLamps;
     if (row.transparency == 0) return;
-    renderFlags |= RenderFlag::Translucent;
+    drawn.flags |= DrawFlag::Translucent;
     drawn.faded = row.transparency;
 }
 

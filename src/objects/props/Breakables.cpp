@@ -56,7 +56,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys)
     drawn.kind = DrawKind::Model;
     if (health < 1) health = 25;
     damageMode = DamageMode::Takes;
-    renderFlags |= isLarge ? RenderFlag::OnlyLitByLamps : RenderFlag::LitByLamps;
+    drawn.flags |= isLarge ? DrawFlag::OnlyLitByLamps : DrawFlag::LitByLamps;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
@@ -86,7 +86,7 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
         damageMode = DamageMode::Takes;
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
-    renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
@@ -132,12 +132,12 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     drawn.kind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     damageMode = DamageMode::Takes;
     if (health < 1) health = 50;
-    renderFlags |= RenderFlag::LitByLamps;
+    drawn.flags |= DrawFlag::LitByLamps;
     surfaceFlags = SurfaceFlag::Cloth;
     HoldItem(*this, keys.Text("item"));
     Collision().LinkEntity(*this);
     if (!isTall) return;
-    renderFlags |= RenderFlag::NoLightSampling;
+    drawn.flags |= DrawFlag::NoLightSampling;
     ScheduleThink<&CrumblingProp::AnimationThink>(0.05f);
 }
 
@@ -167,13 +167,13 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     damageMode = DamageMode::Takes;
     HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
-    renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::OnlyLitByLamps;
     ScheduleThink<&DisplayCase::SettleThink>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
 void DisplayCase::SettleThink() {
-    Movement().DropToFloor(*this);
+    DropToFloor(*this);
 }
 
 void DisplayCase::Die(const Hit& hit) {
@@ -194,7 +194,7 @@ void DisplayCase::ShowBroken() {
 }
 
 void DisplayCase::LetGo() {
-    renderFlags |= RenderFlag::NoLightSampling;
+    drawn.flags |= DrawFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
     answersTouch = false;
 }
@@ -218,7 +218,7 @@ void DisplayCase::ExplodedThink() {
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, renderFlags, drawn.faded, thinkDueTime, dropItemName);
+    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, drawn.flags, drawn.faded, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {
@@ -234,7 +234,7 @@ Oven::Oven(const MapKeys& keys) : Entity(keys) {
     SetMainModel(*this, "main");
     drawn.kind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     if (health < 1) health = 25;
     ScheduleThink<&Oven::Think>(2 * StepSeconds);

@@ -55,7 +55,7 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     ShowModel(isSturdy ? "part0_16"
                        : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
     drawn.kind = DrawKind::Slots;
-    renderFlags |= RenderFlag::LitByLamps;
+    drawn.flags |= DrawFlag::LitByLamps;
 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
@@ -105,7 +105,7 @@ void Crate::StandBroken() {
 void Crate::BreakUp() {
     ShowModel(VariantOf("breaking", spawnOptions, {CrateOption::OtherModel}));
     drawn.kind = DrawKind::AnimatedSlots;
-    renderFlags |= RenderFlag::NoLightSampling;
+    drawn.flags |= DrawFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
     answersTouch = false;
 }
@@ -122,7 +122,7 @@ void Crate::BreakThink() {
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(SavedRecord::Crate, frame, thinksLeft, renderFlags, drawn.faded, think, damageMode, answersTouch,
+    saved.Record(SavedRecord::Crate, frame, thinksLeft, drawn.flags, drawn.faded, think, damageMode, answersTouch,
                  model.slotCount, thinkDueTime, health, dropItemName);
 }
 

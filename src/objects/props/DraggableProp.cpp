@@ -13,7 +13,7 @@ static bool StandsAt(const Entity& entity, Vector3 place) {
 }
 
 void DraggableProp::SettleThink() {
-    Movement().DropToFloor(*this);
+    DropToFloor(*this);
 }
 
 void DraggableProp::ScrapeSoundThink() {
@@ -41,7 +41,7 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
     const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
     const float yaw = GameMath::VectorToYaw(position - toucher.position);
     pushing.isPull = isPull;
-    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * StepSeconds);
+    WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * StepSeconds);
     if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
     else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
     return true;

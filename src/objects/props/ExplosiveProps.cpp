@@ -69,7 +69,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
 ExplosiveProp::ExplosiveProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
     SetMainModel(*this, "main");
     drawn.kind = DrawKind::Model;
-    renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
     damageMode = DamageMode::Takes;
@@ -86,11 +86,11 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
         drawn.kind = DrawKind::Slots;
-        renderFlags |= RenderFlag::LitByLamps;
+        drawn.flags |= DrawFlag::LitByLamps;
     } else {
         SetMainModel(*this, "main");
         drawn.kind = DrawKind::Model;
-        renderFlags |= RenderFlag::OnlyLitByLamps;
+        drawn.flags |= DrawFlag::OnlyLitByLamps;
     }
 
     switch (kind) {
@@ -128,7 +128,7 @@ TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(Kind, keys) {
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
     drawn.kind = DrawKind::AnimatedModel;
-    renderFlags |= RenderFlag::OnlyLitByLamps;
+    drawn.flags |= DrawFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
@@ -152,7 +152,7 @@ void TopplingProp::Think() {
         ++frame;
         if (frame > 2 && frame < 12) {
             const float yaw = GameMath::VectorToYaw(GameMath::AnglesToAxes(eulerAngles).forward);
-            Movement().WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * StepSeconds);
+            WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * StepSeconds);
         }
     }
     if (health < 1) return FallApart();

@@ -76,7 +76,7 @@ void MapLight::SetUpFixture() {
     SetMainModel(*this, kindId == Kinds::Candle ? VariantOf("main", spawnOptions, {Plain, Bulb, GreenShade, RedGlass})
                                                 : "main");
     drawn.kind = DrawKind::Model;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::StyledAlpha;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::StyledAlpha;
     Collision().LinkEntity(*this);
 }
 

@@ -33,12 +33,12 @@ Prop::Prop(int32_t kind, const MapKeys& keys) : Entity(keys), motion(FindPropMot
     collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
     worldFlags |= WorldFlag::OwnSurface;
     surfaceFlags = row.surface;
-    renderFlags |= row.renderFlags;
+    drawn.flags |= row.drawFlags;
     boundsMin = row.mins;
     boundsMax = row.maxs;
     if (row.turns) TurnBoxByYaw(*this);
     if (kind == Kinds::WallPiece) eulerAngles.y = 270;
-    if (kind == Kinds::SkyLantern) drawn.flags |= DrawFlag::FullBright; // a flame burns in it
+    if (kind == Kinds::SkyLantern) drawn.isFullBright = true; // a flame burns in it
 
     SetUpModels(row.slotCount);
     if (motion) SetUpMotion();
@@ -87,7 +87,7 @@ void Prop::Use(Entity*, Entity*) {
 }
 
 void Prop::Think() {
-    if (motion->end == PropEnd::DropOnce) return Movement().DropToFloor(*this);
+    if (motion->end == PropEnd::DropOnce) return DropToFloor(*this);
     if (frame < motion->lastFrame) ShowFrame(frame + 1);
     else if (!PassLastFrame()) return;
     if (motion->end == PropEnd::FadeOut && !FadeAway(*this, thinksLeft)) return;
@@ -146,7 +146,7 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::Lever:
         return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, think, thinkDueTime);
     case Kinds::PlankWall:
-        return saved.Record(kindId, frame, thinksLeft, think, worldFlags, renderFlags, drawn.faded, thinkDueTime);
+        return saved.Record(kindId, frame, thinksLeft, think, worldFlags, drawn.flags, drawn.faded, thinkDueTime);
     case Kinds::WallPiece:
         return saved.Record(kindId, frame, answersUse, think, worldFlags, partFrame, partFlags, thinkDueTime);
     case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, think, answersUse, thinkDueTime);
@@ -179,7 +179,7 @@ LightBeam::LightBeam(const MapKeys& keys) : Entity(keys), partDistance(keys.Floa
     boundsMax = {188, 16, 188};
     drawn.kind = DrawKind::Slots;
     AddModelSlot(*this, "part0.trx");
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
+    drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::Translucent;
     drawn.faded = 160;
     Collision().LinkEntity(*this);
     ScheduleThink<&LightBeam::Think>(2 * StepSeconds);

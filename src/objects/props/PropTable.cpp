@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr int32_t Lit = RenderFlag::LitByLamps;
-constexpr int32_t LitToo = RenderFlag::OnlyLitByLamps;
-constexpr int32_t Dim = RenderFlag::LitByLamps | RenderFlag::NoLightSampling;
-constexpr int32_t DimToo = RenderFlag::OnlyLitByLamps | RenderFlag::NoLightSampling;
+constexpr int32_t Lit = DrawFlag::LitByLamps;
+constexpr int32_t LitToo = DrawFlag::OnlyLitByLamps;
+constexpr int32_t Dim = DrawFlag::LitByLamps | DrawFlag::NoLightSampling;
+constexpr int32_t DimToo = DrawFlag::OnlyLitByLamps | DrawFlag::NoLightSampling;
 
 // clang-format off
 constexpr PropRow Props[] = {

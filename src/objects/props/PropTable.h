@@ -47,10 +47,10 @@ struct PropRow {
     Vector3 mins{}, maxs{};
     bool turns = false; // its box turns with it
     bool isSolid = false;
-    int32_t slotCount = 0;   // models drawn together; 0: a main model
-    int32_t renderFlags = 0; // RenderFlag
-    int32_t surface = 0;     // SurfaceFlag: what shots strike
-    int32_t partKind = 0;    // the attached part that comes with it
+    int32_t slotCount = 0; // models drawn together; 0: a main model
+    int32_t drawFlags = 0; // DrawFlag
+    int32_t surface = 0;   // SurfaceFlag: what shots strike
+    int32_t partKind = 0;  // the attached part that comes with it
 };
 
 // What happens after the last frame.

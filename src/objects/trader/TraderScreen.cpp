@@ -153,7 +153,7 @@ void Trader::RollPictures() {
     for (size_t i = FirstPicture; i < screen.size(); ++i) {
         Entity& picture = *screen[i];
         const bool isMissing = HasOffers() && !HasInStore(OfferAt(static_cast<int32_t>(i - FirstPicture) + 1));
-        picture.renderFlags = isMissing ? RenderFlag::Translucent : 0;
+        picture.drawn.flags = isMissing ? DrawFlag::Translucent : 0;
         picture.drawn.faded = isMissing ? 190 : 0;
         if (last == 0) picture.frame = 0;
         if (picture.frame == last) continue;

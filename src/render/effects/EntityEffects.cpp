@@ -37,7 +37,7 @@ bool CarriesLamp(Entity& entity) {
 
 void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (!entity.isActive) return;
-    if (!(entity.renderFlags & RenderFlag::Translucent)) ShowTrail(entity);
+    if (!(entity.drawn.flags & DrawFlag::Translucent)) ShowTrail(entity);
     const bool isHidden = entity.worldFlags & WorldFlag::Hidden;
     if (!isHidden && entity.collisionKind != CollisionKind::Brush)
         entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
@@ -69,7 +69,7 @@ void EffectsManager::ShowTrail(const Entity& entity) {
 void EffectsManager::ShowHeldWeapon(const Entity& player) {
     const PlayerViewState& view = player.Record().viewState;
     if (!view.heldModel) return;
-    if (player.renderFlags & RenderFlag::Firing) {
+    if (player.drawn.flags & DrawFlag::Firing) {
         constexpr float ahead = 70;
         const Vector3 way = GameMath::AnglesToAxes(view.viewAngles).forward * ahead;
         lights.AddMovingLight(player.position + way, player.renderSnapshot.origin + way, FireColour * 2,

@@ -63,21 +63,21 @@ void SetSkin(Material& material, const TexturePair* skin, int style) {
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
 std::optional<float> OwnBrightness(const Entity& entity) {
     constexpr float least = 0.05f;
-    if (entity.renderFlags & RenderFlag::StyledAlpha)
+    if (entity.drawn.flags & DrawFlag::StyledAlpha)
         return std::max(least, Lights().GetStyleValue(entity.lighting.style));
-    if (entity.drawn.flags & DrawFlag::Pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
-    if (entity.drawn.flags & DrawFlag::FullBright) return 1.0f;
+    if (entity.drawn.pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
+    if (entity.drawn.isFullBright) return 1.0f;
     return {};
 }
 
 // False when no lamp reaches an entity that only lamps light.
 bool SetLamps(Material& material, const Entity& entity) {
     constexpr float dim = 0.1f;
-    const bool needsLamps = entity.renderFlags & RenderFlag::OnlyLitByLamps;
+    const bool needsLamps = entity.drawn.flags & DrawFlag::OnlyLitByLamps;
     const bool hasLamps =
-        entity.lighting.lamps.count > 0 && (needsLamps || (entity.renderFlags & RenderFlag::LitByLamps));
+        entity.lighting.lamps.count > 0 && (needsLamps || (entity.drawn.flags & DrawFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
-    material.SetFloat(ShaderProperty::OwnBrightness, isDark || (entity.drawn.flags & DrawFlag::NeverDark) ? dim : 0);
+    material.SetFloat(ShaderProperty::OwnBrightness, isDark ? dim : 0);
     material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.lighting.lamps.count : 0);
     if (!hasLamps) return !isDark;
     material.SetFloatArray(ShaderProperty::LightRadii, entity.lighting.lamps.radii);
@@ -91,7 +91,7 @@ int OpaquePass(Material& material, const Entity& entity) {
     if (const auto brightness = OwnBrightness(entity)) {
         constexpr float goneOut = 0.2f; // such a lamp is seen like all else
         material.SetFloat(ShaderProperty::OwnBrightness, *brightness);
-        const bool isLamp = !(entity.drawn.flags & DrawFlag::Pulses) && *brightness > goneOut;
+        const bool isLamp = !entity.drawn.pulses && *brightness > goneOut;
         return isLamp ? ModelPass::OwnLight : ModelPass::NoLamps;
     }
     return SetLamps(material, entity) ? ModelPass::Lamps : ModelPass::NoLamps;

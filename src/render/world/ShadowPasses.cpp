@@ -48,8 +48,8 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
 // Some items do only when the player wants it.
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawn.kind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
-    if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isPlainItem = (entity.renderFlags & RenderFlag::NoLightSampling) && IsPickup(entity.kindId);
+    if (entity.drawn.flags & DrawFlag::Translucent) return false;
+    const bool isPlainItem = (entity.drawn.flags & DrawFlag::NoLightSampling) && IsPickup(entity.kindId);
     return !isPlainItem || DisplayOptions().itemShadows;
 }
 

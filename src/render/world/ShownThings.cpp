@@ -42,7 +42,7 @@ void ShownThings::FindEntities(Vector3 eye) {
         const int32_t kind = entity->drawn.kind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!Contains(entity->drawn.boundsMin, entity->drawn.boundsMax)) continue;
-        const bool isOpaque = !(entity->renderFlags & RenderFlag::Translucent) || kind >= DrawKind::Character;
+        const bool isOpaque = !(entity->drawn.flags & DrawFlag::Translucent) || kind >= DrawKind::Character;
         (isOpaque ? opaque : translucent)[kind].push_back(entity);
     }
 }

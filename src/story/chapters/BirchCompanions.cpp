@@ -57,7 +57,7 @@ void FaceBellringer(Character& novice) {
     Character* bellringer = Story().FindCharacter(Person::Maud);
     if (!bellringer) return;
     novice.gait.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
-    Movement().TurnCalmly(novice);
+    TurnCalmly(novice);
     bellringer->dialogue.isOpen = true;
     StoryTalk(*bellringer, novice).Say(MaudGetsMoney);
 }

@@ -46,7 +46,7 @@ void MakeRoomFor(const Character& player) {
     const int32_t count =
         Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
     for (Entity* entity : std::span(found).first(static_cast<size_t>(count)))
-        if (entity->IsActor() && entity->IsAlive()) Movement().FreeFromSolid(*entity);
+        if (entity->IsActor() && entity->IsAlive()) FreeFromSolid(*entity);
 }
 
 // Where he stood before the film, with his own view.

@@ -79,10 +79,10 @@ void HopOffEdge(Entity& entity, Vector3 move) {
 
 // What lies under the place that the step leads to; a trace that meets nothing, when that is deeper than a step. None
 // when the way there is barred.
-std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height, int32_t contentMask) {
+std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height) {
     const Vector3 raised = entity.position + move + Vector3{0, 0, height};
     const Vector3 lowered = raised - Vector3{0, 0, 2 * height};
-    TraceResult trace = Collision().Sweep(entity, raised, lowered, contentMask);
+    TraceResult trace = Collision().Sweep(entity, raised, lowered, ContentMask::Walker);
     if (Character* obstacle = trace.entity->AsActor(); obstacle && entity.IsAlive()) {
         obstacle->SteerClearOf(entity);
         if (Character* character = entity.AsCharacter()) character->SetMove(character->roleMoves[MoveRole::GoalWalk]);
@@ -91,7 +91,7 @@ std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height,
     if (trace.startSolid) {
         // There is little room above: a low step, or none. A sweep that starts right on the floor gets nowhere.
         for (float lift : {8.0f, 0.1f}) {
-            trace = Collision().Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
+            trace = Collision().Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, ContentMask::Walker);
             if (!trace.startSolid) break;
         }
         if (trace.allSolid || trace.startSolid || trace.fraction == 0) return {};
@@ -105,7 +105,7 @@ std::optional<TraceResult> FindFloor(Entity& entity, Vector3 move, float height,
 
 // After a step, which may have led it over an edge.
 void StandOn(Entity& entity, Entity& ground, Vector3 move) {
-    if (!Movement().IsBottomSupported(entity)) {
+    if (!IsBottomSupported(entity)) {
         if (entity.stateFlags & StateFlag::PartlyOnGround) return;
         if (entity.pushing.fitsGround) return HopOffEdge(entity, move);
     }
@@ -113,15 +113,7 @@ void StandOn(Entity& entity, Entity& ground, Vector3 move) {
     entity.StandOn(ground);
 }
 
-} // namespace
-
-bool EntityMovement::StepMove(Entity& entity, Vector3 move, bool relink) {
-    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
-    int32_t mask = ContentMask::Walker;
-    return floats ? FlyStep(entity, move, relink, mask) : WalkStep(entity, move, relink, mask);
-}
-
-bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
+bool FlyStep(Entity& entity, Vector3 move, bool relink) {
     bool flies = entity.stateFlags & StateFlag::Flying;
     bool swims = entity.stateFlags & StateFlag::Swimming;
     Character* hunter = entity.AsCharacter();
@@ -129,7 +121,7 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
     for (bool drawsLevel : {true, false}) {
         Vector3 target = entity.position + move;
         if (drawsLevel && hunter) target.z += HeightCorrection(*hunter);
-        TraceResult trace = Collision().Sweep(entity, entity.position, target, contentMask);
+        TraceResult trace = Collision().Sweep(entity, entity.position, target, ContentMask::Walker);
         bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
         if (flies && entity.liquid.level == LiquidLevel::Dry && inLiquid) return false;
         if (swims && entity.liquid.level < LiquidLevel::Waist && !inLiquid) return false;
@@ -143,23 +135,11 @@ bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t 
     return false;
 }
 
-bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
-    const NavNode* node = Navigation().NextNodeOf(entity);
-    const std::optional<TraceResult> floor = FindFloor(entity, move, StepHeightOf(entity, node), contentMask);
-    if (!floor) return false;
-    if (floor->fraction == 1) return StepOffEdge(entity, move, floor->endPosition, node, relink, contentMask);
-    entity.position = floor->endPosition;
-    StandOn(entity, *floor->entity, move);
-    Relink(entity, relink);
-    return true;
-}
-
 // There is no floor within a step's reach. Characters only go down when what they are after lies below and a floor not
 // far under it, or when they hang over the edge already, and never into water.
-bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
-                                 int32_t contentMask) {
+bool StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink) {
     constexpr float deepest = 2048;
-    TraceResult bottom = Collision().Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
+    TraceResult bottom = Collision().Sweep(entity, below, below - Vector3{0, 0, deepest}, ContentMask::Walker);
     if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
     if (entity.stateFlags & StateFlag::PartlyOnGround) {
         entity.position += move;
@@ -174,52 +154,27 @@ bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, co
         drop = character->travel.steerTarget->position.z - character->position.z;
     if (drop >= 0) return false;
     constexpr float margin = 48;
-    if (Collision().Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
+    if (Collision().Sweep(entity, below, below + Vector3{0, 0, drop - margin}, ContentMask::Walker).fraction == 1)
+        return false;
     entity.position += move;
     entity.velocity = 5 * move;
     entity.standingOn = nullptr;
     return true;
 }
 
-bool EntityMovement::WalkMove(Entity& entity, float yaw, float distance) {
-    if (entity.IsActor()) distance = std::min(distance, StepHeight);
-    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
-    if (!entity.standingOn && !floats) return false;
-    return StepMove(entity, AlongYaw(yaw, distance), true);
-}
-
-bool EntityMovement::StepInDirection(Character& entity, float yaw, float distance) {
-    entity.gait.desiredYaw = yaw;
-    TurnToDesiredYaw(entity);
-    Vector3 oldPosition = entity.position;
-    bool stepped = StepMove(entity, AlongYaw(yaw, distance), false);
-    if (stepped) {
-        float turnLeft = entity.eulerAngles.y - entity.gait.desiredYaw;
-        if (turnLeft > 45 && turnLeft < 315) entity.position = oldPosition;
-    }
-    Relink(entity, true);
-    return stepped;
-}
-
-void EntityMovement::TurnToDesiredYaw(Character& entity) {
-    Turn(entity, HastyTurnSpeed(entity));
-}
-
-void EntityMovement::TurnCalmly(Character& entity) {
-    Turn(entity, entity.gait.turnSpeed);
-}
-
-void EntityMovement::MoveTowardGoal(Character& entity, float distance) {
-    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
-    if (!entity.standingOn && !floats) return;
-    if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
-    bool looksAround = Random().RandomBits(3) == 1;
-    if (!looksAround && StepInDirection(entity, entity.gait.desiredYaw, distance)) return;
-    if (entity.isActive && entity.travel.steerTarget) ChooseWayRound(entity, *entity.travel.steerTarget, distance);
+bool WalkStep(Entity& entity, Vector3 move, bool relink) {
+    const NavNode* node = Navigation().NextNodeOf(entity);
+    const std::optional<TraceResult> floor = FindFloor(entity, move, StepHeightOf(entity, node));
+    if (!floor) return false;
+    if (floor->fraction == 1) return StepOffEdge(entity, move, floor->endPosition, node, relink);
+    entity.position = floor->endPosition;
+    StandOn(entity, *floor->entity, move);
+    Relink(entity, relink);
+    return true;
 }
 
 // Tries the eight directions of the compass, those toward the goal first and the way back last.
-void EntityMovement::ChooseWayRound(Character& entity, const Entity& goal, float distance) {
+void ChooseWayRound(Character& entity, const Entity& goal, float distance) {
     constexpr float nearEnough = 10;
     constexpr float none = -1;
     float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.gait.desiredYaw / 45)));
@@ -248,7 +203,51 @@ void EntityMovement::ChooseWayRound(Character& entity, const Entity& goal, float
     if (!IsBottomSupported(entity)) entity.stateFlags |= StateFlag::PartlyOnGround;
 }
 
-bool EntityMovement::IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const {
+} // namespace
+
+bool StepMove(Entity& entity, Vector3 move, bool relink) {
+    const bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    return floats ? FlyStep(entity, move, relink) : WalkStep(entity, move, relink);
+}
+
+bool WalkMove(Entity& entity, float yaw, float distance) {
+    if (entity.IsActor()) distance = std::min(distance, StepHeight);
+    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    if (!entity.standingOn && !floats) return false;
+    return StepMove(entity, AlongYaw(yaw, distance), true);
+}
+
+bool StepInDirection(Character& entity, float yaw, float distance) {
+    entity.gait.desiredYaw = yaw;
+    TurnToDesiredYaw(entity);
+    Vector3 oldPosition = entity.position;
+    bool stepped = StepMove(entity, AlongYaw(yaw, distance), false);
+    if (stepped) {
+        float turnLeft = entity.eulerAngles.y - entity.gait.desiredYaw;
+        if (turnLeft > 45 && turnLeft < 315) entity.position = oldPosition;
+    }
+    Relink(entity, true);
+    return stepped;
+}
+
+void TurnToDesiredYaw(Character& entity) {
+    Turn(entity, HastyTurnSpeed(entity));
+}
+
+void TurnCalmly(Character& entity) {
+    Turn(entity, entity.gait.turnSpeed);
+}
+
+void MoveTowardGoal(Character& entity, float distance) {
+    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    if (!entity.standingOn && !floats) return;
+    if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
+    bool looksAround = Random().RandomBits(3) == 1;
+    if (!looksAround && StepInDirection(entity, entity.gait.desiredYaw, distance)) return;
+    if (entity.isActive && entity.travel.steerTarget) ChooseWayRound(entity, *entity.travel.steerTarget, distance);
+}
+
+bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) {
     Vector3 reach{distance, distance, distance};
     Vector3 low = entity.absBoundsMin - reach;
     Vector3 high = entity.absBoundsMax + reach;

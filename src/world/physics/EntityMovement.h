@@ -1,57 +1,37 @@
 #pragma once
 
-#include "foundation/Service.h"
 #include "foundation/Vector.h"
-
-#include <cstdint>
 
 class Character;
 class Entity;
-struct NavNode;
 
 // How characters and creatures go about: single steps that respect ground and ledges, turning, ways round, and what the
 // ground and the liquid under them are. Any of these may touch triggers and so leave the entity freed.
-class EntityMovement {
-public:
-    // One displacement over steps and ledges; false when it is refused. Relinking also touches triggers.
-    bool StepMove(Entity& entity, Vector3 move, bool relink);
-    bool WalkMove(Entity& entity, float yaw, float distance);
-    // Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
-    bool StepInDirection(Character& entity, float yaw, float distance);
-    // Turns toward `gait.desiredYaw`: at most by the turn speed, which grows with a character's haste.
-    void TurnToDesiredYaw(Character& entity);
-    void TurnCalmly(Character& entity);
 
-    // Goes on toward its `steerTarget`, around what is in the way.
-    void MoveTowardGoal(Character& entity, float distance);
-    bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const;
+// --- Steps (CharacterSteps.cpp)
+// One displacement over steps and ledges; false when it is refused. Relinking also touches triggers.
+bool StepMove(Entity& entity, Vector3 move, bool relink);
+bool WalkMove(Entity& entity, float yaw, float distance);
+// Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
+bool StepInDirection(Character& entity, float yaw, float distance);
+// Turns toward `gait.desiredYaw`: at most by the turn speed, which grows with a character's haste.
+void TurnToDesiredYaw(Character& entity);
+void TurnCalmly(Character& entity);
+// Goes on toward its `steerTarget`, around what is in the way.
+void MoveTowardGoal(Character& entity, float distance);
+bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance);
 
-    void CheckGround(Entity& entity);
-    // Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
-    static void ThrowOff(Entity& entity, Character& below);
-    // Whether the ground carries all of the entity's box.
-    bool IsBottomSupported(const Entity& entity);
-    void UpdateLiquidLevel(Entity& entity);
-    // Down onto the floor below, if there is one within reach.
-    void DropToFloor(Entity& entity);
+// --- Ground and liquids (GroundChecks.cpp)
+void CheckGround(Entity& entity);
+// Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
+void ThrowOff(Entity& entity, Character& below);
+// Whether the ground carries all of the entity's box.
+bool IsBottomSupported(const Entity& entity);
+void UpdateLiquidLevel(Entity& entity);
+// Down onto the floor below, if there is one within reach.
+void DropToFloor(Entity& entity);
+// To the nearest free place around, if it is stuck in something.
+void FreeFromSolid(Entity& entity);
 
-    // To the nearest free place around, if it is stuck in something.
-    void FreeFromSolid(Entity& entity);
-
-    // One step of the character's current move: its frame, decision, event and end.
-    void AdvanceFrame(Character& entity);
-
-private:
-    bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
-    bool WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
-    bool StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
-                     int32_t contentMask);
-    void ChooseWayRound(Character& entity, const Entity& goal, float distance);
-
-    void Footstep(Character& character, Vector3 below);
-    void TiltToSlope(Entity& entity);
-};
-
-inline EntityMovement& Movement() {
-    return The<EntityMovement>();
-}
+// One step of the character's current move: its frame, decision, event and end (FrameAdvance.cpp).
+void AdvanceFrame(Character& entity);

@@ -20,7 +20,7 @@ int32_t NextFrame(const AnimationMove& move, int32_t frame) {
 
 } // namespace
 
-void EntityMovement::AdvanceFrame(Character& entity) {
+void AdvanceFrame(Character& entity) {
     int32_t oldMoveId = entity.currentMoveId;
     // First of all, since each of the calls below may set another time.
     entity.thinkDueTime = Level().levelTime + (PlaysFast(entity) ? FrameTime * 0.4f : FrameTime);

@@ -36,9 +36,38 @@ int32_t MaterialOf(const TraceResult& ground) {
     return flags & SurfaceFlag::Wet ? wet : 0;
 }
 
+void Footstep(Character& character, Vector3 below) {
+    constexpr float shortestTime = 0.2f;
+    constexpr float shortestWay = 40;
+    float now = Level().levelTime;
+    Vector3 way = character.footsteps.lastPlace - character.position;
+    if (now - shortestTime <= character.footsteps.lastTime || Length(Vector2(way)) <= shortestWay) return;
+    if (character.isPlayer || character.voice.set != VoiceSet::None)
+        character.footsteps.event = StepEvent::Footstep + character.footsteps.surfaceKind;
+    character.footsteps.lastPlace = character.position;
+    character.footsteps.lastTime = now;
+    character.footsteps.surfaceKind =
+        MaterialOf(Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
+}
+
+// Characters on four legs lean the way the ground does, a little with each step.
+void TiltToSlope(Entity& entity) {
+    Vector3 forward = GameMath::AnglesToAxes(entity.eulerAngles).forward;
+    float reach = entity.boundsMax.x - 4;
+    auto groundAt = [&](Vector3 start) {
+        Vector3 end = start + Vector3{0, 0, entity.boundsMin.z - 32};
+        return Collision().Trace(start, {-4, -4, 0}, {4, 4, 4}, end, &entity, ContentMask::Walker).endPosition;
+    };
+    Vector3 slope = groundAt(entity.position + forward * reach) - groundAt(entity.position - forward * reach);
+    GameMath::NormalizeInPlace(slope);
+    slope.z *= 0.5f;
+    float change = GameMath::AngleDelta(entity.eulerAngles.x, GameMath::VectorToAngles(slope).x);
+    entity.eulerAngles.x += FloatMath::Clamp(change, -2, 2);
+}
+
 } // namespace
 
-void EntityMovement::ThrowOff(Entity& entity, Character& below) {
+void ThrowOff(Entity& entity, Character& below) {
     auto sideways = [] { return static_cast<float>(Random().RandomInt(400) - 200); };
     float x = sideways();
     float y = sideways();
@@ -51,7 +80,7 @@ void EntityMovement::ThrowOff(Entity& entity, Character& below) {
     below.GiveWay(&entity);
 }
 
-void EntityMovement::CheckGround(Entity& entity) {
+void CheckGround(Entity& entity) {
     constexpr float leaping = 100;
     if (entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming) || LiesForGood(entity)) return;
     if (entity.velocity.z > leaping) return LoseGround(entity);
@@ -83,7 +112,7 @@ void EntityMovement::CheckGround(Entity& entity) {
 }
 
 // To the nearest free place on the same side of all walls.
-void EntityMovement::FreeFromSolid(Entity& entity) {
+void FreeFromSolid(Entity& entity) {
     const auto isFree = [&](Vector3 place) {
         return !Collision().Sweep(entity, place, place, ContentMask::Walker).allSolid;
     };
@@ -107,43 +136,14 @@ void EntityMovement::FreeFromSolid(Entity& entity) {
     }
 }
 
-void EntityMovement::Footstep(Character& character, Vector3 below) {
-    constexpr float shortestTime = 0.2f;
-    constexpr float shortestWay = 40;
-    float now = Level().levelTime;
-    Vector3 way = character.footsteps.lastPlace - character.position;
-    if (now - shortestTime <= character.footsteps.lastTime || Length(Vector2(way)) <= shortestWay) return;
-    if (character.isPlayer || character.voice.set != VoiceSet::None)
-        character.footsteps.event = StepEvent::Footstep + character.footsteps.surfaceKind;
-    character.footsteps.lastPlace = character.position;
-    character.footsteps.lastTime = now;
-    character.footsteps.surfaceKind =
-        MaterialOf(Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
-}
-
-// Characters on four legs lean the way the ground does, a little with each step.
-void EntityMovement::TiltToSlope(Entity& entity) {
-    Vector3 forward = GameMath::AnglesToAxes(entity.eulerAngles).forward;
-    float reach = entity.boundsMax.x - 4;
-    auto groundAt = [&](Vector3 start) {
-        Vector3 end = start + Vector3{0, 0, entity.boundsMin.z - 32};
-        return Collision().Trace(start, {-4, -4, 0}, {4, 4, 4}, end, &entity, ContentMask::Walker).endPosition;
-    };
-    Vector3 slope = groundAt(entity.position + forward * reach) - groundAt(entity.position - forward * reach);
-    GameMath::NormalizeInPlace(slope);
-    slope.z *= 0.5f;
-    float change = GameMath::AngleDelta(entity.eulerAngles.x, GameMath::VectorToAngles(slope).x);
-    entity.eulerAngles.x += FloatMath::Clamp(change, -2, 2);
-}
-
-bool EntityMovement::IsBottomSupported(const Entity& entity) {
+bool IsBottomSupported(const Entity& entity) {
     Footprint footprint = entity.pushing.fitsGround ? Footprint(entity, 1 / 8.0f, 8) : Footprint(entity, 1, 28);
     if (footprint.RestsOnSolid()) return true;
     auto height = footprint.GroundHeight();
     return height && std::ranges::count(footprint.CarriedCorners(*height), false) == 0;
 }
 
-void EntityMovement::UpdateLiquidLevel(Entity& entity) {
+void UpdateLiquidLevel(Entity& entity) {
     Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
     int32_t atFeet = Collision().PointContents(point);
     auto isLiquid = [](int32_t contents) { return (contents & ContentFlag::Liquids) != 0; };
@@ -160,7 +160,7 @@ void EntityMovement::UpdateLiquidLevel(Entity& entity) {
     }
 }
 
-void EntityMovement::DropToFloor(Entity& entity) {
+void DropToFloor(Entity& entity) {
     entity.position.z += 1;
     TraceResult floor =
         Collision().Sweep(entity, entity.position, entity.position - Vector3{0, 0, 256}, ContentMask::Walker);

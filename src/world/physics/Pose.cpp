@@ -48,7 +48,7 @@ void WantToFace(Character& character, Vector3 point) {
 
 void TurnToward(Character& character, Vector3 point) {
     WantToFace(character, point);
-    Movement().TurnToDesiredYaw(character);
+    TurnToDesiredYaw(character);
 }
 
 void ShowWeapons(Character& character, bool areShown) {

@@ -64,7 +64,7 @@ std::optional<Vector3> SlideAlong(std::span<const Vector3> planes, Vector3 veloc
 
 void EntityPhysics::RunStep(Entity& entity) {
     if (entity.pushing.fitsGround) AlignToGround(entity);
-    if (!entity.standingOn) Movement().CheckGround(entity);
+    if (!entity.standingOn) CheckGround(entity);
     bool onGround = entity.standingOn != nullptr;
     // Characters keep this time themselves, with their thinks.
     if (onGround && !entity.IsActor()) entity.lastGroundedTime = Level().levelTime;
@@ -104,7 +104,7 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     if (speed == 0 || !(onGround || flies || swims)) return;
     // Characters stop by themselves; a creature that a blow throws back would slide on for ever.
     const bool isCreature = !entity.IsActor() && (entity.stateFlags & StateFlag::SmallAnimal);
-    const bool slides = isCreature ? onGround : !entity.IsAlive() && !Movement().IsBottomSupported(entity);
+    const bool slides = isCreature ? onGround : !entity.IsAlive() && !IsBottomSupported(entity);
     if (!slides) return;
     constexpr float groundFriction = 6;
     float share = AfterFriction(speed, groundFriction);

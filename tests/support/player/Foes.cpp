@@ -23,7 +23,7 @@ const Entity* FindObstacle(Vector3 from, Vector3 to, Vector3 halfWidth) {
         const TraceResult line =
             Collision().Trace(from, -halfWidth, halfWidth, to, &PlayersBody(), ContentMask::LineOfFire);
         if (line.fraction == 1 || line.entity->IsActor()) break;
-        if (!(line.contents & ContentFlag::Sheer) && !(line.entity->renderFlags & RenderFlag::LetsShotsThrough))
+        if (!(line.contents & ContentFlag::Sheer) && !(line.entity->drawn.flags & DrawFlag::LetsShotsThrough))
             return line.entity;
         from = line.endPosition + direction * thickness;
     }
