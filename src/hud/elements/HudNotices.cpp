@@ -56,8 +56,10 @@ void HudTakenItems::DrawName(Painter& painter, Rect place) const {
 
 void HudTakenItems::Draw(Painter& painter) const {
     const Rect canvas = painter.Canvas();
-    const Rect box{canvas.Right() - UiStyle::Margin - 150, canvas.Bottom() - 420, 120, 120};
-    DrawName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
+    const bool isOnCounter = IsPlaying() && Level().isShop;
+    const float edge = isOnCounter ? canvas.Centre().x + 150 : canvas.Right() - UiStyle::Margin;
+    const Rect box{edge - 150, canvas.Bottom() - 420, 120, 120};
+    DrawName(painter, {edge - 500, box.Bottom() + 16, 500, 36});
     const ItemDef* item = ItemTable::Find(CurrentItem());
     const engine::Sprite* sprite = item ? HudPicture(item->name) : nullptr;
     if (!sprite) return;
