@@ -310,6 +310,30 @@ SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Smooth paint on steel: where it has come off the steel rusts, and rain takes the rust down.
+SurfacePoint Painted(const TextureRecipe& recipe, float u, float v) {
+    const float worn = recipe.Number("worn", 1);
+    const auto flaked = [worn](float x, float y) {
+        return Smooth(0.68f, 0.7f, CloudNoise(x, y, 7, 6, 531) + 0.03f * worn);
+    };
+    const float cloud = CloudNoise(u, v, 3, 5, 535) - 0.5f, fine = CloudNoise(u, v, 90, 2, 537) - 0.5f;
+    const float small = Smooth(0.78f, 0.8f, CloudNoise(u, v, 30, 3, 533) + 0.03f * worn);
+    const float chip = std::max(flaked(u, v), small), rusty = CloudNoise(u, v, 24, 4, 539);
+    float stain = 0;
+    const float aside = u + 0.004f * (CloudNoise(u, v, 20, 2, 541) - 0.5f);
+    constexpr int steps = 20; // each 0.006 of the picture
+    for (int step = 1; step < steps; ++step)
+        stain = std::max(stain,
+                         flaked(aside, v - 0.006f * static_cast<float>(step)) * (1 - static_cast<float>(step) / steps));
+    const Colour rust{0.36f, 0.2f, 0.11f, 1}, paint = recipe.ColourOf("colour", {0.5f, 0.2f, 0.15f, 1});
+    SurfacePoint point;
+    point.colour = Lerp(Scale(paint, 1 + 0.35f * cloud + 0.08f * fine), rust, 0.4f * stain);
+    point.colour = Lerp(point.colour,
+                        Lerp(recipe.ColourOf("bare", {0.3f, 0.29f, 0.28f, 1}), rust, Smooth(0.4f, 0.6f, rusty)), chip);
+    point.height = 0.5f - 0.1f * chip + 0.08f * chip * rusty + 0.01f * fine;
+    return point;
+}
+
 // Fine oiled wood with its grain lengthwise.
 SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
     const float bend = 0.12f * SmoothNoise(u, v, 3, 241);

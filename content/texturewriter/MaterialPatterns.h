@@ -12,6 +12,7 @@ SurfacePoint Flank(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Sand(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Metal(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Painted(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Shingles(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Tread(const TextureRecipe& recipe, float u, float v);

@@ -21,7 +21,7 @@ constexpr Row Patterns[] = {
     {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},       {"jerkin", Jerkin},
     {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained},   {"lava", Lava},
     {"button", Button},   {"ray", Ray},         {"sand", Sand},   {"flank", Flank},       {"falls", Falls},
-    {"climber", Climber}, {"rock", Rock},       {"ice", Ice},     {"concrete", Concrete},
+    {"climber", Climber}, {"rock", Rock},       {"ice", Ice},     {"concrete", Concrete}, {"painted", Painted},
 };
 
 } // namespace
