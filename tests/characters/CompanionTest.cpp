@@ -7,6 +7,7 @@
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/PlayerPlacement.h"
@@ -24,6 +25,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/Occasions.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +89,16 @@ TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});
     EXPECT_EQ(player.Record().carried.followerCount, 1);
+}
+
+TEST_F(CompanionTest, StepsOutOfTheViewOfAPlayerWithAGun) {
+    level.PlacePlayer({0, -100, 25}, ItemIndex::Pistol);
+    player.Record().lookAngles.y = 90;
+    const auto isInView = [&] { return IsInAimCone({0, 90, 0}, player, companion); };
+    EXPECT_TRUE(isInView());
+    level.RunSeconds(4);
+    EXPECT_FALSE(isInView());
+    EXPECT_LT(Distance(companion.position, player.position), 150);
 }
 
 // The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.

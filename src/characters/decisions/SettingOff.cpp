@@ -2,13 +2,16 @@
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -25,12 +28,32 @@ bool IsInCompany(const Character& character, const Entity& leader) {
     return !RideOf(leader) && distance >= room && distance < CharacterDecisions::WaitingArea;
 }
 
+// To the side of a player with a weapon in his hand, who stands and looks past it.
+void LeaveLeadersView(Character& character, const Character& leader) {
+    constexpr float closeBy = 200, narrowView = 0.75f, sideways = 65, armsLength = 110, nearEnough = 16;
+    if (!IsArmedPlayer(leader) || leader.velocity != ZeroVector || character.enemy || character.walk.target) return;
+    if (!IsStanding(character) || Distance(character.position, leader.position) > closeBy) return;
+    const Axes view = GameMath::AnglesToAxes({0, leader.Record().lookAngles.y, 0});
+    const Vector3 way = character.position - leader.position;
+    if (Dot(Normalized(Vector3{way.x, way.y, 0}), view.forward) < narrowView) return;
+    const float nearSide = Dot(way, view.right) < 0 ? sideways : -sideways;
+    for (const float side : {nearSide, -nearSide}) {
+        const float yaw = leader.Record().lookAngles.y + side;
+        const Vector3 place = leader.position + GameMath::AnglesToAxes({0, yaw, 0}).forward * armsLength;
+        if (NavigationGraph::IsNodeReachable(character.position, place, NavHull::Body, false) &&
+            NavigationGraph::CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false,
+                                            CharacterDecisions::LongestStep))
+            return Decisions().SendWalking(character, place, nearEnough);
+    }
+}
+
 void KeepNearLeader(Character& character) {
-    Entity* leader = character.leader;
+    Character* leader = character.leader;
     if (character.liquid.level >= LiquidLevel::Waist)
         character.orders.isToWait = false; // nobody drowns out of obedience
     if (!leader || (character.orders.isToWait && !character.enemy) || character.hunt.takesCover) return;
-    if (leader->liquid.level != LiquidLevel::Dry || IsInCompany(character, *leader)) return;
+    if (leader->liquid.level != LiquidLevel::Dry) return;
+    if (IsInCompany(character, *leader)) return LeaveLeadersView(character, *leader);
     if (!Decisions().ShouldFollow(character, *leader)) return;
     character.travel.headingFor = leader;
     Decisions().ChooseFollowMove(character);
