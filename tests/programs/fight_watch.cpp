@@ -6,6 +6,7 @@
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "support/FightersConduct.h"
 #include "support/player/PlayersBody.h"
 #include "support/RunFolder.h"
 #include "support/WrittenPlay.h"
@@ -34,10 +35,16 @@
 
 namespace {
 
-enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, Spare, StayAway, FaultCount };
+enum Fault : size_t { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, Spare, StayAway, FaultCount };
 constexpr std::array<std::string_view, FaultCount> Names{
     "stops", "unloaded", "to and fro", "idle", "in the air", "in water", "askew", "spares him", "stays away"};
-using Counts = std::array<int, FaultCount>;
+constexpr size_t FirstOfConduct = FaultCount;
+constexpr size_t ColumnCount = FirstOfConduct + FightersConduct::CountCount;
+using Counts = std::array<int, ColumnCount>;
+
+std::string_view NameOfColumn(size_t column) {
+    return column < FaultCount ? Names[column] : FightersConduct::Names[column - FirstOfConduct];
+}
 
 // Under its middle, no deeper than a stair.
 bool HasFloor(const Character& character) {
@@ -216,8 +223,10 @@ private:
         constexpr float pause = 0.045f;
         if (!IsInPlay() || IsFilmRunning()) return;
         const float now = Level().levelTime;
-        if (Level().mapName != map || now < lastLook) watched.clear(); // he has travelled, or goes on from a save
-        else if (now - lastLook < pause) return;
+        if (Level().mapName != map || now < lastLook) { // he has travelled, or goes on from a save
+            watched.clear();
+            conduct = {};
+        } else if (now - lastLook < pause) return;
         map = Level().mapName;
         lastLook = now;
         Counts& ofLevel = counts[map];
@@ -225,18 +234,22 @@ private:
         for (Entity* each : ActiveEntities()) {
             Character* entity = each->AsActor();
             if (!entity || (entity->worldFlags & WorldFlag::Hidden)) continue;
-            watched[entity].Look(*entity, [&](Fault fault) {
-                ++ofLevel[fault];
+            const auto report = [&](size_t column) {
+                ++ofLevel[column];
+                if (column == FirstOfConduct + FightersConduct::InSight) return;
                 const Vector3 place = entity->position;
                 fmt::print("# {} {:.1f} s, {:.0f} {:.0f} {:.0f}, kind {}: {}\n", map, now, place.x, place.y, place.z,
-                           entity->kindId, Names[fault]);
-            });
+                           entity->kindId, NameOfColumn(column));
+            };
+            watched[entity].Look(*entity, report);
+            conduct.Look(*entity, [&](size_t count) { report(FirstOfConduct + count); });
         }
         Random() = random;
     }
 
     std::map<std::string, Counts>& counts;
     std::map<const Entity*, Watched> watched;
+    FightersConduct conduct;
     std::string map;
     float lastLook = 0;
 };
@@ -271,20 +284,21 @@ std::map<std::string, Counts> ReadLines(const char* path) {
 void Compare(const char* beforePath, const char* nowPath) {
     auto before = ReadLines(beforePath), now = ReadLines(nowPath);
     fmt::print("{:12}", "");
-    for (const std::string_view name : Names)
-        fmt::print("{:>14}", name);
+    for (size_t column = 0; column < ColumnCount; ++column)
+        fmt::print("{:>14}", NameOfColumn(column));
     Counts allBefore{}, allNow{};
     const auto print = [](std::string_view map, const Counts& first, const Counts& second) {
         fmt::print("\n{:12}", map);
-        for (size_t fault = 0; fault < FaultCount; ++fault)
-            fmt::print("{:>14}",
-                       first[fault] + second[fault] == 0 ? "" : fmt::format("{} -> {}", first[fault], second[fault]));
+        for (size_t column = 0; column < ColumnCount; ++column)
+            fmt::print("{:>14}", first[column] + second[column] == 0
+                                     ? ""
+                                     : fmt::format("{} -> {}", first[column], second[column]));
     };
     for (const auto& [map, counts] : now) {
         print(map, before[map], counts);
-        for (size_t fault = 0; fault < FaultCount; ++fault) {
-            allBefore[fault] += before[map][fault];
-            allNow[fault] += counts[fault];
+        for (size_t column = 0; column < ColumnCount; ++column) {
+            allBefore[column] += before[map][column];
+            allNow[column] += counts[column];
         }
     }
     print("all", allBefore, allNow);
