@@ -210,6 +210,33 @@ TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
     }
 }
 
+// A wall with two doors: his comrade fights in the nearer one.
+TEST(FightersUnderWay, ComeByAnotherDoorThanThoseBeforeThem) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({0, -512, 0}, {16, -340, 200}, "wall");
+    source.AddBox({0, -260, 0}, {16, 180, 200}, "wall");
+    source.AddBox({0, 260, 0}, {16, 512, 200}, "wall");
+    for (const Vector3 place : {Vector3{-20, 220, 30}, Vector3{-300, 100, 30}}) {
+        SourceEntity& guard = source.AddEntity("guard", place);
+        guard.keys.insert(guard.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    }
+    WalkedLevel level(source, Vector3{-300, 100, 30}, {350, -20, 25});
+    level.Player().health = 10000;
+    Relations().Register(level.Player());
+    const auto guards = EntitiesOfKind(Kinds::Guard);
+    Character& first = *ToCharacter(guards.First());
+    Character& second = *ToCharacter(guards.After(first));
+    BoxLevel::RunSteps(4 * 60);
+    first.HoldStill(60);
+    for (Character* guard : {&first, &second}) {
+        Quarrels().MakeHostile(*guard, level.Player());
+        guard->enemy = &level.Player();
+    }
+    for (int i = 0; i < 15 * 60 && second.position.x < 0; ++i)
+        BoxLevel::Play(StepSeconds);
+    EXPECT_LT(second.position.y, -200);
+}
+
 // Through a slit, too narrow for a shot, he sees an enemy to whom no way leads.
 TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     MapSource source = BoxLevel::Room();

@@ -43,6 +43,7 @@ private:
     Next FollowTrail(const Character& fugitive);
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
+    bool GoesRound(Entity& enemy, Vector3& place);
     bool StrikeInPassing(const Entity& enemy);
     bool TurnToShoot(const Entity& enemy);
     void KeepPost();

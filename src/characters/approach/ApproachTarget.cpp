@@ -59,7 +59,9 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
         Decisions().ForgetTarget(character, itsCode);
         return Next::Again;
     }
-    if (itsCode == TargetCode::Enemy && HasLostTrack(*character.enemy)) return FollowTrail(*character.enemy);
+    const bool goesRound = character.hunt.place && character.hunt.place->kindId == Outlook::Kind;
+    if (itsCode == TargetCode::Enemy && !goesRound && HasLostTrack(*character.enemy))
+        return FollowTrail(*character.enemy);
     SetTarget(candidate, itsCode, UsualStopDistance);
     if (character.hunt.place && !character.hunt.place->isActive) character.hunt.place = nullptr;
     return character.hunt.place ? GoToNavGoal(*candidate) : Hunt(*candidate);
@@ -163,7 +165,9 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (Decisions().StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
     Vector3 place;
-    if (!Navigation().FindOutlookNode(character, &candidate, HasBlade(character), place)) return Next::GoOn;
+    if (!GoesRound(candidate, place) &&
+        !Navigation().FindOutlookNode(character, &candidate, HasBlade(character), place))
+        return Next::GoOn;
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
@@ -171,6 +175,14 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     character.hunt.place = marker;
     LoseRoute(character);
     return Next::Again;
+}
+
+// Not one after another through the same door.
+bool ApproachStep::GoesRound(Entity& enemy, Vector3& place) {
+    const bool isFree = !HasBlade(character) && !character.leader && !character.post;
+    if (!isFree || !Navigation().FindWayRound(character, enemy, place)) return false;
+    character.travel.navQueryTime = now;
+    return true;
 }
 
 // Whoever runs past his enemy on an errand has a shot or a blow for him.

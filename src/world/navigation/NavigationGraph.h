@@ -79,6 +79,9 @@ public:
     // Beside the rectangle, at whatever height.
     bool FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place);
     bool FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
+    // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does
+    // on the usual way.
+    bool FindWayRound(Character& character, Entity& enemy, Vector3& place);
     // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
 

@@ -19,7 +19,7 @@ constexpr int32_t KneelingEyes = 20;
 
 struct Shelter {
     Vector3 place;
-    float cost = 0; // the way there, and more when one has to come out to shoot
+    float cost = 0; // the way there, and more the farther one has to come out to shoot
 };
 
 // On the floor below, no deeper than a stair.
@@ -87,8 +87,8 @@ bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
 
 bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Vector3& place) {
     constexpr float farthest = 240, spacing = 24;
-    constexpr float tooClose = 200; // to the threat
-    constexpr float detour = 120;
+    const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
+    constexpr float corner = 120, wall = 240;
     const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.stance.uprightHeight) - 4);
     const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
     std::vector<Shelter> shelters;
@@ -99,8 +99,8 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Ve
             if (distance > farthest || Distance(there, threat.position) < tooClose) continue;
             if (CanSeeFrom(character, there, KneelingEyes, threat)) continue;
             const bool isLow = HasClearShotFrom(character, there, threat);
-            if (isLow || CanPeepOut(character, there, threat))
-                shelters.push_back({there, isLow ? distance : distance + detour});
+            const float wayOut = isLow ? 0 : CanPeepOut(character, there, threat) ? corner : wall;
+            shelters.push_back({there, distance + wayOut});
         }
     }
     std::ranges::sort(shelters, {}, &Shelter::cost);
