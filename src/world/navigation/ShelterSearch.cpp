@@ -62,6 +62,11 @@ bool IsTaken(const Character& character, Vector3 place) {
     return isTaken;
 }
 
+bool LeavesPost(const Character& character, Vector3 place) {
+    const Entity* post = character.post;
+    return post && Distance(post->position, place) > static_cast<float>(post->asGoal.postRadius);
+}
+
 bool HasRoom(const Character& character, Vector3 place) {
     const Vector3 top{character.boundsMax.x, character.boundsMax.y, character.stance.uprightHeight};
     return !Collision().Trace(place, character.boundsMin, top, place, &character, WalkTest::BodyMask).startSolid;
@@ -86,7 +91,7 @@ bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
 }
 
 bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Vector3& place) {
-    constexpr float farthest = 240, spacing = 24;
+    constexpr float farthest = 208, spacing = 24;
     const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
     constexpr float corner = 120, wall = 240;
     const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.stance.uprightHeight) - 4);
@@ -97,7 +102,7 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Ve
             const Vector3 there = character.position + Vector3{x, y, 0};
             const float distance = std::hypot(x, y);
             if (distance > farthest || Distance(there, threat.position) < tooClose) continue;
-            if (CanSeeFrom(character, there, KneelingEyes, threat)) continue;
+            if (LeavesPost(character, there) || CanSeeFrom(character, there, KneelingEyes, threat)) continue;
             const bool isLow = HasClearShotFrom(character, there, threat);
             const float wayOut = isLow ? 0 : CanPeepOut(character, there, threat) ? corner : wall;
             shelters.push_back({there, distance + wayOut});

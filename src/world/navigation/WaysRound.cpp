@@ -1,4 +1,5 @@
 #include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "world/EntitySearch.h"
 #include "world/navigation/NavigationGraph.h"
@@ -50,6 +51,7 @@ private:
 bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3& place) {
     constexpr float elbowRoom = 100, tooClose = 200;
     constexpr int32_t longestDetour = 800;
+    if (!nodes || nodes->lastOutlookSearchTime == Level().levelTime) return false;
     const NavNode* start = FindNearestNode(character);
     const NavNode* goal = FindNearestNode(enemy);
     if (!start || !goal || !nodes->NextToward(*start, *goal)) return false;
