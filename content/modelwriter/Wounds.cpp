@@ -9,9 +9,15 @@
 
 namespace {
 
+// His hair and his hat stand beside each other in the picture, and are so small that one spot would dye them.
+bool IsOnHead(float u, float v) {
+    return u < 0.5f && v >= 0.5f && v < 0.75f;
+}
+
 float BloodOnClothes(const Wounds& wounds, float u, float v) {
     constexpr int spots = 14, octaves = 4;
-    return Smooth(wounds.share, wounds.share - 0.05f, CloudNoise(u, v, spots, octaves, wounds.seed));
+    const float share = wounds.share - (IsOnHead(u, v) ? 0.07f : 0);
+    return Smooth(share, share - 0.05f, CloudNoise(u, v, spots, octaves, wounds.seed));
 }
 
 // From one side of his forehead it runs past the eye and over the cheek, thinner and thinner.
