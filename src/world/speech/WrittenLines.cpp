@@ -86,17 +86,21 @@ std::string VoiceLineBank::TextInChapter(const std::string& table, const std::st
     return engine::Localization::GetTable(table)->GetEntry(own) ? own : line;
 }
 
-// Of men without a name who call all at once the player reads one, besides whom he talks with, and no shout that he
-// still remembers.
+// Of men without a name who call all at once the player reads one, besides whom he talks with; of what they shout in a
+// fight only something now and then, and nothing that he still remembers.
 void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
                              int32_t line) {
-    constexpr float atOnce = 1, remembered = 150;
+    constexpr float atOnce = 1, remembered = 150, betweenShouts = 5;
+    constexpr const char* anyShout = "shout";
     const float now = Level().levelTime;
     const std::string text = ChooseWording(TextOf(speaker, category, line), unwrittenUntil), name(NameOf(speaker));
     const bool isAnswer = Player()->dialogue.partner == &speaker && !speaker.enemy;
+    const bool isNameless = speaker.person == Person::Stranger && !speaker.isPlayer, isShout = IsShout(category, line);
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
-    if (IsShout(category, line)) unwrittenUntil[text] = now + remembered;
-    if (speaker.person == Person::Stranger && !speaker.isPlayer) unwrittenUntil[name] = now + atOnce;
+    if (isShout && isNameless && now < unwrittenUntil[anyShout]) return;
+    if (isShout) unwrittenUntil[text] = now + remembered;
+    if (isShout && isNameless) unwrittenUntil[anyShout] = now + betweenShouts;
+    if (isNameless) unwrittenUntil[name] = now + atOnce;
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = text,
                .table = "VoiceLineTexts",
