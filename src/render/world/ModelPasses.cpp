@@ -66,7 +66,8 @@ std::optional<float> OwnBrightness(const Entity& entity) {
     if (entity.drawn.flags & DrawFlag::StyledAlpha)
         return std::max(least, Lights().GetStyleValue(entity.lighting.style));
     if (entity.drawn.pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
-    if (entity.drawn.isFullBright) return 1.0f;
+    constexpr float glowing = 1.5f;                                         // brighter than its colours are
+    if (entity.drawn.isFullBright) return glowing;
     return {};
 }
 

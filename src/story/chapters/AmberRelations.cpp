@@ -226,8 +226,10 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     switch (character.person) {
     case Person::FirstClerk:
-    case Person::SecondClerk:
-    case Person::Ansel: return other.isPlayer; // whatever he holds in his cell
+    case Person::SecondClerk: return other.isPlayer; // whatever he holds in his cell
+    case Person::Ansel:
+        relation.graceUntil = Level().levelTime + 1; // she has nothing against his pipe: she lets him out
+        return other.isPlayer;
     case Person::Hale:
         if (other.isPlayer) WarnArmedPlayer(character, other, relation);
         break;

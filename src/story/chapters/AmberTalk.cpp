@@ -341,6 +341,9 @@ bool AmberChapter::Greet(Character& speaker, Character& listener) {
     case Person::Bode:
         if (talk.IsAsked()) talk.SayInTurn(BodeSpeaksOfCrossing);
         return true;
+    case Person::Ansel:
+        if (talk.IsAsked()) talk.Say({CompanionIsHurt, 1});
+        return true;
     case Person::Hale: return TalkOfHale(talk);
     case Person::Crake: return TalkOfCrake(talk);
     case Person::Wick: return TalkOfWick(talk);
