@@ -64,7 +64,7 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
 }
 
 void MarkLayer::AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
-    constexpr Vector2 bulletMark{2.5f, 2.5f};
+    constexpr Vector2 bulletMark{1.1f, 1.1f};
     const Vector2 halfSize = set == MarkSet::BulletMarks ? bulletMark : Vector2{extent.x / 2, extent.y / 2};
     Add(set, {.position = position, .normal = normal, .halfSize = halfSize});
 }

@@ -62,11 +62,10 @@ void SetSkin(Material& material, const TexturePair* skin, int style) {
 
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
 std::optional<float> OwnBrightness(const Entity& entity) {
-    constexpr float least = 0.05f;
+    constexpr float least = 0.05f, glowing = 1.5f; // that is brighter than its colours
     if (entity.drawn.flags & DrawFlag::StyledAlpha)
         return std::max(least, Lights().GetStyleValue(entity.lighting.style));
     if (entity.drawn.pulses) return 0.5f + 0.5f * Lights().GetPulseValue(); // always to be found
-    constexpr float glowing = 1.5f;                                         // brighter than its colours are
     if (entity.drawn.isFullBright) return glowing;
     return {};
 }
