@@ -162,6 +162,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/there_is_amber"},
         {"talk/nobody_leaves"},
         {"talk/cool_melons"},
+        {"talk/behind_you"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -79,6 +79,7 @@ const std::vector<CueList> Lists{
     {"take_back_door", Emitter, {}, {}, {{0, DoorVoice}}},
     {"there_he_is", Emitter, {}, {}, {{0, CustomsMan}, {2.1f, CustomsMan}, {2.85f, CustomsMan},
      {5, Traveller}, {6.8f, CustomsMan}}},
+    {"behind_you", Emitter, {}, {}, {{0, CustomsMan}}},
     {"lamps_out", Emitter, {}, {}, {{0, CustomsMan}}},
     {"drop_the_weight", Emitter, {}, {}, {{0, CustomsMan}, {3.2f, CustomsMan}}},
     {"what_creaks", Film, {}, {}, {{0.3f, CustomsMan}}},
