@@ -162,7 +162,7 @@ TEST(ShippedLevels, EveryTargetIsThere) {
 
 // What is said in films and by voices is shown, and brings the story on, only where the right thing plays it.
 TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
-    constexpr size_t recordings = 87;
+    constexpr size_t recordings = 88;
     std::set<const CueList*> heard;
     for (const auto& [name, level] : Levels()) {
         for (const SourceEntity& entity : level.entities) {
