@@ -110,10 +110,13 @@ public:
             words[next].ComeTrue(Body());
             Wait(1);
         }
-        TryEverything();
-        if (!words.empty() && !words.back().HasComeTrue()) Wait(longestDelay); // for what his last deed has begun
-        if (!words.empty() && !words.back().HasComeTrue())
-            Blame(fmt::format("he never gets as far as `{}`", words.back().name));
+        constexpr int tries = 4; // others undo what he has done
+        const auto isThere = [&] { return words.empty() || words.back().HasComeTrue(); };
+        for (int i = 0; i == 0 || (i < tries && !isThere()); ++i) {
+            TryEverything();
+            if (!isThere()) Wait(longestDelay); // for what his last deed has begun
+        }
+        if (!isThere()) Blame(fmt::format("he never gets as far as `{}`", words.back().name));
         const auto outside = std::ranges::find(places.all, true, &PlacesOnFoot::Place::isOutside);
         if (outside != places.all.end()) Blame(fmt::format("he gets out of it by{}", places.DescribeWayTo(*outside)));
         return !hasFault;
