@@ -45,7 +45,7 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     walker.ways.Use({430, 156, 50});
     walker.hands.Wait(40);
     ASSERT_TRUE(walker.ways.GoTo({1680, 0, 24}, 30));
-    walker.hands.Wait(7); // the overseer shows himself
+    walker.hands.Wait(24); // the overseer comes, and has his scene
     for (float x : {1690, 1896})
         ASSERT_TRUE(walker.ways.WalkStraight({x, 0}, patience)) << x;
     walker.hands.Wait(0.5f);
