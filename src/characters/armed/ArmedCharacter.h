@@ -60,8 +60,6 @@ protected:
     bool HasJustFired() const;
     // Firing, where it has the room.
     bool StepBack(int32_t move);
-    // Where it has the room, too.
-    bool GetUp();
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
     bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);
     virtual bool StepAside() = 0;

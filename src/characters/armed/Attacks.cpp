@@ -32,19 +32,12 @@ bool ArmedCharacter::BackOffFromFire(int32_t move) {
 
 bool ArmedCharacter::KeepGunDistance(int32_t move) {
     if (!IsCrowdedBy(*this, *enemy)) return false;
-    if (IsCrouched(*this)) return GetUp();
+    if (IsCrouched(*this)) return RiseToFeet(*this);
     return HasJustFired() && !TakeStepBlocked() && StepBack(move);
 }
 
 bool ArmedCharacter::StepBack(int32_t move) {
     return CanStep(*this, -64) && StartAttack(move);
-}
-
-bool ArmedCharacter::GetUp() {
-    if (!HasRoomToStand(*this)) return false;
-    SetStance(*this, false);
-    RestartRole(*this, MoveRole::StandUp);
-    return true;
 }
 
 bool ArmedCharacter::HasJustFired() const {

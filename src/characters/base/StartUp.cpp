@@ -19,6 +19,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -81,7 +82,7 @@ void Actor::StartThinkGround() {
         if (!isActive) return;
     }
     if (gait.turnSpeed == 0) gait.turnSpeed = usualTurnSpeed;
-    eyeHeight = ToInt32(stance.uprightHeight) - 4;
+    eyeHeight = UprightEyes(*this);
     StartCommon();
     if (waits) HideUntilTriggered();
 }

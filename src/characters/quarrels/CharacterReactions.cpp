@@ -9,7 +9,6 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
-#include "foundation/Numbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
@@ -158,12 +157,9 @@ bool IsFreeToAttack(const Character& character) {
 
 // Over what it hides behind.
 bool RisesToShoot(Character& character, const Entity& enemy) {
-    if (!IsCrouched(character) || HasBlade(character) || !HasRoomToStand(character)) return false;
-    const Temporarily<int32_t> upright(character.eyeHeight, ToInt32(character.stance.uprightHeight) - 4);
-    if (!HasClearShot(character, enemy)) return false;
-    SetStance(character, false);
-    RestartRole(character, MoveRole::StandUp);
-    return true;
+    if (!IsCrouched(character) || HasBlade(character)) return false;
+    const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
+    return HasClearShot(character, enemy) && RiseToFeet(character);
 }
 
 // True when it has its enemy before its gun; if not, it runs or turns.

@@ -29,7 +29,7 @@ bool SidearmFighter::ChangePosture() {
     constexpr int32_t crouchedEyes = -4;
     if (StrikesOnly() || Random().RandomInt(oneIn) != 0) return false;
     if (IsCrouched(*this)) {
-        if (!stance.wantsToStand || !GetUp()) return false;
+        if (!stance.wantsToStand || !RiseToFeet(*this)) return false;
         stance.wantsToStand = false;
         return true;
     }
@@ -139,7 +139,7 @@ bool SidearmFighter::PauseFire() {
     if (noise.until < Level().levelTime - calmAfter) shotsFired = 0;
     const bool isAside = attack.aimsAside, isEmpty = shotsFired++ > sidearm.magazine;
     if (isAside || !isEmpty) return false;
-    if (IsCrouched(*this)) return GetUp();
+    if (IsCrouched(*this)) return RiseToFeet(*this);
     if (currentMoveId != sidearm.backingFromFire) LoadGun();
     return true;
 }

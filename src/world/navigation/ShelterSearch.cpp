@@ -5,6 +5,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/WalkTests.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 
 #include <algorithm>
@@ -52,14 +53,11 @@ bool CanPeepOut(const Character& character, Vector3 place, const Entity& threat)
 
 bool IsTaken(const Character& character, Vector3 place) {
     constexpr float elbowRoom = 48;
-    bool isTaken = false;
-    Relations().ForEachParticipant([&](const Character& other) {
+    return Relations().HasParticipant([&](const Character& other) {
         const Entity* goal = other.hunt.place;
-        if (&other == &character || !other.IsAlive()) return;
-        isTaken = isTaken || Distance(other.position, place) < elbowRoom ||
-                  (goal && Distance(goal->position, place) < elbowRoom);
+        return &other != &character && other.IsAlive() &&
+               (Distance(other.position, place) < elbowRoom || (goal && Distance(goal->position, place) < elbowRoom));
     });
-    return isTaken;
 }
 
 bool LeavesPost(const Character& character, Vector3 place) {
@@ -94,7 +92,7 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Ve
     constexpr float farthest = 208, spacing = 24;
     const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
     constexpr float corner = 120, wall = 240;
-    const Temporarily<int32_t> upright(character.eyeHeight, static_cast<int32_t>(character.stance.uprightHeight) - 4);
+    const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
     const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
     std::vector<Shelter> shelters;
     for (float x = shift - farthest; x < farthest; x += spacing) {

@@ -62,10 +62,10 @@ bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3&
         return std::ranges::any_of(comrades, [&](Vector3 other) { return Distance(other, node.position) < elbowRoom; });
     };
     // As far as the first node from which he sees his enemy; none when a comrade is in the way.
-    const auto comesOutAt = [&](const NavNode& end) {
+    const auto comesOutAt = [&](const NavNode& end) -> const NavNode* {
         const NavNode* node = start;
         for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, end)) {
-            if (isCrowded(*node) || (node->flags & NavNodeFlag::Lift)) return static_cast<const NavNode*>(nullptr);
+            if (isCrowded(*node) || (node->flags & NavNodeFlag::Lift)) return nullptr;
             if (node == &end || outlooks.Has(*node)) break;
         }
         return node;

@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
@@ -27,6 +28,18 @@ void SetStance(Character& character, bool crouched) {
 bool HasRoomToStand(const Character& character) {
     Vector3 top{character.boundsMax.x, character.boundsMax.y, character.stance.uprightHeight};
     return IsBoxFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
+}
+
+bool RiseToFeet(Character& character) {
+    if (!HasRoomToStand(character)) return false;
+    SetStance(character, false);
+    RestartRole(character, MoveRole::StandUp);
+    return true;
+}
+
+int32_t UprightEyes(const Character& character) {
+    constexpr int32_t belowCrown = 4;
+    return ToInt32(character.stance.uprightHeight) - belowCrown;
 }
 
 bool HasRoomAt(const Character& character, Vector3 place, float head) {

@@ -37,6 +37,10 @@ inline bool IsUpright(const Character& character) {
 }
 void SetStance(Character& character, bool crouched);
 bool HasRoomToStand(const Character& character);
+// False where there is no room for it.
+bool RiseToFeet(Character& character);
+// As high as its eyes are when it stands.
+int32_t UprightEyes(const Character& character);
 // Under a head of that height, or a stair above the place: on stairs the nodes of ways lie as low as their edges.
 bool HasRoomAt(const Character& character, Vector3 place, float head);
 

@@ -61,6 +61,7 @@ private:
 
     std::vector<std::vector<float>> lastPlayed;  // by category and line
     std::map<std::string, float> unwrittenUntil; // by a line's text, or by who speaks
+    float shoutsUnwrittenUntil = 0;              // those of men without a name
 };
 
 inline VoiceLineBank& VoiceLines() {

@@ -91,15 +91,14 @@ std::string VoiceLineBank::TextInChapter(const std::string& table, const std::st
 void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
                              int32_t line) {
     constexpr float atOnce = 1, remembered = 150, betweenShouts = 5;
-    constexpr const char* anyShout = "shout";
     const float now = Level().levelTime;
     const std::string text = ChooseWording(TextOf(speaker, category, line), unwrittenUntil), name(NameOf(speaker));
     const bool isAnswer = Player()->dialogue.partner == &speaker && !speaker.enemy;
     const bool isNameless = speaker.person == Person::Stranger && !speaker.isPlayer, isShout = IsShout(category, line);
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
-    if (isShout && isNameless && now < unwrittenUntil[anyShout]) return;
+    if (isShout && isNameless && now < shoutsUnwrittenUntil) return;
     if (isShout) unwrittenUntil[text] = now + remembered;
-    if (isShout && isNameless) unwrittenUntil[anyShout] = now + betweenShouts;
+    if (isShout && isNameless) shoutsUnwrittenUntil = now + betweenShouts;
     if (isNameless) unwrittenUntil[name] = now + atOnce;
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = text,
