@@ -269,7 +269,7 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
 }
 
 TEST(Movers, ASwitchSoundsLikeWhatItIsCalled) {
-    const std::pair<const char*, int32_t> cases[] = {{"PUMP_RED", ThingSound::ElectricSwitch},
+    const std::pair<const char*, int32_t> cases[] = {{"PUMP_BLUE", ThingSound::ElectricSwitch},
                                                      {"FUSE", ThingSound::Burn},
                                                      {"MILL_FUSE", ThingSound::ElectricSwitch},
                                                      {"BUTTON", ThingSound::Switch}};

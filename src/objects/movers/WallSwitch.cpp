@@ -30,7 +30,7 @@ auto LiftsOf(const WallSwitch& button) {
     });
 }
 
-// By a word of its prompt, such as PUMP in PUMP_RED; all others click.
+// By a word of its prompt, such as PUMP in PUMP_BLUE; all others click.
 int32_t SoundOf(std::string_view prompt) {
     struct Sounding {
         int32_t sound;
