@@ -47,9 +47,9 @@ TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
         level.Play(0.1f);
     ASSERT_EQ(thug.enemy, &player);
     const float health = player.health, firstWarning = Level().levelTime;
-    level.Play(2);
+    level.Play(4);
     EXPECT_EQ(player.health, health);
-    EXPECT_GT(thug.voice.spokeUntil, firstWarning + 0.5f);
+    EXPECT_GT(thug.voice.spokeUntil, firstWarning + 2);
     EXPECT_FALSE(WasHeardShooting(thug, 0));
     for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
         level.Play(0.1f);

@@ -98,8 +98,8 @@ void Surprise::Think() {
     const Relation* opinion = Relations().FindRelation(*character, *other);
     const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
     character->reaction.delay = 0;
-    Quarrels().JoinFight(*character, *other);
     if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
+    else Quarrels().JoinFight(*character, *other);
     character->reaction.isPending = false;
     World().Free(*this);
 }

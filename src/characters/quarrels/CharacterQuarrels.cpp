@@ -19,6 +19,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <utility>
 
 bool WatchesFilm(const Entity& entity) {
@@ -52,15 +53,21 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
 }
 
 void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
-    constexpr float timeToAim = 3;
+    constexpr float timeToAim = 1;
     const Relation* before = Relations().FindRelation(entity, player);
     const bool isFirst = !before || !(before->flags & RelationFlag::MadeHostile);
     MakeHostile(entity, player);
     Relation* relation = Relations().FindRelation(entity, player);
     if (!relation) return;
     relation->flags |= RelationFlag::OnlyForWeapon;
+    relation->Notice(player.position, Level().levelTime);
     if (!isFirst || !(relation->flags & RelationFlag::MadeHostile)) return;
-    relation->aimsUntil = Level().levelTime + timeToAim;
+    relation->aimsUntil = std::max(Level().levelTime, relation->graceUntil) + timeToAim;
+    Relations().ForEachParticipant([&](const Character& comrade) { // who joins them doesn't fire first
+        const Relation* quarrel = Relations().FindRelation(comrade, player);
+        const bool isTheSame = comrade.side == entity.side && quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
+        if (isTheSame) relation->aimsUntil = std::max(relation->aimsUntil, quarrel->aimsUntil);
+    });
     ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
 }
 

@@ -22,11 +22,14 @@
 #include <cmath>
 #include <vector>
 
-// Townspeople aren't a side, and whoever has left the player's has his reasons.
+// Townspeople aren't a side, and whoever has left the player's has his reasons. Nor does anybody count who has only
+// heard him.
 static void NoteHunt(const Character& hunter, const Character& player) {
-    constexpr float closeBy = 1000;
+    constexpr float closeBy = 1000, lately = 3;
     const bool isNear = Distance(hunter.position, player.position) < closeBy;
-    if (hunter.side > Side::Player && isNear) Relations().GetTable()->huntsForPlayer[hunter.side] = Level().levelTime;
+    const bool hasSeenHim = hunter.enemySeen.time > 0 && hunter.enemySeen.time > Level().levelTime - lately;
+    if (hunter.side > Side::Player && isNear && hasSeenHim)
+        Relations().GetTable()->huntsForPlayer[hunter.side] = Level().levelTime;
 }
 
 // Not round the corner after somebody with a blade.
@@ -51,12 +54,12 @@ void StepAwareness() {
     Relations().ForEachParticipant([&](Character& character) {
         Character* enemy = character.enemy;
         if (!enemy || !character.IsAlive() || !enemy->IsAlive()) return;
-        if (enemy->isPlayer) NoteHunt(character, *enemy);
         if (CanSee(character, *enemy)) {
             character.enemySeen = {now, enemy->position};
         } else if (!character.hunt.takesCover && now - justNow < character.enemySeen.time) {
             PursueLostEnemy(character, *enemy);
         }
+        if (enemy->isPlayer) NoteHunt(character, *enemy);
     });
 }
 

@@ -26,6 +26,7 @@ void PairEvaluation::Run() {
     GoToAlarm();
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
+    if (relation.state == RelationState::Allied && other.isPlayer) MindMuzzle();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().ShareQuarrels(self, other);
     if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
@@ -70,7 +71,8 @@ bool PairEvaluation::SharesQuarrels() const {
 void PairEvaluation::KeepUpQuarrel() {
     if (SeesEmptyHands()) return CalmComrades();
     if (IsStillAiming(self) && !IsHarmless(self)) {
-        if (!IsFightOn()) RepeatWarning();
+        if (JoinsComrades()) relation.aimsUntil = now;
+        else RepeatWarning();
         StepBackFromBlade();
     }
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&

@@ -45,14 +45,16 @@ private:
     void FaceWeapon();
     void WarnOfWeapon();
     void RepeatWarning();
+    void MindMuzzle();
     void StepBackFromBlade();
     void Plead();
     void RemarkWeapon();
     Lines WordsAtWeapon() const;
+    bool IsWarned() const;
     bool GraceIsOver() const;
     void Provoke();
     void TurnAgainst();
-    bool IsFightOn() const;
+    bool IsFightAboutMore() const;
     bool JoinsComrades() const;
     bool UnderstandsWeapon() const;
     void AcceptWeapon();

@@ -15,9 +15,10 @@
 
 #include <cmath>
 
-// Whoever comes armed, or where he has no business, is told first. Empty hands end what was only about a weapon.
+// Whoever comes armed, or where he has no business, is told first, and once more in other words before anybody does
+// something about it. Empty hands end what was only about a weapon.
 
-static constexpr float GraceAfterWarning = 4;
+static constexpr float GraceAfterWarning = 4, Patience = 5; // he may have gone, and come back later
 
 // Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
 void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
@@ -37,6 +38,7 @@ void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     if (isTimeUp && !IsArmedPlayer(other) && !(relation.flags & RelationFlag::Warned)) SayLastWord();
     else if (isTimeUp || JoinsComrades()) TurnAgainst();
     else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
+    else if (IsArmedPlayer(other)) RepeatWarning();
     TurnIfStanding();
 }
 
@@ -89,6 +91,7 @@ void PairEvaluation::FaceWeapon() {
     }
     if (GraceIsOver() || JoinsComrades()) Provoke();
     else if (now > relation.graceUntil) WarnOfWeapon();
+    else RepeatWarning();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.IsBold()) return;
     StartRole(self, MoveRole::Rest);
@@ -123,16 +126,31 @@ void PairEvaluation::RemarkWeapon() {
     Plead();
 }
 
-// One of them says it again before the first shot.
+// One of them says it again, halfway between the first word and the first shot.
 void PairEvaluation::RepeatWarning() {
-    constexpr float timeToObey = 1.3f;
-    const Lines lines = WordsAtWeapon();
-    const float due = relation.aimsUntil - timeToObey;
+    constexpr float beforeEndOfGrace = 1.5f;
+    if (IsHarmless(self)) return;
+    const Lines lines = LinesOf(self, Occasion::WeaponStillInHand, &OwnWords::atWeapon);
+    const float due = relation.graceUntil - beforeEndOfGrace;
     if (now >= due && VoiceLines().GetLastPlayed(lines) < due) VoiceLines().Say(self, &other, lines);
 }
 
 Lines PairEvaluation::WordsAtWeapon() const {
     return LinesOf(self, IsHarmless(self) ? Occasion::Plea : Occasion::WeaponInHand, &OwnWords::atWeapon);
+}
+
+// In the hand of somebody on his own side, and not in a fight: he speaks up, and steps aside.
+void PairEvaluation::MindMuzzle() {
+    constexpr float closeBy = 300, patience = 2.5f, pause = 10, inFight = 1000;
+    const bool isHeldAtGunpoint = IsArmedPlayer(other) && IsPlayerWithGun(other) && distance < closeBy &&
+                                  IsInAimCone(other.Record().lookAngles, other, self) &&
+                                  HasClearLineBetweenEyes(self, other) && !IsHunted(other, inFight);
+    if (!isHeldAtGunpoint) relation.graceUntil = 0;
+    else if (relation.graceUntil == 0) relation.graceUntil = now + patience;
+    if (!isHeldAtGunpoint || now < relation.graceUntil) return;
+    relation.graceUntil = now + pause;
+    VoiceLines().Say(self, &other, Occasion::AtGunpoint);
+    Decisions().MakeWay(self, other);
 }
 
 // Out of reach of the blade that he sees: he doesn't fire yet.
@@ -145,28 +163,36 @@ void PairEvaluation::StepBackFromBlade() {
     StartRole(self, MoveRole::GoalWalkBack);
 }
 
-// The other had its warning and time enough.
+// The other was told not long ago.
+bool PairEvaluation::IsWarned() const {
+    return relation.graceUntil != 0 && now < relation.graceUntil + Patience;
+}
+
+// And had time enough.
 bool PairEvaluation::GraceIsOver() const {
-    constexpr float patience = 5;
-    return relation.graceUntil != 0 && now > relation.graceUntil && now < relation.graceUntil + patience;
+    return IsWarned() && now > relation.graceUntil;
 }
 
 // The weapon is raised already, but is used a moment later. Whom empty hands can still help hears it.
 void PairEvaluation::Provoke() {
+    const bool isNews = !IsWarned();
+    if (isNews) relation.graceUntil = now + GraceAfterWarning;
     TurnAgainst();
     if (IsHarmless(self)) return Plead();
-    const bool isOverWeapon = (relation.flags & RelationFlag::OnlyForWeapon) && !IsFightOn();
+    const bool mayObey = (relation.flags & RelationFlag::OnlyForWeapon) && !JoinsComrades();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
-    VoiceLines().Say(self, &other, isOverWeapon ? WordsAtWeapon() : LinesOf(self, attack, &OwnWords::attack));
+    if (!mayObey) VoiceLines().Say(self, &other, LinesOf(self, attack, &OwnWords::attack));
+    else if (isNews) VoiceLines().Say(self, &other, WordsAtWeapon());
 }
 
 void PairEvaluation::TurnAgainst() {
-    if (IsArmedPlayer(other) && !JoinsComrades()) Quarrels().FightWeapon(self, other);
+    const bool hasBetterReason = self.side != Side::None && IsFightAboutMore();
+    if (IsArmedPlayer(other) && !hasBetterReason) Quarrels().FightWeapon(self, other);
     else Quarrels().MakeHostile(self, other);
 }
 
 // A comrade fights him, and not because of his weapon.
-bool PairEvaluation::IsFightOn() const {
+bool PairEvaluation::IsFightAboutMore() const {
     return Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, other);
         const bool isAboutWeapon = quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
@@ -174,9 +200,11 @@ bool PairEvaluation::IsFightOn() const {
     });
 }
 
-// In a fight nobody waits until the weapon is put away.
+// Once one of them fires nobody waits until the weapon is put away.
 bool PairEvaluation::JoinsComrades() const {
-    return self.side != Side::None && IsArmedPlayer(other) && IsFightOn();
+    return self.side != Side::None && IsArmedPlayer(other) && Relations().HasParticipant([&](const Character& hunter) {
+        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() && !IsStillAiming(hunter);
+    });
 }
 
 // People of the town see, or have just seen, who is after the player.
@@ -197,7 +225,7 @@ void PairEvaluation::AcceptWeapon() {
 // The player has put away what the quarrel was about, his last shot is over, and no comrade has a better reason for it.
 bool PairEvaluation::SeesEmptyHands() const {
     return (relation.flags & RelationFlag::OnlyForWeapon) && !IsArmedPlayer(other) && !WasHeardShooting(other, 0) &&
-           !IsFightOn();
+           !IsFightAboutMore();
 }
 
 // All at once, or they would take over each other's quarrel again. Whoever is where he shouldn't be is told so next.

@@ -38,8 +38,8 @@ bool IsWarning(const Character& person) {
     const Character* player = Player();
     if (!player || !player->IsAlive() || Distance(player->position, person.position) > inReach) return false;
     const Relation* relation = Relations().FindRelation(person, *player);
-    return relation && relation->graceUntil != 0 && Level().levelTime < relation->graceUntil + afterGrace &&
-           IsInFront(person, *player);
+    return relation && relation->state != RelationState::Allied && relation->graceUntil != 0 &&
+           Level().levelTime < relation->graceUntil + afterGrace && IsInFront(person, *player);
 }
 
 // Nobody comes up to whoever is at ease, and he says nothing.

@@ -28,6 +28,7 @@ inline constexpr VoicedLines SecondGreeting{{Saying::SecondGreeting, 0, 2}, {Say
 inline constexpr VoicedLines IsWounded{{Saying::CompanionIsHurt, 0, 2}, {}};
 inline constexpr VoicedLines ToCulprit{{Saying::Challenge, 18, 4}, {Saying::Challenge, 18, 4}};
 inline constexpr VoicedLines Rumour{{Saying::Challenge, 26, 2}, {Saying::Challenge, 26, 2}};
+inline constexpr VoicedLines AtGunpoint{{Saying::AtGunpoint, 0, 4}, {Saying::AtGunpoint, 0, 4}};
 inline constexpr VoicedLines SeesFight{{Saying::OfBystanders, 0}, {Saying::OfBystanders, 0}};
 inline constexpr VoicedLines HitByFriend{{Saying::CompanionIsHit, 0, 2}, {Saying::RoughPain, 0, 4}};
 // To a stranger of another side, the more often he has annoyed people
@@ -40,6 +41,7 @@ inline constexpr VoicedLines Trespass{{Saying::ToStranger, 0, 2}, {Saying::Rough
 inline constexpr VoicedLines SendsAway{{Saying::ToStranger, 0, 2}, {Saying::RoughToStranger, 0, 4}};
 inline constexpr VoicedLines LastWord{{Saying::ToPest, 16, 1}, {Saying::ToPest, 16, 1}};
 inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 3}};
+inline constexpr VoicedLines WeaponStillInHand{{Saying::Ultimatum, 0, 4}, {Saying::Ultimatum, 0, 4}};
 inline constexpr VoicedLines Plea{{Saying::Plea, 0, 6}, {Saying::Plea, 0, 6}}; // of who won't fight
 inline constexpr VoicedLines SeesEmptyHands{{Saying::Challenge, 22, 1}, {Saying::Challenge, 22, 1}};
 inline constexpr VoicedLines ArmedIntruder{{Saying::Attack, 0, 10}, {Saying::RoughLastWarning, 0, 3}};

@@ -299,6 +299,8 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = Plea, .name = "plea", .lines = 6, .answeredBy = PlayerIsKind, .answers = {{0, {20}}, {1, {20}}, {2, {20}},
      {3, {20, 22}}, {4, {20, 22}}, {5, {20}}}},
     {.id = OfTarek, .name = "tarek", .speaker = Person::Tarek, .lines = 4, .answeredBy = PlayerIsKind},
+    {.id = Ultimatum, .name = "ultimatum", .face = Angry, .lines = 4},
+    {.id = AtGunpoint, .name = "at_gunpoint", .face = Angry, .lines = 4},
 }; }
 // clang-format on
 

@@ -148,6 +148,8 @@ enum : int32_t {
     OfBode,
     Plea,
     OfTarek,
+    Ultimatum,
+    AtGunpoint,
     Count
 };
 } // namespace Saying
