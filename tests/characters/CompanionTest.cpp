@@ -195,8 +195,10 @@ TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     player.health = 10000;
     Quarrels().MakeHostile(companion, player);
     StartChase(companion, player);
-    level.RunSeconds(5);
-    EXPECT_EQ(companion.voice.lastLine.category, Occasion::Attack.plain.category);
+    const auto hasCried = [&] { return companion.voice.lastLine.category == Occasion::Attack.plain.category; };
+    for (int second = 0; second < 15 && !hasCried(); ++second)
+        level.RunSeconds(1);
+    EXPECT_TRUE(hasCried());
 }
 
 TEST_F(CompanionTest, FightsOnAfterPeaceWithSomebodyElse) {

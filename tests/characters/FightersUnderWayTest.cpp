@@ -16,6 +16,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -208,6 +209,39 @@ TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
         EXPECT_TRUE(comesTo([&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
         EXPECT_GT(fighter.position.x, 120);
     }
+}
+
+// One stands behind the other, as the player sees them, and there is nothing to hide behind.
+TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
+    MapSource source = BoxLevel::Room();
+    for (const Vector3 place : {Vector3{0, 0, 30}, Vector3{60, 0, 30}}) {
+        SourceEntity& soldier = source.AddEntity("soldier", place);
+        soldier.keys.push_back({"side", "2"});
+        AddOption(soldier.keys, Kinds::Soldier, "machine_pistol");
+    }
+    WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 100000;
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(player);
+    const auto soldiers = EntitiesOfKind(Kinds::Soldier);
+    Character& first = *ToCharacter(soldiers.First());
+    Character& second = *ToCharacter(soldiers.After(first));
+    BoxLevel::RunSteps(60);
+    for (Character* soldier : {&first, &second})
+        Quarrels().MakeHostile(*soldier, player);
+    int inRow = 0, shots = 0;
+    float farthest = 0;
+    const Vector3 start = first.position;
+    for (int tenth = 0; tenth < 200; ++tenth) {
+        BoxLevel::Play(0.1f);
+        inRow += NavigationGraph::StandsInRow(second, player);
+        shots += HasFiredWithin(first, 0.1f);
+        farthest = std::max(farthest, Distance(first.position, start));
+    }
+    EXPECT_LT(inRow, 120);
+    EXPECT_GT(shots, 40);
+    EXPECT_GT(farthest, 100);
 }
 
 // A wall with two doors: his comrade fights in the nearer one.

@@ -1,6 +1,7 @@
 #include "characters/approach/ApproachStep.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/markers/PlacesToGo.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -56,7 +57,7 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if ((character.enemy || character.hunt.whom) && !IsCrouched(character)) {
+    if ((character.enemy || character.hunt.whom) && !IsCrouched(character) && !IsChangingPlace(character)) {
         if (!character.travel.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
         if (character.travel.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
     }

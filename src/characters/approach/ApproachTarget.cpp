@@ -112,7 +112,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     EntityRef goal = character.hunt.place;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
     Entity* enemy = character.enemy;
-    bool isAmbushed = enemy && !character.walk.isErrand &&
+    bool isAmbushed = enemy && !character.walk.isErrand && !IsChangingPlace(character) &&
                       Distance(character.position, enemy->position) < Character::ArmsLength &&
                       IsInFront(character, *enemy) && CanSee(*enemy, character) &&
                       (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
@@ -121,7 +121,8 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         character.hunt.takesCover = false;
         return Next::Again;
     }
-    const bool hasOtherPlans = character.attack.isClose || character.walk.isErrand || character.hunt.takesCover;
+    const bool hasOtherPlans =
+        character.attack.isClose || character.walk.isErrand || character.hunt.takesCover || IsChangingPlace(character);
     if (!hasOtherPlans && HasClearShot(character, candidate)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook::Kind;

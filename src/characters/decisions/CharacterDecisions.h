@@ -95,6 +95,8 @@ public:
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then
     // (TakingCover.cpp).
     bool TakeCover(Character& character);
+    // Whether it ducks or runs to another place after a burst, instead of standing there as a target.
+    bool MoveBetweenShots(Character& character);
     // SettingOff.cpp
     bool ShouldFollow(const Character& character, const Entity& leader) const;
     void StartRunOrLowMove(Character& character);

@@ -82,7 +82,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (TryAttack(character)) return;
+        if (MoveBetweenShots(character) || TryAttack(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/HuntMarker.h"
+#include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
@@ -7,7 +8,10 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -86,6 +90,57 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
     else character.SayAlertLine(&enemy);
 }
 
+// It runs there, and comes out again by itself.
+bool GoIntoCover(Character& character, Vector3 place) {
+    Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
+    if (!goal) return false;
+    character.hunt.place = goal;
+    character.hunt.takesCover = character.gait.hurries = true;
+    character.travel.routeUntil = -1;
+    return true;
+}
+
+bool IsFreeToMove(const Character& character) {
+    return !HasBlade(character) && !character.hunt.place && !character.leader && !HasErrand(character) &&
+           !character.travel.ignoresWays && !RideOf(character);
+}
+
+// Behind what stands before it or beside it.
+bool Duck(Character& character, Character& enemy) {
+    constexpr float withinReach = 72;
+    Vector3 place;
+    if (!IsInLineOfFire(character, enemy) || !Navigation().FindShelter(character, enemy, withinReach, place))
+        return false;
+    character.hunt.whom = &enemy;
+    LoseRoute(character);
+    if (!GoIntoCover(character, place)) return false;
+    StartRole(character, MoveRole::Run);
+    return true;
+}
+
+// To where it can go on shooting.
+bool ChangePlace(Character& character, const Character& enemy) {
+    Vector3 place;
+    if (!NavigationGraph::FindFiringPlace(character, enemy, place)) return false;
+    auto* marker = World().Create<Outlook>();
+    if (!marker) return false;
+    marker->Start(place);
+    marker->stateFlags |= StateFlag::IsUrgent;
+    character.hunt.place = marker;
+    LoseRoute(character);
+    StartRole(character, MoveRole::Run);
+    return true;
+}
+
+// Where there is nowhere to go. It shoots from there.
+bool Kneel(Character& character, const Character& enemy) {
+    const Temporarily<int32_t> kneeling(character.eyeHeight, ToInt32(CrouchedHeight) - 4);
+    if (!HasClearShot(character, enemy)) return false;
+    SetStance(character, true);
+    StartRole(character, MoveRole::CrouchDown);
+    return true;
+}
+
 } // namespace
 
 Threat ThreatOf(const Entity& enemy, const Character& character) {
@@ -116,12 +171,19 @@ bool CharacterDecisions::TakeCover(Character& character) {
         if (presses && character.health > HealthNeeded(character, ThreatOf(enemy, character))) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
-    Entity* goal = takesCover || flees ? HuntMarker::Create(Kinds::CoverPoint, character, place) : nullptr;
-    if (goal) {
-        character.hunt.place = goal;
-        character.hunt.takesCover = character.gait.hurries = true;
-        character.travel.routeUntil = -1;
-    }
-    if (!takesCover) BackOff(character, enemy, goal != nullptr);
-    return goal != nullptr;
+    const bool hasGoal = (takesCover || flees) && GoIntoCover(character, place);
+    if (!takesCover) BackOff(character, enemy, hasGoal);
+    return hasGoal;
+}
+
+bool CharacterDecisions::MoveBetweenShots(Character& character) {
+    constexpr float justNow = 1.5f;
+    constexpr int32_t burstsFromOnePlace = 2; // more or less
+    if (!character.enemy || !IsFreeToMove(character) || !HasFiredWithin(character, justNow)) return false;
+    Character& enemy = *character.enemy;
+    if (IsCrowdedBy(character, enemy)) return !CanStep(character, -64) && ChangePlace(character, enemy);
+    const bool isInRow = NavigationGraph::StandsInRow(character, enemy);
+    if (!isInRow && Random().RandomInt(burstsFromOnePlace) != 0) return false;
+    if (IsCrouched(character)) return RiseToFeet(character);
+    return Duck(character, enemy) || ChangePlace(character, enemy) || Kneel(character, enemy);
 }

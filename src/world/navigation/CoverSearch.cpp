@@ -109,7 +109,8 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         return false;
     nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
 
-    if (mode == Cover::Anywhere && FindShelter(character, *threat, place)) {
+    constexpr float shelterReach = 208;
+    if (mode == Cover::Anywhere && FindShelter(character, *threat, shelterReach, place)) {
         character.hunt.whom = threat;
         character.routeState.nextNode = 0;
         return true;

@@ -84,6 +84,13 @@ public:
     bool FindWayRound(Character& character, Entity& enemy, Vector3& place);
     // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
+    // Behind what stands there, no farther than that from the character; its own place first.
+    bool FindShelter(Character& character, const Entity& threat, float farthest, Vector3& place);
+    // A few steps away, from where it can shoot at its enemy: better covered and nearer if that can be, and away from
+    // its comrades.
+    static bool FindFiringPlace(Character& character, const Entity& enemy, Vector3& place);
+    // Beside a comrade or behind him, as the enemy sees it.
+    static bool StandsInRow(const Character& character, const Entity& enemy);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -98,7 +105,6 @@ private:
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
-    bool FindShelter(Character& character, const Entity& threat, Vector3& place);
     bool IsAroundTheCorner(Character& character, Vector3 place);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;

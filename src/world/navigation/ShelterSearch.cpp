@@ -88,24 +88,24 @@ bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
     });
 }
 
-bool NavigationGraph::FindShelter(Character& character, const Entity& threat, Vector3& place) {
-    constexpr float farthest = 208, spacing = 24;
-    const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
+bool NavigationGraph::FindShelter(Character& character, const Entity& threat, float farthest, Vector3& place) {
+    constexpr float spacing = 24;
     constexpr float corner = 120, wall = 240;
+    const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
     const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
-    const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
     std::vector<Shelter> shelters;
-    for (float x = shift - farthest; x < farthest; x += spacing) {
-        for (float y = shift - farthest; y < farthest; y += spacing) {
-            const Vector3 there = character.position + Vector3{x, y, 0};
-            const float distance = std::hypot(x, y);
-            if (distance > farthest || Distance(there, threat.position) < tooClose) continue;
-            if (LeavesPost(character, there) || CanSeeFrom(character, there, KneelingEyes, threat)) continue;
-            const bool isLow = HasClearShotFrom(character, there, threat);
-            const float wayOut = isLow ? 0 : CanPeepOut(character, there, threat) ? corner : wall;
-            shelters.push_back({there, distance + wayOut});
-        }
-    }
+    const auto consider = [&](Vector3 there, float distance) {
+        if (distance > farthest || Distance(there, threat.position) < tooClose) return;
+        if (LeavesPost(character, there) || CanSeeFrom(character, there, KneelingEyes, threat)) return;
+        const bool isLow = HasClearShotFrom(character, there, threat);
+        const float wayOut = isLow ? 0 : CanPeepOut(character, there, threat) ? corner : wall;
+        shelters.push_back({there, distance + wayOut});
+    };
+    consider(character.position, 0);
+    const float shift = Random().RandomUnit() * spacing; // another search may find what this one misses
+    for (float x = shift - farthest; x < farthest; x += spacing)
+        for (float y = shift - farthest; y < farthest; y += spacing)
+            consider(character.position + Vector3{x, y, 0}, std::hypot(x, y));
     std::ranges::sort(shelters, {}, &Shelter::cost);
     int attempts = 5; // to find a way there
     for (const Shelter& shelter : shelters) {
