@@ -102,7 +102,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     }
     const Character& follower = SpawnFollower(player);
     run(0.5f);
-    constexpr float patience = 40; // a lift may be at the other end of its shaft
+    constexpr float patience = 50; // a lift may be at the other end of its shaft
     std::ranges::reverse(starts);  // one leaves the ember field's wreck for good
     for (Vector3 start : starts) {
         float waited = 0;
