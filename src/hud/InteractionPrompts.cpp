@@ -127,7 +127,7 @@ static std::string DescribeTarget(PlayerEntity& player) {
     const TraceResult seen =
         Gaze(player).Look(Gaze::TalkingDistance, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
     if (std::string text = DescribeBody(player, seen); !text.empty()) return text;
-    if (const Entity* usable = PlayerCommands::FindUsable(player)) return DescribeUsable(*usable, player);
+    if (const Entity* usable = Commands().Usable()) return DescribeUsable(*usable, player);
     if (std::string text = DescribePerson(player, besidePeople); !text.empty()) return text;
     if (!seen.entity) return "";
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {

@@ -41,10 +41,10 @@ public:
     // Somebody whom he is about to speak to turns round.
     static void TurnToPlayer(PlayerEntity& player, Character& character);
     void ToggleLamp(PlayerEntity& player);
-    // The door or switch that the use button would work.
-    static const Entity* FindUsable(const PlayerEntity& player);
-    // Once a step: whoever slides past a lever presses a moment too late, while its prompt still fades.
-    void NoteUsable(const PlayerEntity& player);
+    // Once a step, and when he presses the use button.
+    void LookForUsable(const PlayerEntity& player);
+    // The door or switch that the button would work.
+    Entity* Usable() const;
     // On maps where weapons stay put away.
     void PutWeaponAway(PlayerEntity& player);
 
@@ -85,7 +85,6 @@ private:
 
     // UseCommand.cpp
     void UseNearby(PlayerEntity& player);
-    Entity* FindJustPassed(const Gaze& gaze) const;
 
     // TalkCommands.cpp
     void AnswerQuestion(PlayerEntity& player, Character& character, Question question, Tone tone);
@@ -98,14 +97,13 @@ private:
     static void Answer(PlayerEntity& player, Character& character, const Lines& lines);
     void GiveOrder(PlayerEntity& player, Character& character, Tone tone, bool justHired);
 
-    // What the use button would last have worked, and when.
     struct SeenUsable {
         EntityRef entity;
-        float time = 0;
+        float time = 0; // when he last looked at it
     };
 
     float lastPlayerLineTime = 0;
-    SeenUsable lastUsable;
+    SeenUsable usable;
 };
 
 inline PlayerCommands& Commands() {

@@ -158,7 +158,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     RunTouches(moving);
     if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
-    Commands().NoteUsable(*this);
+    Commands().LookForUsable(*this);
     Quarrels().LookRound(pairsInAStep);
 }
 

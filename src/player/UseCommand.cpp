@@ -189,29 +189,29 @@ void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
 
 } // namespace
 
-const Entity* PlayerCommands::FindUsable(const PlayerEntity& player) {
-    return ChooseUsable(Gaze(player));
-}
-
-void PlayerCommands::NoteUsable(const PlayerEntity& player) {
-    Entity* usable = ChooseUsable(Gaze(player));
-    if (usable) lastUsable = {EntityRef(usable), Level().levelTime};
-}
-
-Entity* PlayerCommands::FindJustPassed(const Gaze& gaze) const {
+// Whoever slides past a lever presses a moment too late, while its prompt still fades.
+static bool IsJustPassed(const Gaze& gaze, const Entity& entity, float seenTime) {
     constexpr float memory = 0.25f, reach = Gaze::Reach + 24;
-    const auto& [entity, time] = lastUsable;
-    const float age = Level().levelTime - time; // below 0 after a load
-    const bool isRemembered = entity && age >= 0 && age <= memory;
-    const bool isInReach = isRemembered && Distance(gaze.eye, entity->Middle()) <= reach;
-    return isInReach && TakesUseButton(*entity) && IsWayFree(gaze, *entity) ? entity.Get() : nullptr;
+    const float age = Level().levelTime - seenTime; // below 0 after a load
+    return age >= 0 && age <= memory && Distance(gaze.eye, entity.Middle()) <= reach && IsWayFree(gaze, entity);
+}
+
+void PlayerCommands::LookForUsable(const PlayerEntity& player) {
+    const Gaze gaze(player);
+    if (Entity* ahead = ChooseUsable(gaze)) usable = {EntityRef(ahead), Level().levelTime};
+    else if (usable.entity && !IsJustPassed(gaze, *usable.entity, usable.time)) usable.entity = nullptr;
+}
+
+Entity* PlayerCommands::Usable() const {
+    Entity* entity = usable.entity;
+    return entity && TakesUseButton(*entity) ? entity : nullptr;
 }
 
 void PlayerCommands::UseNearby(PlayerEntity& player) {
     if (player.moveKind == MoveKind::NoClip) return;
     const Gaze gaze(player);
     Loot(player, gaze);
-    Entity* ahead = ChooseUsable(gaze);
-    UseChosen(player, gaze, ahead ? ahead : FindJustPassed(gaze));
+    LookForUsable(player);
+    UseChosen(player, gaze, Usable());
     PointFollowers(player, gaze);
 }

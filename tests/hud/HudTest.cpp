@@ -37,6 +37,12 @@ struct HudTest : testing::Test {
     }
 };
 
+// As he does in each of his steps.
+void LookAhead() {
+    Commands().LookForUsable(*LocalPlayer());
+    UpdateInteractionPrompt();
+}
+
 } // namespace
 
 // A gate that slides upward, by hand or by a lever elsewhere, seen from its foot.
@@ -52,12 +58,12 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
         player.health = 100;
         player.position = {32, -60, 24};
         player.Record().viewState.viewAngles = {0, 90, 0};
-        UpdateInteractionPrompt();
+        LookAhead();
         EXPECT_TRUE(Hud().GetCaptionText().ends_with(words)) << Hud().GetCaptionText();
         gate.BeUsed(nullptr, nullptr);
         level.RunSeconds(3);
         player.position.z = gate.position.z + 24 - player.eyeHeight;
-        UpdateInteractionPrompt();
+        LookAhead();
         EXPECT_EQ(Hud().GetCaptionText(), "");
     }
 }
@@ -76,27 +82,27 @@ TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
     player.health = 100;
     player.position = {button.absBoundsMin.x - 16, button.Middle().y, 25};
     player.Record().viewState.viewAngles = {};
-    UpdateInteractionPrompt();
+    LookAhead();
     EXPECT_NE(Hud().GetCaptionText(), "");
     UserCommand command;
     Commands().Execute(player, command, CommandWord::Interact);
     EXPECT_TRUE(static_cast<const WallSwitch&>(button).IsPressed());
     level.RunSeconds(4);
     ASSERT_FALSE(static_cast<const WallSwitch&>(button).IsPressed());
-    UpdateInteractionPrompt();
+    LookAhead();
     EXPECT_NE(Hud().GetCaptionText(), "");
     player.Record().carried.inventory[ItemIndex::Coil] = 1;
     Commands().Execute(player, command, CommandWord::Interact);
     level.RunSeconds(4);
     EXPECT_EQ(player.Record().carried.inventory[ItemIndex::Coil], 0);
-    UpdateInteractionPrompt();
+    LookAhead();
     EXPECT_EQ(Hud().GetCaptionText(), "");
     Entity& machine = *level.Find(Kinds::ItemGate);
     machine.answersUse = true;
-    UpdateInteractionPrompt();
+    LookAhead();
     EXPECT_NE(Hud().GetCaptionText(), "");
     World().Free(machine);
-    UpdateInteractionPrompt();
+    LookAhead();
     EXPECT_EQ(Hud().GetCaptionText(), "");
 }
 
@@ -109,7 +115,8 @@ TEST(Prompts, WhatTheEyeRestsOnComesBeforeWhoStandsBesideIt) {
     PlayerEntity& player = level.PlacePlayer({0, 0, 25});
     const auto captionAt = [&](float yaw) {
         player.Record().lookAngles = player.Record().viewState.viewAngles = {0, yaw, 0};
-        UpdateInteractionPrompt();
+        Level().levelTime += 1; // what he has just passed still answers
+        LookAhead();
         return Hud().GetCaptionText();
     };
     EXPECT_NE(captionAt(0).find("Talk to"), std::string::npos);
@@ -137,7 +144,7 @@ TEST(Prompts, NothingAnswersThroughWhatLiesBeforeIt) {
         const Vector3 rest = usable.position;
         for (const bool isOpen : {false, true}) {
             if (isOpen) level.Find(Kinds::SwitchableWall)->BeUsed(nullptr, nullptr);
-            UpdateInteractionPrompt();
+            LookAhead();
             EXPECT_EQ(!Hud().GetCaptionText().empty(), isOpen) << kind;
             UserCommand command;
             Commands().Execute(player, command, CommandWord::Interact);
@@ -178,14 +185,23 @@ TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
     hud.subtitleLines.ShowLine("Ivo", "UiTexts", "QUIT");
     EXPECT_TRUE(hud.subtitleLines.Lines().empty()) << "they are switched off";
     Settings().applied.general.subtitles = true;
+    hud.subtitleLines.ShowLine("Tom", "UiTexts", "QUIT"); // to somebody else
     for (const char* key : {"QUIT", "YES", "NO", "BACK", "YES", "APPLY"})
-        hud.subtitleLines.ShowLine("Ivo", "UiTexts", key);
+        hud.subtitleLines.ShowLine("Ivo", "UiTexts", key, Colour::White);
     ASSERT_EQ(hud.subtitleLines.Lines().size(), 4u);
-    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#B3B3B3>Ivo: <color=#FFFFFF>No")
+    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#FFFFFF>Ivo: <color=#FFFFFF>No")
         << "said again, yes comes later";
     Pass(5.2f);
     EXPECT_NEAR(hud.subtitleLines.Lines().front().Alpha(), 0.5f, 0.06f);
     Pass(1.2f);
+    EXPECT_TRUE(hud.subtitleLines.Lines().empty());
+}
+
+TEST_F(HudTest, SmallTalkNeverStacksUp) {
+    for (const char* speaker : {"Clay", "Marl", "Slate"})
+        hud.subtitleLines.ShowLine(speaker, "UiTexts", "QUIT");
+    EXPECT_EQ(hud.subtitleLines.Lines().size(), 1u);
+    hud.subtitleLines.Update(true);
     EXPECT_TRUE(hud.subtitleLines.Lines().empty());
 }
 

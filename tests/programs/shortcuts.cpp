@@ -233,7 +233,8 @@ private:
     bool IsAtHand(const Entity& usable, const PlacesOnFoot::Place& place) {
         StandAt(place);
         player.hands.LookAt(usable.Middle());
-        return PlayerCommands::FindUsable(Body()) == &usable;
+        Commands().LookForUsable(Body());
+        return Commands().Usable() == &usable;
     }
 
     // What opens or vanishes, but not by this very switch, and leaves no room for a hand meanwhile.
