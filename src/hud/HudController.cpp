@@ -9,12 +9,14 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -202,13 +204,20 @@ static bool HasJustFired(const Character& player) {
     return lastShot >= 0 && Level().levelTime - lastShot < justNow;
 }
 
+// Dead, about to die, or between two shots.
+static bool IsInDanger(const PlayerEntity& player) {
+    constexpr float untilItIsQuiet = 8;
+    return !player.IsAlive() || player.IsAboutToDie() || HasFiredWithin(player, untilItIsQuiet) ||
+           WasHuntedByOthersThan(Side::Player, untilItIsQuiet);
+}
+
 static bool IsStriking(const Character& player) {
     return player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing);
 }
 
 void HudController::Update() {
     constexpr float closeBy = 1000;
-    const Character* player = IsPlaying() ? LocalPlayer() : nullptr;
+    const PlayerEntity* player = IsPlaying() ? LocalPlayer() : nullptr;
     const bool hasFired = player && HasJustFired(*player);
     isInFight = hasFired || (player && IsHunted(*player, closeBy));
     if (!IsFilmRunning()) takenItems.Update();
@@ -220,7 +229,7 @@ void HudController::Update() {
     FeelShots();
     const bool isTooLate = hasFired || (player && (IsStriking(*player) || IsHuntedUnarmed(*player, closeBy)));
     if (isTooLate) hints.End(WeaponLesson);
-    hints.Update(AreHintsShown(), isInFight);
+    hints.Update(AreHintsShown(), isInFight, player && IsInDanger(*player));
     skipPrompt.Update();
     UpdateFrameRate();
 }

@@ -38,6 +38,7 @@ public:
 
 private:
     bool IsInterrupting() const;
+    bool SeesWeapon() const;
     bool HasSentAway() const;
     bool IsBodyNear() const;
     bool IsInAlarm() const;
@@ -49,6 +50,7 @@ private:
     bool HasBeenSilent() const;
     bool IsAnswering() const;
     void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
+    void AskForEmptyHands();
     void Greet();
     bool HasChallenged() const;
     void AnswerStranger();
@@ -70,9 +72,9 @@ bool Conversation::IsOwnTurn() const {
     if (IsInterrupting() || IsMeantForAnother() || !(HasBeenSilent() || IsAnswering())) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
     if (isAsked) return true;
-    if (HasSentAway()) return false;
+    if (HasSentAway() || IsSomebodyHeard()) return false;
     if (WasHeardShooting(*Player(), shooting) || PlayerDefendsHimself(speaker) || IsOffended()) return false;
-    return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear());
+    return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear() && !SeesWeapon());
 }
 
 // He has told the player to go, and leaves it at that.
@@ -98,12 +100,18 @@ bool Conversation::IsInAlarm() const {
     return (speaker.spawnOptions & CharacterOption::ComesForPlayer) || WasHuntedBy(speaker.side, alarm);
 }
 
-// People who chat side by side take turns too.
 bool Conversation::IsInterrupting() const {
-    return VoiceLineBank::IsSpeaking(speaker) || partner.voice.spokeUntil >= now - LineTime ||
-           (!partner.isPlayer && IsSomebodyHeard());
+    return VoiceLineBank::IsSpeaking(speaker) || partner.voice.spokeUntil >= now - LineTime;
 }
 
+// In the hand of the player, whom he has just noticed.
+bool Conversation::SeesWeapon() const {
+    constexpr float justNow = 5;
+    const Relation* relation = Relations().FindRelation(speaker, *Player());
+    return relation && relation->stateTime > now - justNow && IsArmedPlayer(*Player());
+}
+
+// People who stand side by side take turns too.
 bool Conversation::IsSomebodyHeard() const {
     constexpr float sideBySide = 400;
     return Relations().HasParticipant([&](const Character& other) {
@@ -156,6 +164,7 @@ bool Conversation::IsAnswering() const {
 }
 
 void Conversation::Speak() {
+    constexpr float untilItIsQuiet = 6;
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner) && !IsInAlarm()) Say(Occasion::Chat);
@@ -163,6 +172,7 @@ void Conversation::Speak() {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
         if (SpeakOfDeeds(speaker)) return;
+        if (SeesWeapon() && !PlayerDefendsHimself(speaker, untilItIsQuiet)) return AskForEmptyHands();
         if (IsOffended()) {
             if (story.FaceOffender(speaker, partner)) return;
             const bool isSorry = partner.Record().WordAt(now) == TalkSign::Friendly;
@@ -178,13 +188,15 @@ void Conversation::Speak() {
     }
 }
 
-// Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself. Nobody chats with a
-// weapon before his eyes.
+// Nobody chats, or goes on with his tale, with a weapon before his eyes.
+void Conversation::AskForEmptyHands() {
+    if (!IsSpokenTo()) return;
+    Say(IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand);
+    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
+}
+
+// Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself.
 void Conversation::Greet() {
-    if (IsArmedPlayer(partner)) {
-        if (IsSpokenTo()) Say(IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand);
-        return;
-    }
     Relation* relation = Relations().FindRelation(speaker, partner);
     if ((relation->flags & RelationFlag::GreetedTwice) && !IsSpokenTo()) return;
     const bool isFirst = !(relation->flags & RelationFlag::Greeted);

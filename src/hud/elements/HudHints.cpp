@@ -168,11 +168,12 @@ static void StayLonger(HudHints::Line& line) {
     if (!isFading) line.end = FloatMath::Max(line.end, FloatMath::Min(line.age + FadeOut + margin, longest));
 }
 
-void HudHints::Update(bool areSeen, bool isInFight) {
-    hasTimeToSave = !isInFight;
+void HudHints::Update(bool areSeen, bool isInFight, bool isInDanger) {
+    hasTimeToSave = !isInFight && !isInDanger;
     if (hasTimeToSave && std::exchange(mustRemind, false)) Show(ReminderAlone);
+    if (!hasTimeToSave && std::erase_if(lines, [](const Line& line) { return line.key == ReminderAlone; }) > 0)
+        mustRemind = true;
     if (isInFight) {
-        if (std::erase_if(lines, [](const Line& line) { return line.key == ReminderAlone; }) > 0) mustRemind = true;
         std::erase_if(lines, AsksForEmptyHands);
         // Nobody has time to read more than one: what is of use now, or else the latest.
         const size_t kept = !lines.empty() && lines.front().isUrgent ? 0 : lines.size() - 1;

@@ -28,8 +28,8 @@ public:
         lines.clear();
         mustRemind = false;
     }
-    // Their time passes only while they can be seen.
-    void Update(bool areSeen, bool isInFight);
+    // Their time passes only while they can be seen. Nobody is reminded to save a game that is in danger.
+    void Update(bool areSeen, bool isInFight, bool isInDanger = false);
     void Draw(engine::Painter& painter, float top) const;
 
     struct Line {

@@ -12,10 +12,11 @@ class Painter;
 struct Rect;
 } // namespace engine
 
-// What is being said, in words: the last four lines, each for a few seconds.
+// What is being said, in words: the last four lines, each for a few seconds. What people say among themselves goes with
+// the next word, and with a fight.
 class HudSubtitleLines {
 public:
-    // The line is looked up now and keeps its language.
+    // The line is looked up now and keeps its language. The name of somebody who doesn't mean the player has no colour.
     void ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
                   std::optional<Colour> nameColour = {});
     void Clear() { lines.clear(); }
@@ -26,6 +27,7 @@ public:
     struct Line {
         float startTime; // game time
         std::string text;
+        bool isOverheard = false;
         float Alpha() const;
     };
     const std::deque<Line>& Lines() const { return lines; }

@@ -55,13 +55,14 @@ void SoundEmitter::StartLoop() {
 
 void SoundEmitter::Use(Entity*, Entity*) {
     if (const CueList* lines = CueScriptPlayer::FindLines(kindId, givenName); lines && lines->IsOfTheDead()) return;
+    std::shared_ptr<SoundInstance> playing;
     if (IsLooping()) {
         SwitchLoop();
-    } else if (auto playing = Sound().Play(sound, this, {.distance = reach})) {
+    } else if (playing = Sound().Play(sound, this, {.distance = reach}); playing) {
         playing->SetVolume(volume);
         playing->PlayOnce();
     }
-    if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this);
+    if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this, playing);
 }
 
 void SoundEmitter::SwitchLoop() {

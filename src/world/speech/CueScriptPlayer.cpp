@@ -4,10 +4,15 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
+#include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
+#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
+#include "world/sound/SoundInstance.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -138,6 +143,16 @@ bool LiesDead(int32_t speaker) {
     return isDead;
 }
 
+bool IsAfraidOfPlayer(int32_t speaker) {
+    constexpr float untilItIsQuiet = 3;
+    const Character* person = Story().FindCharacter(speaker);
+    if (!person || person->side != Side::None) return false;
+    const Relation* opinion = Relations().FindRelation(*person, *Player());
+    const bool mindsWeapon = opinion && ((opinion->flags & RelationFlag::MadeHostile) ||
+                                         (opinion->graceUntil != 0 && Level().levelTime < opinion->graceUntil));
+    return mindsWeapon || HasFiredWithin(*Player(), untilItIsQuiet);
+}
+
 // Who hears it knows something that he would also find out in a certain place.
 void LearnAboutFuse(Character& player) {
     constexpr int32_t known = CopperFlag::MillLacksFuse;
@@ -157,6 +172,10 @@ bool CueList::IsOfTheDead() const {
     return std::ranges::any_of(cues, [](const Cue& cue) { return LiesDead(cue.speaker); });
 }
 
+bool CueList::IsOfTheFrightened() const {
+    return std::ranges::any_of(cues, [](const Cue& cue) { return IsAfraidOfPlayer(cue.speaker); });
+}
+
 const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recording) {
     const auto found = std::ranges::find_if(
         Lists, [&](const CueList& list) { return recording == fmt::format("talk/{}.snd", list.recording); });
@@ -165,9 +184,11 @@ const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recordi
     return found->source == source ? &*found : nullptr;
 }
 
-void CueScriptPlayer::Start(Entity& emitter) {
+void CueScriptPlayer::Start(Entity& emitter, std::shared_ptr<SoundInstance> sound) {
     const CueList* found = FindLines(emitter.kindId, emitter.givenName);
     if (!found) return;
+    recording = std::move(sound);
+    waits = false;
     if (found->recording == FuseIsGone) LearnAboutFuse(*Player());
     current = found;
     clock = 0;
@@ -175,8 +196,25 @@ void CueScriptPlayer::Start(Entity& emitter) {
     if (found->startEvent != StoryEvent::None) Story().OnStoryEvent(found->startEvent);
 }
 
+void CueScriptPlayer::Reset() {
+    current = nullptr;
+    recording = nullptr;
+}
+
+bool CueScriptPlayer::IsInterrupted() {
+    if (!recording) return false;
+    if (current->IsOfTheDead()) {
+        recording->Stop();
+        Reset();
+        return true;
+    }
+    const bool waited = std::exchange(waits, current->IsOfTheFrightened());
+    if (waits != waited) recording->SetPaused(waits);
+    return waits;
+}
+
 void CueScriptPlayer::Advance(float seconds) {
-    if (!current) return;
+    if (!current || IsInterrupted()) return;
     clock += seconds;
     const Cue& cue = current->cues[next];
     if (clock < cue.time) return;

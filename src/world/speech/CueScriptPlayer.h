@@ -2,11 +2,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class Entity;
+class SoundInstance;
 enum class StoryEvent : int32_t;
 
 struct Cue {
@@ -27,6 +29,8 @@ struct CueList {
     std::string TextKey(size_t line) const;
     // One of those who speak lies dead in the level, and the story doesn't wait for their words.
     bool IsOfTheDead() const;
+    // Or is one of the town, and somebody shoots, or holds a gun before him.
+    bool IsOfTheFrightened() const;
 };
 
 // Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
@@ -36,14 +40,19 @@ public:
     // lines.
     static const CueList* FindLines(int32_t kind, std::string_view recording);
 
-    // The lines that go with the recording that a camera point or sound emitter has just started, if there are any.
-    void Start(Entity& emitter);
+    // The lines that go with the recording that a camera point or sound emitter has just started, if there are any. A
+    // sound that is given stops for good when somebody who speaks dies, and waits while he is afraid.
+    void Start(Entity& emitter, std::shared_ptr<SoundInstance> sound = {});
     // At most one line in each step.
     void Advance(float seconds);
-    void Reset() { current = nullptr; }
+    void Reset();
 
 private:
+    bool IsInterrupted();
+
     const CueList* current = nullptr;
+    std::shared_ptr<SoundInstance> recording;
+    bool waits = false;
     float clock = 0;
     size_t next = 0;
 };

@@ -59,7 +59,7 @@ std::optional<Colour> ColourOf(const Character& speaker, const Character* listen
     if (speaker.isPlayer) return SpeakerColour::Player;
     const Character* enemy = speaker.IsAlive() ? speaker.enemy : speaker.death.killer;
     if (enemy && enemy->isPlayer && !IsHarmless(speaker)) return SpeakerColour::Enemy;
-    if (listener && listener->isPlayer) return SpeakerColour::Friend;
+    if ((listener && listener->isPlayer) || Follows(speaker, *Player())) return SpeakerColour::Friend;
     return std::nullopt;
 }
 
