@@ -5,6 +5,7 @@
 
 class Character;
 class Entity;
+class PlayerCharacter;
 struct Relation;
 
 // What people of the story ask the player. Saves keep the numbers.
@@ -74,10 +75,11 @@ public:
     // Somebody is in a volume that leaves it to the story.
     virtual void TouchVolume(Entity& /*volume*/, const Character& /*toucher*/) {}
     // The player is where something has to be handed in.
-    virtual bool HandIn(Character& /*player*/, Entity& /*volume*/) { return false; }
+    virtual bool HandIn(PlayerCharacter& /*player*/, Entity& /*volume*/) { return false; }
     // The player enters a map where weapons stay put away.
-    virtual void NoteUnarmed(Character& /*player*/) {}
+    virtual void NoteUnarmed() {}
     // Somebody kills the player.
     virtual void NoteKiller(const Character& /*killer*/) {}
-    virtual void NoteItem(Character& /*player*/, int32_t /*item*/) {}
+    // He has taken something of the story.
+    virtual void NoteItem(int32_t /*item*/) {}
 };

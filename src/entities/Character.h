@@ -5,6 +5,9 @@
 #include "foundation/AnimationMove.h"
 
 #include <array>
+#include <memory>
+
+struct PlayerRecord;
 
 // The moves that decisions ask for by their purpose; each character kind names its own, 0: it has none.
 namespace MoveRole {
@@ -67,16 +70,15 @@ public:
     int32_t relationPlace = -1; // place in the table of relations; -1: none
     int32_t temperament = 0;    // from 1, timid, to 7, fearless
     int32_t money = 0;
-    std::string groupName; // who joins a fight together
-    int32_t storyFlags = 0;
+    std::string groupName;  // who joins a fight together
+    int32_t storyFlags = 0; // of the player: StoryFlags.h; others have their own
     Outfit outfit;
     float scale = 1; // how much larger than its model
     LevelPlan plan;
 
     // --- The move it plays
-    AnimationMove currentMove;
-    int32_t currentMoveId = 0;
-    std::array<int32_t, MoveRole::Count> roleMoves{}; // move id of each role
+    CurrentMove currentMove;
+    std::array<int32_t, MoveRole::Count> roleMoves{}; // its move for each role
     bool playsFast = false;                           // at two and a half times the speed
     Stance stance;
     Gait gait;
@@ -105,13 +107,9 @@ public:
     Armament attack;
     float lastActivityTime = 0; // when it last warned somebody, looked for cover, or struck in passing
     bool isImmune = false;      // to all damage, and to quarrels
-    float painDebounceUntil = 0;
-    int32_t regenCounter = 0; // steps since it got a point of health back
+    Vitals vitals;
     Burning burning;
     Fall fall;
-    static constexpr float AirSupply = 12; // seconds under water
-    float airUntil = 0;
-    float liquidDamageUntil = 0;
     Death death;
 
     // It stands as it is for so long, whoever comes or hurts it, but not once it is dead. The player walks on.
@@ -158,6 +156,22 @@ public:
 protected:
     // Turns to somebody, or out of his way.
     virtual void ChooseTurn(Entity* /*other*/, bool /*toward*/) {}
+};
+
+// The player as all rooms know him. What he does stands in `player/PlayerEntity.h`.
+class PlayerCharacter : public Character {
+public:
+    PlayerCharacter();
+    ~PlayerCharacter() override;
+
+    PlayerCharacter* AsPlayer() override { return this; }
+
+    // What the game keeps of him alone.
+    PlayerRecord& Record() { return *record; }
+    const PlayerRecord& Record() const { return *record; }
+
+private:
+    const std::unique_ptr<PlayerRecord> record;
 };
 
 inline CharacterRef& CharacterRef::operator=(Entity* entity) {

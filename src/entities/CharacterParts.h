@@ -3,6 +3,7 @@
 #include "engine/SoundEventId.h"
 #include "entities/EntityRef.h"
 #include "entities/RunProgress.h"
+#include "foundation/AnimationMove.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -70,6 +71,10 @@ struct Travel {
     bool ignoresWays = false;   // of the navigation graph
     bool leavesHeights = false; // when its enemy is far below
     bool climbsToNode = false;
+};
+
+struct CurrentMove : AnimationMove {
+    int32_t id = 0; // 0: none yet
 };
 
 struct Stance {
@@ -141,6 +146,16 @@ struct Orders {
     CharacterRef pointedEnemy; // whom he has pointed at
 
     bool IsSent() const { return isToAttack || isForStory; }
+};
+
+// What it can bear, and how it gets over it.
+struct Vitals {
+    static constexpr float AirSupply = 12; // seconds under water
+
+    float airUntil = 0;
+    float painUntil = 0;           // of the last hit, and no other one shows before; 0: none yet
+    float liquidHurtsAgainAt = 0;  // lava and slime
+    int32_t stepsSinceHealing = 0; // by a point of health
 };
 
 struct Burning {

@@ -3,7 +3,6 @@
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/SectorTree.h"
@@ -18,16 +17,6 @@ Entity::~Entity() {
     if (sector.list) sector.list->Remove(*this); // a constructor may throw after linking
     link->entity = nullptr;
     if (link->references == 0) delete link;
-}
-
-PlayerRecord& Entity::Record() {
-    if (!playerRecord) playerRecord = std::make_unique<PlayerRecord>();
-    return *playerRecord;
-}
-
-const PlayerRecord& Entity::Record() const {
-    static const PlayerRecord empty;
-    return playerRecord ? *playerRecord : empty;
 }
 
 void Entity::SetThinkDue(float delay) {

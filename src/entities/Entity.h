@@ -13,7 +13,6 @@
 struct Hit;
 struct MapPlane;
 struct MapTextureInfo;
-struct PlayerRecord;
 class SavedFields;
 struct SaveRecordGroup;
 class MapKeys;
@@ -26,6 +25,7 @@ struct Contact {
 
 class Character;
 class Entity;
+class PlayerCharacter;
 using ThinkFunction = void (*)(Entity&);
 
 template <class Method> struct ClassOf;
@@ -119,16 +119,13 @@ public:
     Interaction interaction;
     AsGoal asGoal;
 
-    // What the game keeps of the player. Everybody has such a record, but only his is ever filled.
-    PlayerRecord& Record();
-    const PlayerRecord& Record() const;
-
     // Somebody who decides for himself: people and beasts, but not the player.
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     // None for everything that is no character.
     virtual Character* AsCharacter() { return nullptr; }
     const Character* AsCharacter() const { return const_cast<Entity*>(this)->AsCharacter(); }
-    Character* AsPlayer() { return isPlayer ? AsCharacter() : nullptr; }
+    virtual PlayerCharacter* AsPlayer() { return nullptr; }
+    const PlayerCharacter* AsPlayer() const { return const_cast<Entity*>(this)->AsPlayer(); }
     // None for the player.
     Character* AsActor() { return IsActor() ? AsCharacter() : nullptr; }
     const Character* AsActor() const { return IsActor() ? AsCharacter() : nullptr; }
@@ -201,5 +198,4 @@ public:
 
 private:
     EntityLink* link;
-    std::unique_ptr<PlayerRecord> playerRecord; // made when it is first asked for
 };

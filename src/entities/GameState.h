@@ -23,7 +23,7 @@ enum class FlowState : int32_t {
     SaveLoad = 4,
 };
 
-class Character;
+class PlayerCharacter;
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {
@@ -39,8 +39,8 @@ struct GameState {
     // --- The game in progress
     GameProgress progress;
     int32_t skill = 2;
-    Character* player = nullptr;     // the game flow owns him
-    Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
+    PlayerCharacter* player = nullptr; // the game flow owns him
+    Entity* currentEntity = nullptr;   // whom the step runs at the moment; a mover that starts itself starts at once
     FlowState flow = FlowState::MainMenu;
     int32_t mapGroup = 0;           // whose maps are loaded; 0: none
     int32_t mapIndex = 0;           // in the group; -1: no map has been played since the last new game
@@ -88,7 +88,7 @@ inline GameState& Game() {
 }
 
 // The local player's entity, none in the main menu.
-inline Character* Player() {
+inline PlayerCharacter* Player() {
     return Game().player;
 }
 

@@ -7,6 +7,11 @@
 
 #include <cmath>
 
+PlayerCharacter::PlayerCharacter() : record(std::make_unique<PlayerRecord>()) {
+    isPlayer = true;
+}
+PlayerCharacter::~PlayerCharacter() = default;
+
 void PlayerViewState::Reset() {
     PlayerMoveState keptMoveState = moveState;
     *this = {};

@@ -10,6 +10,7 @@
 #include <memory>
 
 enum class TalkAnswer : int32_t;
+enum class WeaponState : int32_t;
 struct ItemDef;
 struct ModelCacheEntry;
 
@@ -37,8 +38,6 @@ struct PlayerViewState {
 
 // What the player carries from level to level. Items stand by their index.
 struct PlayerBelongings {
-    float health = 0;
-    float maxHealth = 0;
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
     bool hasAmmunitionBelt = false;       // and room for more rounds
@@ -49,7 +48,6 @@ struct PlayerBelongings {
     const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
     int32_t money = 0;
     std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
-    int32_t storyFlags = 0;
     int32_t followerCount = 0;
 
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
@@ -104,7 +102,7 @@ struct PlayerAnimation {
     bool isReversed = false; // plays backwards
 };
 
-// What the game keeps of the player alone: Entity::Record. Times are those of the level.
+// What the game keeps of the player alone. Times are those of the level.
 struct PlayerRecord {
     PlayerViewState viewState;
     PlayerBelongings carried;
@@ -117,7 +115,7 @@ struct PlayerRecord {
     float triggerMemory = 0;    // how much longer a press of the trigger waits for the weapon
 
     // --- The weapon in hand
-    int32_t weaponState = 0;      // WeaponState
+    WeaponState weaponState{};
     bool weaponThinkDone = false; // a press of the trigger ran the think early, and the next step leaves it out
     float nextWeaponThink = 0;
     bool reloadRequested = false;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What the player has done or learnt in a chapter: PlayerBelongings::storyFlags. They begin anew with each chapter, and
+// What the player has done or learnt in a chapter: Character::storyFlags. They begin anew with each chapter, and
 // saves hold them as numbers. A new one takes a bit that is free; each list ends with those.
 
 namespace AmberFlag {

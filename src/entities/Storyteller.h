@@ -44,8 +44,8 @@ public:
     // The current chapter, which can have its own say in much of what happens.
     virtual Chapter& Now() = 0;
 
-    // Once; the journal, objectives and the chapter hear of it.
-    virtual void SetStoryFlag(Character& player, int32_t flag) = 0;
+    // Of the player; once. The journal, objectives and the chapter hear of it.
+    virtual void SetStoryFlag(int32_t flag) = 0;
     // The HUD shows that there is news in the journal.
     virtual void ShowJournalSign() = 0;
     // None when he isn't here or dead. People go by CharacterNames.h.

@@ -28,7 +28,7 @@
 #include <utility>
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
-static void KeepPlayerGrounded(Character& player) {
+static void KeepPlayerGrounded(PlayerCharacter& player) {
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
     if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
@@ -43,7 +43,7 @@ static void CheckStandingOn(Entity& entity) {
     if (isThere && (LiesForGood(entity) || ground->linkCount == entity.standingOnLinkCount)) return;
     entity.standingOn = nullptr;
     if (LiesForGood(entity)) LetFall(entity);
-    if (Character* player = entity.AsPlayer()) KeepPlayerGrounded(*player);
+    if (PlayerCharacter* player = entity.AsPlayer()) KeepPlayerGrounded(*player);
     else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming))) CheckGround(entity);
 }
 
@@ -72,7 +72,7 @@ static void ReloadAfterDeath(PlayerEntity& player) {
 static bool WaitsForWeapon(const PlayerRecord& record) {
     const ItemDef* weapon = record.carried.weapon;
     if (!weapon || Level().KeepsWeaponsAway()) return false;
-    const auto state = static_cast<WeaponState>(record.weaponState);
+    const auto state = record.weaponState;
     return state == WeaponState::Activating || state == WeaponState::Ready ||
            (state == WeaponState::Firing && !weapon->inHand->isAutomatic);
 }
@@ -82,9 +82,6 @@ static void BeginPlayerStep(PlayerEntity& player) {
     const LevelRecord& level = Level();
     if (player.orders.pointedEnemy && !player.orders.pointedEnemy->IsAlive()) player.orders.pointedEnemy = nullptr;
     if (IsFilmRunning() || level.isShop) return;
-
-    player.storyFlags |= record.carried.storyFlags;
-    record.carried.storyFlags = player.storyFlags;
 
     record.triggerMemory -= StepSeconds; // nobody expects a late shot
     if (record.triggerMemory < 0) record.latchedButtons &= ~UserButton::Attack;

@@ -1,6 +1,6 @@
 #include "game/RenderSnapshots.h"
 
-#include "entities/Entity.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -13,8 +13,9 @@ void BeginSnapshot(Entity& entity) {
     snapshot.origin = entity.position;
     snapshot.frame = entity.frame;
     snapshot.angles = entity.eulerAngles;
-    if (!entity.isPlayer) return;
-    const PlayerViewState& view = entity.Record().viewState;
+    const PlayerCharacter* player = entity.AsPlayer();
+    if (!player) return;
+    const PlayerViewState& view = player->Record().viewState;
     snapshot.angles = view.viewAngles;
     snapshot.kickAngles = view.kickAngles;
     snapshot.viewOffset = view.viewOffset;

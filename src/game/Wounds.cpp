@@ -75,8 +75,8 @@ static void DripBlood(Character& character) {
 static void RegainHealth(Character& character) {
     constexpr int32_t stepsBetween = 32;
     if (character.deathState != DeathState::Alive || character.health >= character.maxHealth) return;
-    if (++character.regenCounter < stepsBetween) return;
-    character.regenCounter = 0;
+    if (++character.vitals.stepsSinceHealing < stepsBetween) return;
+    character.vitals.stepsSinceHealing = 0;
     character.health = std::min(character.health + 1, character.maxHealth);
 }
 

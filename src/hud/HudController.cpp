@@ -198,7 +198,7 @@ void HudController::UpdatePanels() {
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }
 
-static bool HasJustFired(const Character& player) {
+static bool HasJustFired(const PlayerCharacter& player) {
     constexpr float justNow = 3;
     const float lastShot = player.Record().lastNoisyShotTime;
     return lastShot >= 0 && Level().levelTime - lastShot < justNow;
@@ -211,8 +211,8 @@ static bool IsInDanger(const PlayerEntity& player) {
            WasHuntedByOthersThan(Side::Player, untilItIsQuiet);
 }
 
-static bool IsStriking(const Character& player) {
-    return player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing);
+static bool IsStriking(const PlayerCharacter& player) {
+    return player.Record().weaponState == WeaponState::Firing;
 }
 
 void HudController::Update() {

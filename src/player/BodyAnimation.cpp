@@ -94,17 +94,16 @@ bool AdvanceFrame(int32_t& frame, const PlayerAnimation& running) {
     return true;
 }
 
-BodyStance StanceOf(const Character& player) {
+BodyStance StanceOf(const PlayerCharacter& player) {
     constexpr float readyFor = 0.5f; // seconds after a shot
     const ItemDef* weapon = player.Record().carried.weapon;
-    bool hasJustFired =
-        player.Record().weaponState == static_cast<int32_t>(WeaponState::Firing) || HasFiredWithin(player, readyFor);
+    bool hasJustFired = player.Record().weaponState == WeaponState::Firing || HasFiredWithin(player, readyFor);
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->inHand->isHandgun) return BodyStance::Handgun;
     return weapon->ammunition == 0 ? BodyStance::Striking : BodyStance::Armed;
 }
 
-BodyPose PoseOf(const Character& player, const Axes& view) {
+BodyPose PoseOf(const PlayerCharacter& player, const Axes& view) {
     constexpr float runningSpeed = 200;
     const PlayerRecord& record = player.Record();
     BodyPose pose;

@@ -14,7 +14,7 @@ struct Gaze {
     static constexpr float TalkingDistance = 128;
     static constexpr float BodyRadius = 15; // of what one sees of people
 
-    explicit Gaze(const Character& player)
+    explicit Gaze(const PlayerCharacter& player)
         : player(player), eye(EyesOf(player)),
           forward(GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward) {}
 
@@ -30,6 +30,6 @@ struct Gaze {
         return nearest;
     }
 
-    const Character& player;
+    const PlayerCharacter& player;
     Vector3 eye, forward;
 };

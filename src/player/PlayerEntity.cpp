@@ -40,7 +40,6 @@ bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
 } // namespace
 
 PlayerEntity::PlayerEntity() {
-    isPlayer = true;
     slotIndex = EntityTable::PlayerSlot;
     InitSpawnState();
 }
@@ -67,8 +66,8 @@ void PlayerEntity::ResetForNewGame() {
     PlayerRecord& record = Record();
     PlayerBelongings& carried = record.carried;
     carried.Reset();
-    carried.maxHealth = maxHealth = 100;
-    carried.health = health = 68;
+    maxHealth = 100;
+    health = 68;
     const ItemDef* firstWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
@@ -97,8 +96,6 @@ static void HoldView(PlayerViewState& view) {
 void PlayerEntity::BeginLevel() {
     LevelRecord& level = Level();
     PlayerRecord& record = Record();
-    storyFlags = record.carried.storyFlags;
-
     float now = level.levelTime;
     record.weaponKick = {};
     record.hitKick = {};
@@ -106,9 +103,9 @@ void PlayerEntity::BeginLevel() {
     record.messageTime = record.talkTime = record.nextDrownTime = record.nextBurnCryTime = 0;
     record.landing.until = now;
     record.nextWeaponThink = now + 0.1f;
-    airUntil = now + AirSupply;
+    vitals.airUntil = now + Vitals::AirSupply;
     orders.last.time = now;
-    burning.time = voice.spokeUntil = painDebounceUntil = nextLiquidBurn = footsteps.lastTime = 0;
+    burning.time = voice.spokeUntil = vitals.painUntil = vitals.liquidHurtsAgainAt = footsteps.lastTime = 0;
     noise = {};
     record.lastNoisyShotTime = -1;
     territory = {.border = {}, .side = -1}; // nobody's ground reaches into another map
@@ -122,7 +119,7 @@ void PlayerEntity::BeginLevel() {
         if (trader) static_cast<Trader*>(trader)->BeginVisit();
     } else if (level.KeepsWeaponsAway()) {
         Commands().PutWeaponAway(*this);
-        Story().Now().NoteUnarmed(*this);
+        Story().Now().NoteUnarmed();
     }
     BeginView();
 }

@@ -12,7 +12,7 @@ struct BodyPose;
 struct PlayerCommandState;
 
 // The player, always in slot 1.
-class PlayerEntity : public Character {
+class PlayerEntity : public PlayerCharacter {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
@@ -62,7 +62,6 @@ private:
     void UpdateViewOffset();
     void SwayWeapon();
     void UpdateScreenBlend();
-    void CarryHealth();
     void UpdateFootstepEvent();
     void UpdateBurning();
     void UpdateLoopSound();
@@ -93,7 +92,6 @@ private:
     int32_t bobCycle = 0;
     float bobFraction = 0;
     int32_t drowningDamage = 0;                      // of the last time
-    float nextLiquidBurn = 0;                        // level time at which lava harms him again
     float lastPlungeTime = 0, lastSurfacingTime = 0; // level times of the last splashes, going under and coming up
 };
 

@@ -103,7 +103,7 @@ void PlayerEntity::CryInPain(bool isOnlyFire) {
     const float now = Level().levelTime;
     float& nextBurnCryTime = Record().nextBurnCryTime;
     const bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    if (painDebounceUntil >= now || isInvulnerable || (isOnlyFire && now < nextBurnCryTime)) return;
+    if (vitals.painUntil >= now || isInvulnerable || (isOnlyFire && now < nextBurnCryTime)) return;
     if (cry) cry->Stop(); // he has one throat
     cry = Sound().Play(PainSound(health), this);
     if (isOnlyFire) nextBurnCryTime = now + 1;
@@ -122,9 +122,9 @@ void PlayerEntity::ReelFromHit(float strength) {
 }
 
 void PlayerEntity::FeelLiquid() {
-    const float fullBreath = Level().levelTime + AirSupply;
+    const float fullBreath = Level().levelTime + Vitals::AirSupply;
     if (moveKind == MoveKind::NoClip) {
-        airUntil = fullBreath;
+        vitals.airUntil = fullBreath;
         return;
     }
     const int32_t before = std::exchange(Record().previousLiquidLevel, liquid.level);
@@ -132,7 +132,7 @@ void PlayerEntity::FeelLiquid() {
     if (liquid.level == LiquidLevel::Under) {
         Drown();
     } else {
-        airUntil = fullBreath;
+        vitals.airUntil = fullBreath;
         drowningDamage = FirstDrowningDamage;
     }
     if (liquid.level != LiquidLevel::Dry) BurnInLiquid();
@@ -146,7 +146,6 @@ void PlayerEntity::CrossSurface(int32_t before) {
         if (liquid.kind & ContentFlag::Liquids)
             Sound().Play(liquid.kind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
-        liquidDamageUntil = now - 1;
     }
     if (liquid.level == LiquidLevel::Dry) {
         Weapons().RecordNoise(*this, NoiseOf::Movement);
@@ -158,10 +157,10 @@ void PlayerEntity::CrossSurface(int32_t before) {
         if (liquid.kind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
     }
     if (before == LiquidLevel::Under) {
-        if (now > airUntil) {
+        if (now > vitals.airUntil) {
             Sound().Play(BodySound::Gasp, this);
             Weapons().RecordNoise(*this, NoiseOf::Movement);
-        } else if (now + 11 > airUntil) {
+        } else if (now + 11 > vitals.airUntil) {
             Sound().Play(BodySound::Breath, this);
         }
         SplashAtSurface(lastSurfacingTime);
@@ -186,11 +185,11 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
 void PlayerEntity::Drown() {
     PlayerRecord& record = Record();
     float now = Level().levelTime;
-    if (now <= airUntil || now <= record.nextDrownTime || !IsAlive()) return;
+    if (now <= vitals.airUntil || now <= record.nextDrownTime || !IsAlive()) return;
     record.nextDrownTime = now + 1;
     drowningDamage = std::min(drowningDamage + 2, 15);
     Sound().Play(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning, this);
-    painDebounceUntil = now;
+    vitals.painUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(drowningDamage),
                                  .flags = DamageFlag::NoArmour,
@@ -200,9 +199,9 @@ void PlayerEntity::Drown() {
 // Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
     const float now = Level().levelTime;
-    if (now < nextLiquidBurn) return;
+    if (now < vitals.liquidHurtsAgainAt) return;
     auto burn = [&](float heat, DamageCause cause) {
-        nextLiquidBurn = now + 1;
+        vitals.liquidHurtsAgainAt = now + 1;
         Damage().ApplyDamage(*this,
                              {.point = position, .damage = heat * static_cast<float>(liquid.level), .cause = cause});
     };
@@ -273,7 +272,7 @@ void PlayerEntity::ApplyFallingDamage() {
         return;
     }
     if (IsAlive()) footsteps.event = impact >= veryHardImpact ? StepEvent::VeryHardLanding : StepEvent::HardLanding;
-    painDebounceUntil = now;
+    vitals.painUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,
                                  .damage = std::max(impact / 2, 1.0f),

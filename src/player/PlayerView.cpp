@@ -59,8 +59,7 @@ void PlayerEntity::UpdateView() {
     if (IsFilmRunning() || level.isShop) {
         shown.blend.a = 0;
         if (IsFilmRunning()) UpdateScreenBlend();
-        airUntil += StepSeconds; // his breath waits, too
-        CarryHealth();
+        vitals.airUntil += StepSeconds; // his breath waits, too
         return;
     }
 
@@ -74,24 +73,17 @@ void PlayerEntity::UpdateView() {
     UpdateViewOffset();
     SwayWeapon();
     UpdateScreenBlend();
-    CarryHealth();
     UpdateFootstepEvent();
     UpdateBurning();
     UpdateLoopSound();
     UpdateAnimationFrame();
 
-    bool isRaised = record.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    bool isRaised = record.weaponState == WeaponState::Activating;
     if (renderSnapshot.heldFrame != shown.heldFrame || (isRaised && shown.heldFrame == 0)) {
         renderSnapshot.heldBlendStart = level.levelTime;
         renderSnapshot.blendFromHeldFrame = renderSnapshot.heldFrame;
     }
     record.oldVelocity = velocity;
-}
-
-void PlayerEntity::CarryHealth() {
-    PlayerBelongings& carried = Record().carried;
-    carried.health = health;
-    carried.maxHealth = maxHealth;
 }
 
 void PlayerEntity::UpdateBob() {

@@ -130,7 +130,7 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         actor->burning.time = 100;
         actor->burning.by = actor;
         VoiceLines().Say(*actor, actor, Occasion::OnFire);
-        actor->painDebounceUntil = Level().levelTime + 5;
+        actor->vitals.painUntil = Level().levelTime + 5;
         actor->RunBurning();
     }
 }

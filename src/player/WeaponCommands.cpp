@@ -17,7 +17,7 @@ bool CarriesWeapon(const PlayerBelongings& carried, const ItemDef& item) {
 }
 
 bool IsInState(const PlayerRecord& record, WeaponState state) {
-    return record.weaponState == static_cast<int32_t>(state);
+    return record.weaponState == state;
 }
 
 void DrawHolstered(PlayerEntity& player) {
@@ -126,7 +126,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     } else if (carried.weapon) {
         carried.holsteredWeapon = carried.weapon;
         carried.newWeapon = nullptr;
-        record.weaponState = static_cast<int32_t>(WeaponState::Deactivating);
+        record.weaponState = WeaponState::Deactivating;
         player.drawn.flags &= ~DrawFlag::Firing;
         ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_FRIGHTENED"});
     }

@@ -66,7 +66,7 @@ static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
     return origin;
 }
 
-void WorldRenderer::PlaceView(const Character& player, float fraction) {
+void WorldRenderer::PlaceView(const PlayerCharacter& player, float fraction) {
     constexpr Vector3 eyeInShop{0, 0, -27}, crouchingEyeInShop{0, 0, -9};
     const PlayerRecord& record = player.Record();
     const PlayerViewState& view = record.viewState;
@@ -81,13 +81,13 @@ void WorldRenderer::PlaceView(const Character& player, float fraction) {
     mainView.SetViewOrigin(frame.eye, frame.eyeAngles);
 }
 
-void WorldRenderer::UpdateView(const Character& player, float fraction) {
+void WorldRenderer::UpdateView(const PlayerCharacter& player, float fraction) {
     PlaceView(player, fraction);
     shown.Find(*frame.map, frame.eye);
     models.UpdatePoses(Level().levelTime + fraction * StepSeconds);
 }
 
-void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
+void WorldRenderer::SetUpFrame(const PlayerCharacter& player, float fraction) {
     frame.style = DisplayOptions().visualStyle;
     frame.materials = materialSets[frame.style].get();
     const auto [width, height] = size.Choose();
@@ -104,7 +104,7 @@ void WorldRenderer::SetUpFrame(const Character& player, float fraction) {
     if (Graphics::Device()->IsSoftware()) grainTexture->SetFilterMode(engine::FilterMode::Bilinear);
 }
 
-void WorldRenderer::Render(const Character& player, float fraction) {
+void WorldRenderer::Render(const PlayerCharacter& player, float fraction) {
     if (!Graphics::Device()) return;
     SetUpFrame(player, fraction);
     DrawFrame(player);
@@ -112,7 +112,7 @@ void WorldRenderer::Render(const Character& player, float fraction) {
 }
 
 // By drawing all of it once for nobody.
-void WorldRenderer::PrepareLevel(const Character& player) {
+void WorldRenderer::PrepareLevel(const PlayerCharacter& player) {
     constexpr Vector3 outside{1e6f, 1e6f, 1e6f};
     if (!Graphics::Device()) return;
     engine::Preparation preparation;
@@ -133,7 +133,7 @@ void WorldRenderer::ChooseTargets() {
         Graphics::Device()->IsSoftware() && !frame.readsPlaces && !frame.HasGlow() && !frame.HasFilmTone();
 }
 
-void WorldRenderer::DrawFrame(const Character& player) {
+void WorldRenderer::DrawFrame(const PlayerCharacter& player) {
     ChooseTargets();
     DrawOpaque(player);
     if (!frame.isStraight) {
@@ -147,7 +147,7 @@ void WorldRenderer::DrawFrame(const Character& player) {
     if (frame.HasGlow()) PicturePasses::DrawGlow(frame);
 }
 
-void WorldRenderer::DrawOpaque(const Character& player) {
+void WorldRenderer::DrawOpaque(const PlayerCharacter& player) {
     const char* straight = Frame::HasUsualGamma() ? "STRAIGHT USUAL" : "STRAIGHT";
     frame.isStraight ? frame.targets.BindPicture(false) : frame.targets.BindScene(frame.readsPlaces);
     engine::Shader::SetGlobalDefines(frame.isStraight ? straight : "");
@@ -165,7 +165,7 @@ void WorldRenderer::DrawOpaque(const Character& player) {
     engine::Shader::SetGlobalDefines("");
 }
 
-void WorldRenderer::DrawTranslucent(const Character& player) {
+void WorldRenderer::DrawTranslucent(const PlayerCharacter& player) {
     const bool hasModels = models.DrawTranslucent();
     liquids.DrawTranslucent(!hasModels);
     Effects().DrawTranslucent(frame.view, frame.style, frame.readsPlaces);

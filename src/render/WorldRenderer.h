@@ -15,10 +15,10 @@
 #include <memory>
 #include <string>
 
-class Character;
-class MapData;
 struct LevelRecord;
+class MapData;
 struct MaterialSet;
+class PlayerCharacter;
 namespace engine {
 class Texture2D;
 }
@@ -40,20 +40,20 @@ public:
     void ForgetEntities() { shown.Clear(); }
 
     // Has threads read all that the level shows, so that nobody waits for it while he plays.
-    void PrepareLevel(const Character& player);
+    void PrepareLevel(const PlayerCharacter& player);
 
     // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
     // two states it stands.
-    void UpdateView(const Character& player, float fraction);
-    void Render(const Character& player, float fraction);
+    void UpdateView(const PlayerCharacter& player, float fraction);
+    void Render(const PlayerCharacter& player, float fraction);
 
 private:
-    void PlaceView(const Character& player, float fraction);
-    void SetUpFrame(const Character& player, float fraction);
+    void PlaceView(const PlayerCharacter& player, float fraction);
+    void SetUpFrame(const PlayerCharacter& player, float fraction);
     void ChooseTargets();
-    void DrawFrame(const Character& player);
-    void DrawOpaque(const Character& player);
-    void DrawTranslucent(const Character& player);
+    void DrawFrame(const PlayerCharacter& player);
+    void DrawOpaque(const PlayerCharacter& player);
+    void DrawTranslucent(const PlayerCharacter& player);
 
     FrameSize size;
     Frame frame;

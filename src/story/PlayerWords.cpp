@@ -32,7 +32,7 @@ TalkAnswer PlayerWords::Refuse(const Lines& reason) const {
 }
 
 bool PlayerWords::Pay(int32_t amount) const {
-    int32_t& money = speaker.Record().carried.money;
+    int32_t& money = Player()->Record().carried.money;
     if (money < amount) return false;
     money -= amount;
     listener.money += amount;
@@ -41,5 +41,5 @@ bool PlayerWords::Pay(int32_t amount) const {
 
 void PlayerWords::Answer(TalkAnswer answer) const {
     const float heard = std::max(Level().levelTime, listener.voice.spokeUntil);
-    speaker.Record().lastAnswer = {EntityRef(&listener), heard, answer};
+    Player()->Record().lastAnswer = {EntityRef(&listener), heard, answer};
 }

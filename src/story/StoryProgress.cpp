@@ -87,9 +87,9 @@ bool JournalEntry::IsOpen() const {
     const ObjectiveMasks& objectives = Objectives().masks;
     const PlayerBelongings& carried = Player()->Record().carried;
     const bool isOver = (objective & (objectives.completedMask | objectives.failedMask)) != 0 ||
-                        (carried.storyFlags & endFlags) != 0 || (item != 0 && carried.inventory[item] == 0) ||
+                        (Player()->storyFlags & endFlags) != 0 || (item != 0 && carried.inventory[item] == 0) ||
                         (!lastLevel.empty() && Level().mapName > lastLevel);
-    return !isOver && (flag == 0 || (carried.storyFlags & flag) != 0);
+    return !isOver && (flag == 0 || (Player()->storyFlags & flag) != 0);
 }
 
 StoryProgress::StoryProgress() : journals(std::begin(Journals), std::end(Journals)) {}
@@ -108,16 +108,12 @@ std::span<JournalEntry> StoryProgress::Journal() {
     return journals[number - 1];
 }
 
-void StoryProgress::SetStoryFlag(Character& player, int32_t flag) {
-    if (!player.isPlayer || (player.Record().carried.storyFlags & flag)) return;
-    player.Record().carried.storyFlags |= flag;
-    player.storyFlags = player.Record().carried.storyFlags;
+void StoryProgress::SetStoryFlag(int32_t flag) {
+    PlayerCharacter& player = *Player();
+    if (player.storyFlags & flag) return;
+    player.storyFlags |= flag;
     if (MarkJournalLine(flag)) ShowJournalSign();
     Objectives().OnStoryFlag(player, Level().chapter, flag);
-}
-
-void StoryProgress::ForgetFlags(Character& player, int32_t flags) {
-    player.storyFlags = player.Record().carried.storyFlags &= ~flags;
 }
 
 bool StoryProgress::MarkJournalLine(int32_t flag) {

@@ -29,8 +29,7 @@ public:
     Chapter& Now() override;
 
     // --- Flags and journal
-    void SetStoryFlag(Character& player, int32_t flag) override;
-    static void ForgetFlags(Character& player, int32_t flags);
+    void SetStoryFlag(int32_t flag) override;
     // The current chapter's journal.
     std::span<JournalEntry> Journal();
     // The line of that flag, or with 0 the chapter's aim. False when there is none.

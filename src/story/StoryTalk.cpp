@@ -45,11 +45,11 @@ bool StoryTalk::Has(int32_t flag) const {
 }
 
 void StoryTalk::Set(int32_t flag) const {
-    Story().SetStoryFlag(*Player(), flag);
+    Story().SetStoryFlag(flag);
 }
 
 void StoryTalk::Forget(int32_t flags) const {
-    StoryProgress::ForgetFlags(*Player(), flags);
+    Player()->storyFlags &= ~flags;
 }
 
 bool StoryTalk::SayOnce(int32_t flag, const Lines& lines) const {
@@ -128,7 +128,7 @@ void StoryTalk::CalmDown() const {
 
 void StoryTalk::CalmDownIfUnarmed() const {
     const bool isAngry = listener.isPlayer && relation && relation->state == RelationState::Hostile;
-    if (isAngry && !listener.Record().carried.weapon) CalmDown();
+    if (isAngry && !Player()->Record().carried.weapon) CalmDown();
 }
 
 bool StoryTalk::WasSaidWithin(const Lines& lines, float seconds) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Chapter.h"
+#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "story/StoryVoices.h"
 

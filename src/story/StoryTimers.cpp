@@ -25,12 +25,12 @@ ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(Kind, keys) {
 void ShotWatcher::Think() {
     constexpr int32_t inFront = FjordFlag::BeyondSilentLine, isOver = FjordFlag::PrisonersJoined;
     ScheduleThink<&ShotWatcher::Think>(0.1f);
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     const PlayerRecord& record = player.Record();
     bool hasFired = record.lastShotNoisy || record.lastNoisyShotTime > Level().levelTime - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
-    Story().SetStoryFlag(player, FjordFlag::GuardsHeardShot);
+    Story().SetStoryFlag(FjordFlag::GuardsHeardShot);
     ScheduleThink<&ShotWatcher::Think>(15);
     for (Entity* each : EntitiesWithLabel(labels.target))
         if (Character* guard = each->AsActor(); guard && guard->IsAlive()) Rouse(*guard, player);

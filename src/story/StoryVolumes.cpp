@@ -47,9 +47,9 @@ StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolum
 }
 
 void StoryFlagVolume::Touch(Entity* other, const Contact&) {
-    Character* player = other->AsPlayer();
+    PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
-    Story().SetStoryFlag(*player, flag);
+    Story().SetStoryFlag(flag);
     if (kindId != Kinds::RaiderPlace) answersTouch = false;
 }
 
@@ -58,13 +58,12 @@ void StoryFlagVolume::Touch(Entity* other, const Contact&) {
 MissingItemVolume::MissingItemVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {}
 
 void MissingItemVolume::Touch(Entity* other, const Contact&) {
-    Character* player = other->AsPlayer();
+    PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
     answersTouch = false;
     if (player->Record().carried.inventory[ItemIndex::Coil] != 0) return;
-    Story().SetStoryFlag(*player, BirchFlag::MachinesLackCoil);
-    Story().SetStoryFlag(*player,
-                         kindId == Kinds::FirstMachine ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
+    Story().SetStoryFlag(BirchFlag::MachinesLackCoil);
+    Story().SetStoryFlag(kindId == Kinds::FirstMachine ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
 }
 
 // --- AmbushVolume
@@ -72,7 +71,7 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
 AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void AmbushVolume::Touch(Entity* other, const Contact&) {
-    if (Character* player = other->AsPlayer(); player && Story().FindCharacter(Person::Brandt))
+    if (PlayerCharacter* player = other->AsPlayer(); player && Story().FindCharacter(Person::Brandt))
         SendHelpersAgainst(*player);
 }
 
@@ -81,11 +80,11 @@ void AmbushVolume::Touch(Entity* other, const Contact&) {
 FusePlace::FusePlace(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void FusePlace::Touch(Entity* other, const Contact& contact) {
-    Character* player = other->AsPlayer();
+    PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
     answersTouch = false;
     if (player->storyFlags & CopperFlag::MillLacksFuse) return;
-    Story().SetStoryFlag(*player, CopperFlag::MillLacksFuse);
+    Story().SetStoryFlag(CopperFlag::MillLacksFuse);
     Entity* relay = World().FindByLabel("story_relay");
     if (!relay) return;
     if (relay->answersTouch) relay->BeTouched(player, contact);
@@ -100,16 +99,16 @@ SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(Kind, keys) {
 
 void SilentSide::Touch(Entity* other, const Contact&) {
     constexpr int32_t beyond = FjordFlag::BeyondSilentLine, behind = FjordFlag::BehindSilentLine;
-    Character* player = other->AsPlayer();
+    PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
     player->territory.crossedAt = Level().levelTime;
     Vector3 way = player->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, front) > 0;
-    Story().SetStoryFlag(*player, isInFront ? beyond : behind);
+    Story().SetStoryFlag(isInFront ? beyond : behind);
     // The next crossing is news again.
-    StoryProgress::ForgetFlags(*player, isInFront ? behind : beyond);
-    if (isInFront) Story().SetStoryFlag(*player, FjordFlag::CrossedSilentLine);
+    player->storyFlags &= ~(isInFront ? behind : beyond);
+    if (isInFront) Story().SetStoryFlag(FjordFlag::CrossedSilentLine);
 }
 
 // --- FarewellVolume

@@ -77,7 +77,7 @@ void CharacterRelations::SetRelationState(Relation& relation, RelationState stat
 
 bool IsHarmless(const Character& entity) {
     if (entity.side != Side::None) return false;
-    return !entity.CanFight() || (!entity.IsBold() && entity.painDebounceUntil == 0);
+    return !entity.CanFight() || (!entity.IsBold() && entity.vitals.painUntil == 0);
 }
 
 static bool Hunts(const Character& hunter, const Character& player, float reach) {

@@ -87,9 +87,10 @@ bool Hint::IsSo() const {
 
 void Hint::Touch(Entity* other, const Contact&) {
     const float now = Level().levelTime;
-    if (!other->isPlayer || !IsSo() || (IsRead() && (waitTime <= 0 || now < readTime + waitTime))) return;
-    if ((spawnOptions & HintOption::ArmedPlayerOnly) && !other->Record().carried.weapon) return;
-    if (!IsOldNews() || !IsUnderFire(*other->AsCharacter())) Tell();
+    const PlayerCharacter* player = other->AsPlayer();
+    if (!player || !IsSo() || (IsRead() && (waitTime <= 0 || now < readTime + waitTime))) return;
+    if ((spawnOptions & HintOption::ArmedPlayerOnly) && !player->Record().carried.weapon) return;
+    if (!IsOldNews() || !IsUnderFire(*player)) Tell();
 }
 
 // What nobody reads while shots fall.

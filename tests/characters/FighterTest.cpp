@@ -95,7 +95,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
         Duel duel(kind->character.kind);
-        const auto loads = [&] { return duel.fighter.currentMoveId == kind->reload; };
+        const auto loads = [&] { return duel.fighter.currentMove.id == kind->reload; };
         for (int i = 0; i < 3000 && !loads(); ++i)
             duel.level.Play(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;

@@ -142,7 +142,7 @@ TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
     record.latchedButtons = UserButton::Attack;
     while (loaded == size)
         Think();
-    ASSERT_EQ(record.weaponState, static_cast<int32_t>(WeaponState::Firing));
+    ASSERT_EQ(record.weaponState, WeaponState::Firing);
     UserCommand command;
     Commands().Execute(player, command, CommandWord::Reload);
     for (int i = 0; i < 200; ++i)
@@ -168,14 +168,14 @@ protected:
     std::string FramesOfAttack(int thinksHeld) {
         Draw(ItemIndex::Pipe);
         Hold(false);
-        while (record.weaponState != static_cast<int32_t>(WeaponState::Ready))
+        while (record.weaponState != WeaponState::Ready)
             Think();
         std::string frames;
         do {
             Hold(thinksHeld-- > 0);
             Think();
             frames += std::to_string(record.viewState.heldFrame) + " ";
-        } while (record.weaponState == static_cast<int32_t>(WeaponState::Firing));
+        } while (record.weaponState == WeaponState::Firing);
         return frames;
     }
 };

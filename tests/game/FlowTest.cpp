@@ -137,7 +137,7 @@ TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
                             Case{"end", nullptr, nullptr}, Case{"nowhere", "north_0", "nowhere"}}) {
         SCOPED_TRACE(way.request);
         Start("north_0");
-        Player()->Record().carried.storyFlags = Player()->storyFlags = 1;
+        Player()->storyFlags = 1;
         ASSERT_TRUE(Flow().GoToMap(way.request));
         Travel();
         const bool isSameChapter = way.arrival && std::string_view(way.arrival).starts_with("north");

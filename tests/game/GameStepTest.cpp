@@ -53,7 +53,7 @@ TEST(GameStep, ClicksThatComeALittleTooEarlyFireAsSoonAsTheyCan) {
     };
     const auto secondsUntilReady = [&] {
         float seconds = 0;
-        for (; record.weaponState != static_cast<int32_t>(WeaponState::Ready); seconds += StepSeconds)
+        for (; record.weaponState != WeaponState::Ready; seconds += StepSeconds)
             level.RunSeconds(StepSeconds);
         return seconds;
     };

@@ -104,7 +104,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
         carried.holsteredWeapon = nullptr;
         carried.newWeapon = ItemTable::Find(item);
         Weapons().ChangeWeapon(player);
-        record.weaponState = static_cast<int32_t>(WeaponState::Ready);
+        record.weaponState = WeaponState::Ready;
     };
     struct Case {
         const char* line;

@@ -94,7 +94,7 @@ TEST_F(PlayerInLevel, DrownsAfterTwelveSecondsFasterAndFaster) {
     EXPECT_GT(100 - first - player.health, 4 * first);
     PlaceAt({0, 0, Standing});
     Run(0.1f);
-    EXPECT_NEAR(player.airUntil, Level().levelTime + 12, 0.02f);
+    EXPECT_NEAR(player.vitals.airUntil, Level().levelTime + 12, 0.02f);
 }
 
 TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {

@@ -120,11 +120,11 @@ TEST_F(FilmTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
 
 TEST_F(FilmTest, BeginsBlackAndTakesNoBreath) {
     film.fadeSeconds = 1;
-    player.airUntil = Level().levelTime + 5;
+    player.vitals.airUntil = Level().levelTime + 5;
     film.BeUsed(nullptr, &player);
     EXPECT_EQ(player.Record().viewState.blend.a, 1) << "also before the next step";
     level.RunSeconds(2);
-    EXPECT_NEAR(player.airUntil - Level().levelTime, 5, 0.1f);
+    EXPECT_NEAR(player.vitals.airUntil - Level().levelTime, 5, 0.1f);
 }
 
 TEST_F(FilmTest, NobodyHurtsWhoWatches) {

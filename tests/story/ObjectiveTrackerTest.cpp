@@ -111,7 +111,7 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     tracker.OnDeed(Deed::ItemGiven, pump, &game.Player(), ItemIndex::ValveHandle);
     EXPECT_EQ(tracker.masks.completedMask, Objective::ReturnValveHandle);
     EXPECT_TRUE(Progress().Journal()[0].isCurrent) << "the journal still asks for the handle";
-    Story().SetStoryFlag(game.Player(), EmberFlag::FoundPump);
+    Story().SetStoryFlag(EmberFlag::FoundPump);
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
 

@@ -181,7 +181,7 @@ TEST(Story, WhoAsksInVainSpeaksOfOtherThingsInBetween) {
 
 TEST(Story, FlagsOpenTheJournal) {
     StoryStage stage(3, Person::Stranger, Kinds::Thug);
-    Story().SetStoryFlag(stage.player, CopperFlag::HeardOfDunn);
+    Story().SetStoryFlag(CopperFlag::HeardOfDunn);
     auto journal = Progress().Journal();
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
@@ -207,10 +207,10 @@ TEST(Story, JournalDropsWhatIsOver) {
         Level().mapName = "";
         const JournalEntry& line = Progress().Journal()[entry];
         EXPECT_FALSE(line.IsOpen());
-        Story().SetStoryFlag(stage.player, opens);
+        Story().SetStoryFlag(opens);
         stage.carried.inventory[item] = 1;
         EXPECT_TRUE(line.IsOpen());
-        if (ends) Story().SetStoryFlag(stage.player, ends);
+        if (ends) Story().SetStoryFlag(ends);
         if (item) stage.carried.inventory[item] = 0;
         if (!behind.empty()) Level().mapName = behind;
         EXPECT_FALSE(line.IsOpen());
@@ -224,7 +224,7 @@ TEST(Story, AbbotWantsAProof) {
           MirrenTellsOfBellringers, MirrenTellsOfCell, MirrenAsksForPassport})
         EXPECT_TRUE(stage.GreetsWith(line)) << line.first;
     stage.carried.inventory[ItemIndex::Passport] = 1;
-    Story().Now().NoteItem(stage.player, ItemIndex::Passport);
+    Story().Now().NoteItem(ItemIndex::Passport);
     EXPECT_TRUE(stage.GreetsWith(MirrenGetsPassport));
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Passport], 0);
     stage.Greet();
@@ -235,7 +235,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
     StoryStage stage(3, Person::Dunn, Kinds::Guard);
     EXPECT_FALSE(stage.Use());
     stage.carried.inventory[ItemIndex::Telegram] = 1;
-    Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
+    Story().Now().NoteItem(ItemIndex::Telegram);
     EXPECT_FALSE(stage.Use());
     EXPECT_TRUE(stage.Said(DunnGetsTelegram));
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Telegram], 0);
@@ -249,7 +249,7 @@ TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
         StoryStage stage(3, person, Kinds::Scout);
         stage.Use();
         EXPECT_FALSE(stage.Said(LeaveMeAlone));
-        Story().SetStoryFlag(stage.player, CopperFlag::DunnDied);
+        Story().SetStoryFlag(CopperFlag::DunnDied);
         stage.Use();
         EXPECT_TRUE(stage.Said(LeaveMeAlone));
     }
@@ -268,12 +268,12 @@ TEST(Story, ErrandsEndWithWhomTheyLeadTo) {
             for (const float damage : {1.0f, 2000.0f}) { // he speaks with the player no more, or with nobody
                 SCOPED_TRACE(fmt::format("chapter {}, begun {}, damage {}", errand.chapter, hasBegun, damage));
                 StoryStage stage(errand.chapter, errand.person, Kinds::Bystander);
-                if (hasBegun) Story().SetStoryFlag(stage.player, errand.heard);
+                if (hasBegun) Story().SetStoryFlag(errand.heard);
                 ASSERT_EQ(Objectives().IsActive(errand.objective), hasBegun);
                 stage.speaker.side = Side::None;
                 Damage().ApplyDamage(stage.speaker,
                                      {.inflictor = &stage.player, .attacker = &stage.player, .damage = damage});
-                Story().SetStoryFlag(stage.player, errand.heard);
+                Story().SetStoryFlag(errand.heard);
                 EXPECT_FALSE(Objectives().IsActive(errand.objective));
             }
 }
@@ -318,7 +318,7 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     EXPECT_FALSE(stage.Use());
     EXPECT_TRUE(stage.Said(BriskSays.ofGuards));
     for (int32_t guardDied : {FjordFlag::AlphaDied, FjordFlag::BravoDied, FjordFlag::CarrowDied})
-        Story().SetStoryFlag(stage.player, guardDied);
+        Story().SetStoryFlag(guardDied);
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.followerCount, 2);
     EXPECT_TRUE(StoryTalk(partner, stage.player).FollowsPlayer()) << "she comes with him, and takes orders too";
@@ -341,8 +341,8 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     StoryStage stage(2, Person::Mirren, Kinds::Bystander);
     Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);
     constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
-    Story().SetStoryFlag(stage.player, BirchFlag::HoltDied);
-    Story().SetStoryFlag(stage.player, BirchFlag::BrayDied);
+    Story().SetStoryFlag(BirchFlag::HoltDied);
+    Story().SetStoryFlag(BirchFlag::BrayDied);
     Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags & bothDied, bothDied);
     Entity* door = stage.level.Find(Kinds::TurningDoor);
@@ -384,7 +384,7 @@ TEST(Story, WhoHasToldAllHeKnowsWaitsForAQuestionOrForNews) {
     for (int32_t line = 0; line < YoungerDunnSpeaksOfStrike.count; ++line)
         EXPECT_TRUE(stage.GreetsWith(YoungerDunnSpeaksOfStrike));
     EXPECT_FALSE(stage.GreetsWith(YoungerDunnSpeaksOfStrike));
-    Story().SetStoryFlag(stage.player, CopperFlag::DunnHasTelegram);
+    Story().SetStoryFlag(CopperFlag::DunnHasTelegram);
     EXPECT_TRUE(stage.GreetsWith(YoungerDunnIsHappy));
     EXPECT_FALSE(stage.GreetsWith(YoungerDunnIsHappy));
     stage.player.dialogue.partner = &stage.speaker;
@@ -444,7 +444,7 @@ TEST(Story, TheMarshalsMenStopFightingWhenHeFalls) {
 
 TEST(Story, ShotsMakePrisonersExpensive) {
     StoryStage stage(6, Person::Jute, Kinds::Scout);
-    Story().SetStoryFlag(stage.player, FjordFlag::GuardsHeardShot);
+    Story().SetStoryFlag(FjordFlag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_TRUE(stage.Said(JuteSays.price));

@@ -416,7 +416,8 @@ void PlayOrders::Tell(Words&) {
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
                held ? held->name : "nothing", has.money, has.followerCount);
-    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Keepsakes().foundMask);
+    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(PlayersBody().storyFlags),
+               Keepsakes().foundMask);
     for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
         const ObjectiveMasks& masks = Objectives().masks;
         const char* state = masks.activeMask & id      ? "open"

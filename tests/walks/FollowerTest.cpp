@@ -72,7 +72,7 @@ TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
     constexpr int breath = 12 * 60;
     ShippedGame game("fjord_1");
     ASSERT_TRUE(game.WaitFor("fjord_1"));
-    Character& player = *LocalPlayer();
+    PlayerCharacter& player = *LocalPlayer();
     ClearAndFindStarts();
     player.position = quay;
     Character& follower = SpawnFollower(player);

@@ -19,7 +19,7 @@ TEST(Novice, PaysHisDebt) {
     ASSERT_TRUE(game.WaitFor("birch_1"));
     ScriptedPlayer player(game);
     player.hands.Wait(1);
-    Character& payer = PlayersBody();
+    PlayerCharacter& payer = PlayersBody();
     Character* novice = Story().FindCharacter(Person::Aldous);
     Character* bellringer = Story().FindCharacter(Person::Maud);
     ASSERT_TRUE(novice && bellringer);

@@ -129,7 +129,7 @@ bool ApproachStep::WaitForLeader() {
     bool strikes =
         enemy && HasBlade(character) && Distance(character.position, enemy->position) <= character.StrikeReach();
     bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
-    bool isCalm = now - painTime > character.painDebounceUntil;
+    bool isCalm = now - painTime > character.vitals.painUntil;
     if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover) return false;
     RestartRole(character, MoveRole::Stand);
     Pause(1);

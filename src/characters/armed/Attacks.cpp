@@ -24,9 +24,8 @@ bool ArmedCharacter::StartAttack(int32_t move) {
 }
 
 bool ArmedCharacter::BackOffFromFire(int32_t move) {
-    if (!enemy->isPlayer || Distance(position, enemy->position) >= FlameReach) return false;
-    const ItemDef* weapon = enemy->Record().carried.weapon;
-    if (!weapon || !weapon->inHand->isFeared) return false;
+    const ItemDef* weapon = WeaponOfPlayer(*enemy);
+    if (!weapon || !weapon->inHand->isFeared || Distance(position, enemy->position) >= FlameReach) return false;
     return StepBack(move);
 }
 
@@ -48,7 +47,7 @@ bool ArmedCharacter::HasJustFired() const {
 bool ArmedCharacter::StandsBeforeLeadersGun() const {
     constexpr float closeBy = 300;
     return leader && IsArmedPlayer(*leader) && Distance(position, leader->position) < closeBy &&
-           IsInAimCone(leader->Record().lookAngles, *leader, *this);
+           IsInAimCone(Player()->Record().lookAngles, *leader, *this);
 }
 
 LeftOrRight ArmedCharacter::ChooseSideStep(float room) {

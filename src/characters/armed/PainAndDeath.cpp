@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemPickup.h"
@@ -38,7 +39,7 @@ int32_t ArmedCharacter::ChoosePainMove(const Entity& attacker, int32_t part) con
         if (hitFrom == LeftOrRight::Left) return moves.crouchedLeft;
         return hitFrom == LeftOrRight::Right ? moves.crouchedRight : moves.crouched;
     }
-    const ItemDef* weapon = attacker.Record().carried.weapon;
+    const ItemDef* weapon = WeaponOfPlayer(attacker);
     bool isBlow = weapon && weapon->ammunition == 0;
     if (part == BodySlot::Torso || isBlow) return OneOf(moves.torso);
     if (part != BodySlot::Legs) return part == BodySlot::Head ? moves.anywhere : 0;

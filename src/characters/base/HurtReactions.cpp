@@ -172,7 +172,7 @@ void Actor::LayDown(const Entity& attacker) {
     if (attacker.isPlayer) {
         const bool isMurder = JudgeDeed(*this);
         RouseWitnesses(*this, *Player(), isMurder);
-        if (attacker.Record().lastShotNoisy) AngerFriends(*this);
+        if (Player()->Record().lastShotNoisy) AngerFriends(*this);
     }
     ReleaseCombatPoint(*this);
 }

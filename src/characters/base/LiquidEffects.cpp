@@ -33,7 +33,7 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
 
 bool IsInView(Vector3 place) {
     constexpr float edge = 0.4f; // cosine of the angle between there and the picture's middle
-    const Character& player = *Player();
+    const PlayerCharacter& player = *Player();
     const Vector3 eye = ViewpointOf(player);
     return Dot(Normalized(place - eye), GameMath::AnglesToAxes(player.eulerAngles).forward) > edge &&
            Collision().Trace(eye, {}, {}, place, &player, ContentMask::Opaque).fraction == 1;
@@ -78,15 +78,15 @@ void Breathe(Character& entity) {
     bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
     bool hasAir = breathesLiquid ? entity.liquid.level != LiquidLevel::Dry : entity.liquid.level != LiquidLevel::Under;
     if (hasAir) {
-        entity.airUntil = now + (breathesLiquid ? 9 : Character::AirSupply);
+        entity.vitals.airUntil = now + (breathesLiquid ? 9 : Vitals::AirSupply);
         return;
     }
-    if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
+    if (now <= entity.vitals.airUntil || now <= entity.vitals.painUntil) return;
     constexpr float worst = 15;
-    float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
+    float damage = std::min(2 + 2 * std::floor(now - entity.vitals.airUntil), worst);
     if (!breathesLiquid && ClimbAshore(entity, 2 * damage >= entity.health)) return;
     Hurt(entity, damage, DamageCause::Drowning, DamageFlag::NoArmour);
-    entity.painDebounceUntil = now + 1;
+    entity.vitals.painUntil = now + 1;
 }
 
 } // namespace
@@ -103,17 +103,17 @@ void ApplyLiquidEffects(Character& entity) {
     }
 
     auto burns = [&](int32_t liquid) {
-        return (entity.liquid.kind & liquid) && Level().levelTime > entity.liquidDamageUntil;
+        return (entity.liquid.kind & liquid) && Level().levelTime > entity.vitals.liquidHurtsAgainAt;
     };
     constexpr float share = 1.0f / 6;
     auto depth = static_cast<float>(entity.liquid.level);
     if (burns(ContentFlag::Lava)) {
-        entity.liquidDamageUntil = Level().levelTime + 0.2f;
+        entity.vitals.liquidHurtsAgainAt = Level().levelTime + 0.2f;
         Hurt(entity, 10 * depth * share, DamageCause::Lava);
         if (!entity.isActive) return;
     }
     if (burns(ContentFlag::Slime)) {
-        entity.liquidDamageUntil = Level().levelTime + 1;
+        entity.vitals.liquidHurtsAgainAt = Level().levelTime + 1;
         Hurt(entity, 4 * depth * share, DamageCause::Slime);
         if (!entity.isActive) return;
     }
@@ -121,5 +121,5 @@ void ApplyLiquidEffects(Character& entity) {
     bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquid.kind & ContentFlag::Lava);
     if (splashes) Sound().Play(ThingSound::Splash, &entity);
     entity.stateFlags |= StateFlag::InLiquid;
-    entity.liquidDamageUntil = 0;
+    entity.vitals.liquidHurtsAgainAt = 0;
 }

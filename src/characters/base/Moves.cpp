@@ -34,8 +34,7 @@ AnimationMove Actor::GetMove(int32_t move) {
 void Actor::SetMove(int32_t move) {
     const AnimationMove next = GetMove(move);
     if (next.frames.empty()) return;
-    currentMove = next;
-    currentMoveId = move;
+    currentMove = {next, move};
 }
 
 void Actor::BeginTurn(Entity& other, bool toward) {

@@ -1,5 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemPickup.h"
@@ -35,14 +36,14 @@ void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
 bool Actor::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;
-    if (now < painDebounceUntil) return false;
-    painDebounceUntil = now + (FightOptions().classicRules ? classicPause : 0) + Random().RandomUnit();
+    if (now < vitals.painUntil) return false;
+    vitals.painUntil = now + (FightOptions().classicRules ? classicPause : 0) + Random().RandomUnit();
     return true;
 }
 
 bool Actor::IgnoresPain(const Entity& attacker) {
     if (FightOptions().classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
-    const ItemDef* weapon = attacker.Record().carried.weapon;
+    const ItemDef* weapon = WeaponOfPlayer(attacker);
     float luck = Random().RandomUnit();
     return weapon && luck >= weapon->inHand->painChance;
 }

@@ -21,7 +21,7 @@ constexpr size_t ScalePlace = 2;                                                
 constexpr size_t HomePlace = 2, HomeAngles = 5;                                      // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
-    visit(1, c.currentMoveId);
+    visit(1, c.currentMove.id);
     visit(3, c.roleMoves[MoveRole::Stand]);
     visit(4, c.eyeHeight);
     visit(6, c.frame);
@@ -91,7 +91,7 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(4, c.gait.turnSpeed);
     visit(5, c.maxHealth);
     visit(6, c.health);
-    visit(7, c.airUntil);
+    visit(7, c.vitals.airUntil);
     visit(9, c.attack.heat);
     visit(10, c.thinkDueTime);
     visit(11, c.fall.startZ);
@@ -212,6 +212,6 @@ void Actor::RestoreLinks(const SaveRecordGroup& group) {
         if (record.vectors.size() > HomeAngles) marker->eulerAngles = record.Vector(HomeAngles); // not in older saves
         home = marker;
     }
-    SetMove(currentMoveId);
+    SetMove(currentMove.id);
     Entity::RestoreLinks(group);
 }

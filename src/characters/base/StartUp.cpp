@@ -53,7 +53,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
     damageMode = DamageMode::DrawsAim;
-    airUntil = Level().levelTime + AirSupply;
+    vitals.airUntil = Level().levelTime + Vitals::AirSupply;
     answersUse = true;
     if (side == Side::Player && health == UsualHealth) health = 2 * UsualHealth;
     maxHealth = health;
@@ -65,7 +65,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     if (attack.range == 0) attack.range = 1024;
     if (reaction.range == 0) reaction.range = 2048;
     if (!itemName.empty() && ItemTable::Find(itemName)) dropItemName = itemName;
-    if (currentMoveId != 0) {
+    if (currentMove.id != 0) {
         const AnimationMove& move = currentMove;
         frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);
     }
@@ -147,7 +147,7 @@ void Actor::TriggeredSpawnThink() {
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
-    airUntil = now + AirSupply;
+    vitals.airUntil = now + Vitals::AirSupply;
     Collision().LinkEntity(*this);
     StartCommon();
     if (spawnOptions & CharacterOption::ComesForPlayer) Decisions().SendToAlarm(*this); // also when he sees nobody

@@ -60,7 +60,7 @@ void Actor::Act() {
     if (huntIsOver || (enemy && !enemy->IsAlive())) Decisions().GoHome(*this);
     TrackFall();
     const Vector3 before = position;
-    if (currentMoveId != 0) AdvanceFrame(*this);
+    if (currentMove.id != 0) AdvanceFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
     if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();

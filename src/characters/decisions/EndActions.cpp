@@ -56,7 +56,7 @@ bool MindSubject(Character& character, Character& subject) {
         StartRole(character, MoveRole::Run);
         return true;
     }
-    if (!subject.IsAlive() || (isEnemy && character.painDebounceUntil >= now - painMemory)) return false;
+    if (!subject.IsAlive() || (isEnemy && character.vitals.painUntil >= now - painMemory)) return false;
     Relation* relation = Relations().FindRelation(character, subject);
     if (!relation) return false;
     if (relation->stateTime > now - memory) {

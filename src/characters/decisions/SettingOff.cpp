@@ -33,13 +33,13 @@ void LeaveLeadersView(Character& character, const Character& leader) {
     constexpr float closeBy = 200, narrowView = 0.75f, sideways = 65, armsLength = 110, nearEnough = 16;
     if (!IsArmedPlayer(leader) || leader.velocity != ZeroVector || character.enemy || character.walk.target) return;
     if (!IsStanding(character) || Distance(character.position, leader.position) > closeBy) return;
-    const Axes view = GameMath::AnglesToAxes({0, leader.Record().lookAngles.y, 0});
+    const float ahead = leader.AsPlayer()->Record().lookAngles.y;
+    const Axes view = GameMath::AnglesToAxes({0, ahead, 0});
     const Vector3 way = character.position - leader.position;
     if (Dot(Normalized(Vector3{way.x, way.y, 0}), view.forward) < narrowView) return;
     const float nearSide = Dot(way, view.right) < 0 ? sideways : -sideways;
     for (const float side : {nearSide, -nearSide}) {
-        const float yaw = leader.Record().lookAngles.y + side;
-        const Vector3 place = leader.position + GameMath::AnglesToAxes({0, yaw, 0}).forward * armsLength;
+        const Vector3 place = leader.position + GameMath::AnglesToAxes({0, ahead + side, 0}).forward * armsLength;
         if (NavigationGraph::IsNodeReachable(character.position, place, NavHull::Body, false) &&
             NavigationGraph::CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false,
                                             CharacterDecisions::LongestStep))

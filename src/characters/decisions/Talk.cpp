@@ -175,7 +175,7 @@ void Conversation::Speak() {
         if (SeesWeapon() && !PlayerDefendsHimself(speaker, untilItIsQuiet)) return AskForEmptyHands();
         if (IsOffended()) {
             if (story.FaceOffender(speaker, partner)) return;
-            const bool isSorry = partner.Record().WordAt(now) == TalkSign::Friendly;
+            const bool isSorry = Player()->Record().WordAt(now) == TalkSign::Friendly;
             if (!isSorry) return Say(Occasion::SecondGreeting);
             Relations().FindRelation(speaker, partner)->flags &= ~RelationFlag::Confronted;
         }

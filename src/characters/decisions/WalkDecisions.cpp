@@ -39,9 +39,9 @@ bool Walk(Character& character, float angle, float distance) {
 
 // Ends the move; when that changes nothing, the one for the role begins.
 void ResumeOrStart(Character& character, MoveRole::Index role) {
-    int32_t oldMove = character.currentMoveId;
+    int32_t oldMove = character.currentMove.id;
     Decisions().EndActionResume(character);
-    if (character.currentMoveId == oldMove) StartRole(character, role);
+    if (character.currentMove.id == oldMove) StartRole(character, role);
 }
 
 bool IsThreatRecent(const Character& character) {

@@ -83,7 +83,7 @@ const GunnerWeapon& VariantGunner::Weapon() const {
 void VariantGunner::EndIdleMove() {
     if (PlaysRole(*this, MoveRole::CrouchStand)) return;
     bool stretches =
-        currentMoveId != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
+        currentMove.id != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
     SetMove(stretches ? gunner.stretching : MoveOfRole(*this, MoveRole::Stand));
     Decisions().FindTalkPartner(*this);
 }
@@ -138,7 +138,7 @@ void VariantGunner::ActOnFrame(int32_t action) {
 }
 
 void VariantGunner::GoOnAfterAttack(int32_t firstMove) {
-    int32_t attack = currentMoveId;
+    int32_t attack = currentMove.id;
     int32_t pace = attack == Attacks().standing ? 0 : attack == Attacks().walking ? 1 : 2;
     SetMove(firstMove + pace);
 }

@@ -214,7 +214,7 @@ bool Beast::DecideAttack() {
 }
 
 bool Beast::HasBitten() const {
-    return enemy && currentMoveId >= Move::BiteLow && currentMoveId <= Move::LeapAt;
+    return enemy && currentMove.id >= Move::BiteLow && currentMove.id <= Move::LeapAt;
 }
 
 // At somebody's feet he wouldn't see it.
@@ -246,7 +246,7 @@ void Beast::Bite() {
     Vector3 direction = enemy->position - position;
     GameMath::NormalizeInPlace(direction);
     Weapons().StrikeAhead(*this, position + direction * jaws, direction,
-                          currentMoveId == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
+                          currentMove.id == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
 }
 
 void Beast::Leap() {
@@ -333,7 +333,7 @@ void Beast::Pain(const Hit& hit) {
     if (Character* attacker = ToCharacter(hit.attacker)) RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
-    if (currentMoveId != Move::Menace && !IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
+    if (currentMove.id != Move::Menace && !IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }
 
 void Beast::Die(const Hit& hit) {

@@ -114,7 +114,7 @@ void Bystander::TakeFright(Character& danger) {
 void Bystander::PickIdleMove() {
     if (IsCrouched(*this)) return SetMove(Move::StayDown);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
-    int32_t move = moves[Random().RandomInt(currentMoveId == Move::Gesture ? 3 : 5)];
+    int32_t move = moves[Random().RandomInt(currentMove.id == Move::Gesture ? 3 : 5)];
     bool isStill = person == Person::Tom || person == Person::Ivo;
     SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
 }
@@ -156,8 +156,8 @@ void Bystander::RunMoveEndAction() {
 void Bystander::Pain(const Hit&) {
     constexpr float pause = 3;
     float now = Level().levelTime;
-    if (painDebounceUntil > now) return;
-    painDebounceUntil = now + pause + Random().RandomUnit();
+    if (vitals.painUntil > now) return;
+    vitals.painUntil = now + pause + Random().RandomUnit();
     Sound().Play(PainCry, this);
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }

@@ -101,7 +101,7 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
 // A fighter comes out then, however weak he is. Who only hides from a noise stays, and who was told to wait.
 bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
     constexpr float patience = 10;
-    const float lastContact = std::max({standsSince, character.enemySeen.time, character.painDebounceUntil});
+    const float lastContact = std::max({standsSince, character.enemySeen.time, character.vitals.painUntil});
     const bool isFree = !character.leader && !character.orders.isToWait && !IsHarmless(character);
     return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
 }

@@ -27,7 +27,7 @@ bool WatchesFilm(const Entity& entity) {
 }
 
 void LeavePlayer(Character& companion) {
-    Character* player = Player();
+    PlayerCharacter* player = Player();
     Relation* relation = player ? Relations().FindRelation(companion, *player) : nullptr;
     if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
         relation->flags &= ~RelationFlag::FollowsPlayer;

@@ -65,7 +65,7 @@ void StepAwareness() {
 
 // As if it had been hurt once.
 static void StopBeingHarmless(Character& character) {
-    if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
+    if (character.vitals.painUntil == 0) character.vitals.painUntil = 0.1f;
 }
 
 void StartChase(Character& character, Character& enemy) {
@@ -87,9 +87,9 @@ void StartChase(Character& character, Character& enemy) {
             helper->Start(character);
         }
     }
-    int32_t oldMove = character.currentMoveId;
+    int32_t oldMove = character.currentMove.id;
     TryAttack(character);
-    if (character.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
+    if (character.currentMove.id == oldMove) StartRole(character, MoveRole::Run);
 }
 
 namespace {

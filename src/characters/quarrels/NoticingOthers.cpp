@@ -75,7 +75,7 @@ bool CharacterQuarrels::HearPlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     if (entity.isImmune || entity.reaction.isPending || entity.side <= Side::Player) return false;
-    Character* player = Player();
+    PlayerCharacter* player = Player();
     if (!player) return false;
     float silence = Level().levelTime - player->Record().lastNoisyShotTime;
     if (!player->Record().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;

@@ -4,12 +4,16 @@
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
 
+const ItemDef* WeaponOfPlayer(const Entity& entity) {
+    const PlayerCharacter* player = entity.AsPlayer();
+    return player ? player->Record().carried.weapon : nullptr;
+}
+
 bool IsArmedPlayer(const Entity& entity) {
-    const PlayerBelongings& carried = entity.Record().carried;
-    return entity.isPlayer && !carried.holsteredWeapon && carried.weapon;
+    return WeaponOfPlayer(entity) && !entity.AsPlayer()->Record().carried.holsteredWeapon;
 }
 
 bool IsPlayerWithGun(const Entity& entity) {
-    const ItemDef* weapon = entity.Record().carried.weapon;
-    return entity.isPlayer && weapon && weapon->ammunition != 0;
+    const ItemDef* weapon = WeaponOfPlayer(entity);
+    return weapon && weapon->ammunition != 0;
 }

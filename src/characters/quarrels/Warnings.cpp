@@ -144,7 +144,7 @@ void PairEvaluation::MindMuzzle() {
     constexpr float closeBy = 300, patience = 2.5f, pause = 10, inFight = 1000;
     const bool isInTalk = other.dialogue.partner == &self && other.voice.spokeUntil > now - pause;
     const bool isHeldAtGunpoint = IsArmedPlayer(other) && IsPlayerWithGun(other) && distance < closeBy && !isInTalk &&
-                                  IsInAimCone(other.Record().lookAngles, other, self) &&
+                                  IsInAimCone(Player()->Record().lookAngles, other, self) &&
                                   HasClearLineBetweenEyes(self, other) && !IsHunted(other, inFight);
     if (!isHeldAtGunpoint) relation.graceUntil = 0;
     else if (relation.graceUntil == 0) relation.graceUntil = now + patience;

@@ -140,7 +140,7 @@ bool SidearmFighter::PauseFire() {
     const bool isAside = attack.aimsAside, isEmpty = shotsFired++ > sidearm.magazine;
     if (isAside || !isEmpty) return false;
     if (IsCrouched(*this)) return RiseToFeet(*this);
-    if (currentMoveId != sidearm.backingFromFire) LoadGun();
+    if (currentMove.id != sidearm.backingFromFire) LoadGun();
     return true;
 }
 
@@ -191,8 +191,8 @@ void SidearmFighter::MeleeStrike() {
     if (!enemy || !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
     constexpr int32_t push = 10;
     constexpr int32_t fierce = 4;
-    bool strikesDown = currentMoveId == sidearm.strikeDown;
-    bool isHeavy = currentMoveId == sidearm.heavyStrike;
+    bool strikesDown = currentMove.id == sidearm.strikeDown;
+    bool isHeavy = currentMove.id == sidearm.heavyStrike;
     const StrikeDamages& damages = sidearm.damages;
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;

@@ -90,7 +90,7 @@ void SidearmFighter::EndMove(int32_t action) {
 }
 
 bool SidearmFighter::AimsSteadily() const {
-    return sidearm.steadyFire != 0 && currentMoveId == sidearm.steadyFire;
+    return sidearm.steadyFire != 0 && currentMove.id == sidearm.steadyFire;
 }
 
 bool SidearmFighter::CanFlinch() const {

@@ -74,7 +74,7 @@ const ArmourPiece* WornPiece(const PlayerRecord& record, const ArmourPair& pair)
 }
 
 // Where a hit without a known part strikes the player.
-const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
+const ArmourPair& StruckArmour(const PlayerCharacter& player, const Hit& hit) {
     if (hit.cause == DamageCause::Falling) return LegArmourInFall;
     if (hit.cause == DamageCause::Bite && hit.inflictor) {
         float height = player.position.z, other = hit.inflictor->position.z;
@@ -90,7 +90,7 @@ const ArmourPair& StruckArmour(const Character& player, const Hit& hit) {
 }
 
 // What the armour lets through of a hit whose place only chance knows.
-float WearArmour(Character& player, const Hit& hit) {
+float WearArmour(PlayerCharacter& player, const Hit& hit) {
     PlayerRecord& record = player.Record();
     const ArmourPiece* piece = WornPiece(record, StruckArmour(player, hit));
     if (!piece) return hit.damage;
@@ -139,7 +139,7 @@ void FeelPain(Character& actor, const Hit& hit, float taken) {
     actor.TakeHurt(ToCharacter(hit.attacker), taken);
     if (taken == 0 || !actor.isActive) return;
     actor.Pain(hit);
-    if (actor.isActive && Game().skill >= GameState::HardSkill) actor.painDebounceUntil = Level().levelTime + 5;
+    if (actor.isActive && Game().skill >= GameState::HardSkill) actor.vitals.painUntil = Level().levelTime + 5;
 }
 
 // What the player's view shows of the hits of a step.
@@ -153,7 +153,7 @@ void NoteForView(PlayerRecord& record, const Hit& hit, float taken, int32_t stop
 
 void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
     if (Character* actor = target.AsActor()) FeelPain(*actor, hit, taken);
-    if (target.isPlayer) NoteForView(target.Record(), hit, taken, stopped);
+    if (PlayerCharacter* player = target.AsPlayer()) NoteForView(player->Record(), hit, taken, stopped);
 }
 
 bool IsProtected(const Entity& target, const Hit& hit) {
@@ -174,7 +174,7 @@ void BlameSomebody(Hit& hit) {
 }
 
 // What the player's armour lets through.
-float ProtectPlayer(Character& player, const Hit& hit) {
+float ProtectPlayer(PlayerCharacter& player, const Hit& hit) {
     const bool wearsArmour = !(hit.flags & (DamageFlag::NoArmour | DamageFlag::NoProtection));
     const float taken = wearsArmour ? WearArmour(player, hit) : hit.damage;
     if (!FightOptions().classicRules)
@@ -202,7 +202,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
     hit.knockback = Push(target, hit.attacker, hit, !target.pushing.isPossible);
 
-    Character* player = target.AsPlayer();
+    PlayerCharacter* player = target.AsPlayer();
     const float taken = player && hit.damage != 0 ? ProtectPlayer(*player, hit) : hit.damage;
     if (IsProtected(target, hit)) {
         ShowHitOnThing(target, hit);
@@ -247,9 +247,10 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
     default: return {damage};
     }
     float taken = factor != 1 ? std::trunc(factor * damage) : damage;
-    if (!target.isPlayer) return {taken};
+    PlayerCharacter* player = target.AsPlayer();
+    if (!player) return {taken};
 
-    PlayerRecord& record = target.Record();
+    PlayerRecord& record = player->Record();
     const ArmourPiece* piece = WornPiece(record, *armour);
     if (!piece) return {taken};
     float wear = std::ceil(damage * (1 - piece->passes)); // by the damage before the factor

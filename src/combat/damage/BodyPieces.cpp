@@ -41,7 +41,7 @@ std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
 
 bool IsLivingCharacter(Entity& victim) {
     Character* actor = victim.AsActor();
-    return actor && actor->currentMoveId != 0 && actor->currentMove.endAction != EndAction::SettleCorpse;
+    return actor && actor->currentMove.id != 0 && actor->currentMove.endAction != EndAction::SettleCorpse;
 }
 
 } // namespace

@@ -47,7 +47,7 @@ void CryOut(Character& entity, Character* attacker) {
     VoiceLines().Say(entity, attacker, LinesOf(entity, Occasion::OnFire).Line(relief));
     const SoundEventId& cry = entity.voice.lastLine.lastVoiceLineEvent;
     if (entity.voice.spokeUntil == Level().levelTime && cry.IsSet()) Sound().Play(cry, &entity, {.distance = 30});
-    entity.painDebounceUntil = Level().levelTime + 5;
+    entity.vitals.painUntil = Level().levelTime + 5;
     if (entity.IsActor()) entity.voice.isSilent = true;
 }
 

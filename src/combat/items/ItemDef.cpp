@@ -71,7 +71,7 @@ std::string ItemDef::WeaponModel(std::string_view part) const {
     return fmt::format("models/weapons/{}/{}.trx", name, part);
 }
 
-bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
+bool ItemDef::GiveTo(PlayerCharacter& receiver, int32_t count) const {
     PlayerRecord& record = receiver.Record();
     switch (behaviour) {
     case ItemBehaviour::Ammunition: return TakeAmmunition(record, count);
@@ -82,7 +82,7 @@ bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
     case ItemBehaviour::Held: return Hold(record.carried.inventory[index], limit);
     case ItemBehaviour::StoryItem:
         if (!Hold(record.carried.inventory[index], limit)) return false;
-        Story().Now().NoteItem(receiver, index);
+        Story().Now().NoteItem(index);
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(record.carried);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
@@ -91,7 +91,7 @@ bool ItemDef::GiveTo(Character& receiver, int32_t count) const {
     return false;
 }
 
-void ItemDef::Announce(Character& player) const {
+void ItemDef::Announce(PlayerCharacter& player) const {
     constexpr float textDuration = 5.5f;
     PlayerRecord& record = player.Record();
     record.bonusAlpha = 0.25f;
@@ -129,7 +129,7 @@ bool ItemDef::TakeHeavyArmour(PlayerRecord& record) const {
     return true;
 }
 
-bool ItemDef::TakeHealth(Character& receiver) const {
+bool ItemDef::TakeHealth(PlayerCharacter& receiver) const {
     bool complete = heals == Everything; // also brings down what is above the maximum
     if (complete ? receiver.health == receiver.maxHealth : receiver.health >= receiver.maxHealth) return false;
     receiver.health =
@@ -145,7 +145,7 @@ bool ItemDef::TakeMoney(PlayerRecord& record, int32_t count) const {
 }
 
 // The weapon it belongs to is raised anew, so that it looks the part.
-bool ItemDef::TakeUpgrade(Character& receiver) const {
+bool ItemDef::TakeUpgrade(PlayerCharacter& receiver) const {
     PlayerBelongings& carried = receiver.Record().carried;
     int32_t& charge = carried.inventory[index];
     if (charge == uses) return false;

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-class Character;
 enum class PlayerAction : int32_t;
 struct PlayerBelongings;
+class PlayerCharacter;
 struct PlayerRecord;
 struct WeaponDef;
 
@@ -81,22 +81,22 @@ struct ItemDef {
     std::string WeaponModel(std::string_view part) const;
 
     // False when the receiver has no use for it. A count below 1 asks for the item's own amount.
-    bool GiveTo(Character& receiver, int32_t count = 0) const;
+    bool GiveTo(PlayerCharacter& receiver, int32_t count = 0) const;
     // Only of weapons: without any ammunition.
-    bool GiveUnloadedTo(Character& receiver) const;
+    bool GiveUnloadedTo(PlayerCharacter& receiver) const;
 
     // Lets the player see that he has it now.
-    void Announce(Character& player) const;
+    void Announce(PlayerCharacter& player) const;
 
     // Only of weapons.
-    void Drop(Character& player) const;
+    void Drop(PlayerCharacter& player) const;
 
 private:
     bool TakeAmmunition(PlayerRecord& record, int32_t count) const;
     bool TakeLightArmour(PlayerRecord& record) const;
     bool TakeHeavyArmour(PlayerRecord& record) const;
-    bool TakeHealth(Character& receiver) const;
+    bool TakeHealth(PlayerCharacter& receiver) const;
     bool TakeMoney(PlayerRecord& record, int32_t count) const;
-    bool TakeUpgrade(Character& receiver) const;
-    bool TakeWeapon(Character& receiver, int32_t count) const;
+    bool TakeUpgrade(PlayerCharacter& receiver) const;
+    bool TakeWeapon(PlayerCharacter& receiver, int32_t count) const;
 };

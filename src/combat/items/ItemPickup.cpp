@@ -130,10 +130,10 @@ void ItemPickup::EndThrow() {
 
 void ItemPickup::Touch(Entity* toucher, const Contact&) {
     if (IsJustThrown() && toucher == ownerEntity) return;
-    if (Character* player = toucher->AsPlayer(); player && player->IsAlive()) PickUp(*player);
+    if (PlayerCharacter* player = toucher->AsPlayer(); player && player->IsAlive()) PickUp(*player);
 }
 
-void ItemPickup::PickUp(Character& player) {
+void ItemPickup::PickUp(PlayerCharacter& player) {
     const bool isUnloaded = item->IsWeapon() && (spawnOptions & PickupOption::Dropped);
     const int32_t amount = item->IsAmmunition() ? rounds : item->behaviour == ItemBehaviour::Money ? money : 0;
     if (!(isUnloaded ? item->GiveUnloadedTo(player) : item->GiveTo(player, amount))) return;

@@ -50,7 +50,7 @@ private:
     void Init(int32_t kind);
     void ThrowFromDropper(Entity& dropper);
     bool IsJustThrown() const;
-    void PickUp(Character& player);
+    void PickUp(PlayerCharacter& player);
 
     int32_t rounds = 0; // of ammunition; 0: as many as usual
 };

@@ -12,19 +12,19 @@
 // What taking and dropping a weapon means.
 
 // The last one may have fallen, and the next be on his way.
-static bool IsInFight(const Character& player) {
+static bool IsInFight(const PlayerCharacter& player) {
     constexpr float closeBy = 1000, lately = 8;
     return IsHunted(player, closeBy) || WasHuntedByOthersThan(player.side, lately);
 }
 
 // Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.
-static bool KeepsHisGun(Character& receiver) {
+static bool KeepsHisGun(PlayerCharacter& receiver) {
     PlayerBelongings& carried = receiver.Record().carried;
     const ItemDef* gun = carried.NextWeapon() ? carried.NextWeapon() : carried.weapon;
     return gun && gun->Ammunition() && HasShotLeft(carried, *gun) && IsInFight(receiver);
 }
 
-bool ItemDef::GiveUnloadedTo(Character& receiver) const {
+bool ItemDef::GiveUnloadedTo(PlayerCharacter& receiver) const {
     PlayerBelongings& carried = receiver.Record().carried;
     int32_t& held = carried.inventory[index];
     if (WearsOut() && held > 0) return false;
@@ -34,7 +34,7 @@ bool ItemDef::GiveUnloadedTo(Character& receiver) const {
     return true;
 }
 
-bool ItemDef::TakeWeapon(Character& receiver, int32_t count) const {
+bool ItemDef::TakeWeapon(PlayerCharacter& receiver, int32_t count) const {
     PlayerBelongings& carried = receiver.Record().carried;
     const bool isNew = carried.inventory[index] == 0;
     if (!GiveUnloadedTo(receiver)) return false;
@@ -51,7 +51,7 @@ bool ItemDef::TakeWeapon(Character& receiver, int32_t count) const {
     return true;
 }
 
-void ItemDef::Drop(Character& player) const {
+void ItemDef::Drop(PlayerCharacter& player) const {
     if (!IsWeapon() || index == ItemIndex::Pipe) return;
     PlayerBelongings& carried = player.Record().carried;
     int32_t& held = carried.inventory[index];

@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -41,12 +42,12 @@ EjectedCase::EjectedCase(int32_t kind) {
     thinkDueTime = Level().levelTime + ThinkInterval;
 }
 
-void EjectedCase::Launch(Entity& shooter) {
-    const PlayerRecord& record = shooter.Record();
+void EjectedCase::Launch(const PlayerCharacter& player) {
+    const PlayerRecord& record = player.Record();
     Axes view = GameMath::AnglesToAxes(record.lookAngles);
     eulerAngles.y = record.lookAngles.y;
-    Vector3 offset{0, 16, static_cast<float>(shooter.eyeHeight) - 2};
-    position = GameMath::OffsetByAxes(shooter.position, offset, view.forward, view.right);
+    Vector3 offset{0, 16, static_cast<float>(player.eyeHeight) - 2};
+    position = GameMath::OffsetByAxes(player.position, offset, view.forward, view.right);
     velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));
     velocity += view.right * (50 + Random().RandomScaled(32));
     velocity.z = 150 + Random().RandomScaled(32);

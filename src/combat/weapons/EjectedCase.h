@@ -6,7 +6,7 @@
 class EjectedCase : public Entity {
 public:
     explicit EjectedCase(int32_t kind);
-    void Launch(Entity& shooter);
+    void Launch(const PlayerCharacter& player);
     void Think();
 
 private:

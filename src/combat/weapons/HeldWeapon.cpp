@@ -98,9 +98,9 @@ void HeldWeapon::LoadWhenIdle() {
 }
 
 void HeldWeapon::GiveWay() {
-    if (Level().levelTime >= player.painDebounceUntil) {
+    if (Level().levelTime >= player.vitals.painUntil) {
         Sound().Play(WeaponSound::Empty, &player);
-        player.painDebounceUntil = Level().levelTime + 1;
+        player.vitals.painUntil = Level().levelTime + 1;
     }
     Weapons().SwitchToBestWeapon(player);
 }

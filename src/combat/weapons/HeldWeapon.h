@@ -17,13 +17,13 @@ bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon);
 // The weapon in the player's hand during one think: what the frames, the magazine and the shots of all weapons work on.
 // Rounds leave the magazine through Take alone; loading only moves them between magazine and reserve.
 struct HeldWeapon {
-    explicit HeldWeapon(Character& player)
+    explicit HeldWeapon(PlayerCharacter& player)
         : player(player), record(player.Record()), item(record.carried.weapon), weapon(*item->inHand),
           frame(record.viewState.heldFrame), rounds(record.carried.magazine[static_cast<size_t>(item->magazineSlot)]),
           reserve(record.carried.inventory[static_cast<size_t>(item->ammunition)]) {}
 
-    WeaponState State() const { return static_cast<WeaponState>(record.weaponState); }
-    void SetState(WeaponState state) { record.weaponState = static_cast<int32_t>(state); }
+    WeaponState State() const { return record.weaponState; }
+    void SetState(WeaponState state) { record.weaponState = state; }
     void Rest() {
         SetState(WeaponState::Ready);
         frame = weapon.FirstIdle();
@@ -79,7 +79,7 @@ struct HeldWeapon {
     // A shot may have set something off that killed the player or took the weapon away.
     bool IsStillHeld() const { return player.isActive && player.IsAlive() && record.carried.weapon == item; }
 
-    Character& player;
+    PlayerCharacter& player;
     PlayerRecord& record;
     const ItemDef* item;
     const WeaponDef& weapon;

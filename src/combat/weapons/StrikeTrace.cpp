@@ -18,7 +18,7 @@
 namespace {
 
 // A struck player's view is knocked back, or forward by a blow from behind.
-void KickView(Character& player, Entity& shooter, int32_t damage) {
+void KickView(PlayerCharacter& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
     player.Record().weaponKick.angles.x = IsInFront(player, shooter) ? -pitch : pitch;
 }
@@ -41,7 +41,7 @@ bool TraceBlow(Shot& shot) {
     int32_t mask = ContentMask::ShotAndLiquid;
     if (Collision().PointContents(shot.start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
     shot.trace = Collision().Trace(shot.start, {}, {}, shot.end, &shooter, mask);
-    Character* player = shot.trace.entity->AsPlayer();
+    PlayerCharacter* player = shot.trace.entity->AsPlayer();
     if (player && shot.cause != DamageCause::Bite) KickView(*player, shooter, shot.damage);
     return MeetLiquid(shot);
 }

@@ -26,7 +26,7 @@ bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
     return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
 }
 
-void WeaponSystem::ThinkWeapon(Character& player) {
+void WeaponSystem::ThinkWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     if (record.nextWeaponThink > Level().levelTime) return;
@@ -54,7 +54,7 @@ void WeaponSystem::ThinkWeapon(Character& player) {
         record.weaponKick.until = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::ChangeWeapon(Character& player) {
+void WeaponSystem::ChangeWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     carried.lastWeapon = carried.weapon;
@@ -65,7 +65,7 @@ void WeaponSystem::ChangeWeapon(Character& player) {
         record.viewState.heldModel = nullptr;
         return;
     }
-    record.weaponState = static_cast<int32_t>(WeaponState::Activating);
+    record.weaponState = WeaponState::Activating;
     record.viewState.heldFrame = 0;
     player.renderSnapshot.heldFrame = 0;
     player.renderSnapshot.blendFromHeldFrame = 0;
@@ -73,7 +73,7 @@ void WeaponSystem::ChangeWeapon(Character& player) {
     BuildHeldWeapon(record.viewState, *weapon, carried);
 }
 
-void WeaponSystem::SwitchToBestWeapon(Character& player) {
+void WeaponSystem::SwitchToBestWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
@@ -82,7 +82,7 @@ void WeaponSystem::SwitchToBestWeapon(Character& player) {
     carried.newWeapon = best;
 }
 
-void WeaponSystem::UseWeapon(Character& player, const ItemDef& weapon) {
+void WeaponSystem::UseWeapon(PlayerCharacter& player, const ItemDef& weapon) {
     PlayerBelongings& carried = player.Record().carried;
     if (&weapon == carried.weapon && !carried.newWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&

@@ -6,9 +6,9 @@
 
 #include <cstdint>
 
-class Character;
 class Entity;
 struct ItemDef;
+class PlayerCharacter;
 struct Shot;
 struct TraceResult;
 
@@ -70,13 +70,13 @@ struct Rocket {
 class WeaponSystem {
 public:
     // Moves the weapon in hand on by one frame, ten times a second at most.
-    void ThinkWeapon(Character& player);
+    void ThinkWeapon(PlayerCharacter& player);
     // The requested weapon comes into the hand, or none.
-    void ChangeWeapon(Character& player);
+    void ChangeWeapon(PlayerCharacter& player);
     // Requests the best weapon that still has ammunition.
-    void SwitchToBestWeapon(Character& player);
+    void SwitchToBestWeapon(PlayerCharacter& player);
     // Requests the weapon unless it is in hand or empty.
-    void UseWeapon(Character& player, const ItemDef& weapon);
+    void UseWeapon(PlayerCharacter& player, const ItemDef& weapon);
 
     // Lets characters hear the shooter for the next two seconds.
     void RecordNoise(Entity& shooter, NoiseOf kind);

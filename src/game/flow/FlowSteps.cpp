@@ -93,7 +93,6 @@ StepResult GameFlowController::LeaveGroup() {
     for (const ItemDef& item : ItemTable::items)
         if (item.StaysInChapter()) carried.inventory[item.index] = 0;
     player->storyFlags = 0;
-    carried.storyFlags = 0;
     Objectives().ClearMasks();
     return StepResult::Next;
 }
@@ -256,7 +255,7 @@ void GameFlowController::PutPlayerBack() {
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->airUntil = Level().levelTime + FloatMath::Min(loadingSave->player.airLeft, Character::AirSupply);
+    player->vitals.airUntil = Level().levelTime + FloatMath::Min(loadingSave->player.airLeft, Vitals::AirSupply);
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }

@@ -42,7 +42,7 @@ void PutAwayWeapon(PlayerRecord& record) {
     if (!record.carried.weapon) return;
     record.carried.exitWeapon = std::exchange(record.carried.weapon, nullptr);
     record.viewState.heldModel = nullptr;
-    record.weaponState = static_cast<int32_t>(WeaponState::None);
+    record.weaponState = WeaponState::None;
 }
 
 void GiveWeaponBack(PlayerEntity& player) {

@@ -21,8 +21,6 @@ static int32_t IndexOf(const ItemDef* item) {
 PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     const PlayerRecord& record = player.Record();
     const PlayerBelongings& carried = record.carried;
-    carriedHealth = carried.health;
-    carriedMaxHealth = carried.maxHealth;
     selectedItem = carried.selectedItem;
     inventory = carried.inventory;
     std::ranges::transform(LimitedRounds, ammunitionLimits.begin(),
@@ -34,7 +32,6 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     money = carried.money;
     storyFlags = player.storyFlags;
     magazine = carried.magazine;
-    carriedStoryFlags = carried.storyFlags;
     worldFlags = player.worldFlags;
     stateFlags = player.stateFlags;
     contentMask = player.contentMask;
@@ -69,7 +66,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     strikeCount = record.viewState.strikeCount;
     keepsakes = Keepsakes().foundMask;
     journalFlag = Progress().CurrentJournalFlag();
-    airLeft = player.airUntil - Level().levelTime;
+    airLeft = player.vitals.airUntil - Level().levelTime;
 }
 
 static const ItemDef* WeaponOf(int32_t item) {
@@ -79,8 +76,6 @@ static const ItemDef* WeaponOf(int32_t item) {
 
 static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();
-    carried.health = saved.carriedHealth;
-    carried.maxHealth = saved.carriedMaxHealth;
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
     carried.hasAmmunitionBelt = saved.ammunitionLimits[0] > ItemTable::Find(LimitedRounds[0])->limit;
@@ -90,7 +85,6 @@ static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot&
     carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
     carried.money = saved.money;
     carried.magazine = saved.magazine;
-    carried.storyFlags = saved.carriedStoryFlags;
     carried.followerCount = saved.followerCount;
 }
 

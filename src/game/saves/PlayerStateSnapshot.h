@@ -15,8 +15,6 @@ struct PlayerStateSnapshot {
     explicit PlayerStateSnapshot(const PlayerEntity& player);
     void GiveTo(PlayerEntity& player) const;
 
-    float carriedHealth = 0;
-    float carriedMaxHealth = 0;
     int32_t selectedItem = 0;
     std::array<int32_t, 256> inventory{};
     std::array<int32_t, 6> ammunitionLimits{};
@@ -30,7 +28,6 @@ struct PlayerStateSnapshot {
     // What the file has places for, but nobody needs.
     int32_t reserved = 0, reservedChoice = -1;
     float reservedTime = 0;
-    int32_t carriedStoryFlags = 0;
     int32_t worldFlags = 0;
     int32_t stateFlags = 0;
     int32_t contentMask = 0;
@@ -65,5 +62,5 @@ struct PlayerStateSnapshot {
     int32_t strikeCount = 0;
     uint64_t keepsakes = 0;  // found so far
     int32_t journalFlag = 0; // of the current line
-    float airLeft = Character::AirSupply;
+    float airLeft = Vitals::AirSupply;
 };

@@ -35,8 +35,8 @@ template <class Visit> void Members(Is<ObjectiveMasks> auto& r, const Visit& mem
 }
 
 template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit& member) {
-    member("PersistentFloatA", r.carriedHealth);
-    member("PersistentFloatB", r.carriedMaxHealth);
+    member("PersistentFloatA", r.health);
+    member("PersistentFloatB", r.maxHealth);
     member("PersistentIntA", r.reserved);
     member("PersistentIntB", r.selectedItem);
     member("StatTable", r.inventory);
@@ -56,7 +56,7 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("StoryFlags", r.storyFlags);
     member("SmallTable", r.magazine);
     member("ReservedA", r.reserved);
-    member("PersistentIntF", r.carriedStoryFlags);
+    member("PersistentIntF", r.storyFlags);
     member("WorldFlags", r.worldFlags);
     member("StateFlags", r.stateFlags);
     member("ContentMask", r.contentMask);

@@ -56,7 +56,7 @@ float DamageIndicatorPool::GetDirectionAngle(Vector3 viewer, Vector3 viewAngles,
 
 void DamageIndicatorPool::Draw(engine::Painter& painter) const {
     constexpr float radius = 300, length = 34, halfWidth = 46;
-    const Character* player = Player();
+    const PlayerCharacter* player = Player();
     if (!player) return;
     const Vector2 centre = painter.Canvas().Centre();
     for (const Indicator& one : indicators) {

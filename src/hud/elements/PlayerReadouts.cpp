@@ -47,7 +47,7 @@ void DrawAir(Painter& painter, const PlayerEntity& player) {
     constexpr int bubbles = 8;
     constexpr float size = 20, gap = 8, place = 0.6f; // of the canvas's height
     if (player.liquid.level != LiquidLevel::Under || !player.IsAlive()) return;
-    const float left = FloatMath::Clamp01((player.airUntil - Level().levelTime) / Character::AirSupply) * bubbles;
+    const float left = FloatMath::Clamp01((player.vitals.airUntil - Level().levelTime) / Vitals::AirSupply) * bubbles;
     const Rect canvas = painter.Canvas();
     const Colour empty = left > 0 ? UiStyle::Plate : Colour::Red.WithAlpha(Blink::Fast());
     Vector2 centre{canvas.Centre().x - (size + gap) * (bubbles - 1) / 2, canvas.height * place};

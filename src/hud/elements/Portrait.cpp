@@ -58,7 +58,7 @@ static void DrawFigure(Painter& painter, Rect place, const std::shared_ptr<engin
 // With the state of the armour where it is worn.
 void Portrait::Draw(Painter& painter, Rect place) const {
     constexpr float numberWidth = 90;
-    const Character& player = *Player();
+    const PlayerCharacter& player = *Player();
     const PlayerRecord& record = player.Record();
     const Rect body = place.Part(0, 0, 1, 0.84f);
     for (const auto& picture : layers)

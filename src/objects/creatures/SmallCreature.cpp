@@ -225,10 +225,11 @@ void Rat::PlayAttack() {
 void Rat::Touch(Entity* other, const Contact&) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
-    if (!other->isPlayer || !TakeBiteTurn()) return;
+    const PlayerCharacter* player = other->AsPlayer();
+    if (!player || !TakeBiteTurn()) return;
     if (FightOptions().classicRules) return BiteToucher(*other);
     const float speed =
-        std::max(Length(other->velocity), Length(other->Record().oldVelocity)); // it may have stopped him
+        std::max(Length(player->velocity), Length(player->Record().oldVelocity)); // it may have stopped him
     if (speed < treadingSpeed) return;
     Sound().Play(crunch, other);
     Damage().ApplyDamage(*this, {.inflictor = other,

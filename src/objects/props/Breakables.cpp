@@ -6,6 +6,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "combat/damage/Debris.h"
 #include "combat/items/ItemDef.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -177,7 +178,7 @@ void DisplayCase::SettleThink() {
 }
 
 void DisplayCase::Die(const Hit& hit) {
-    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Record().carried.weapon : nullptr;
+    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? Player()->Record().carried.weapon : nullptr;
     if (tool && tool->ammunition == 0) {
         ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {

@@ -10,7 +10,7 @@
 
 namespace {
 
-bool Has(const Character& player, int32_t item) {
+bool Has(const PlayerCharacter& player, int32_t item) {
     return player.Record().carried.inventory[item] != 0;
 }
 
@@ -24,7 +24,7 @@ bool Trader::IsNewHere(const TraderOffer& offer) const {
     return offer.since != TraderShop::FirstAmber && ShopOf(Level().chapter, shop) == offer.since;
 }
 
-bool Trader::ValidateSelection(Character& player) {
+bool Trader::ValidateSelection(PlayerCharacter& player) {
     int32_t row = category - 1;
     if (!HasChosenInStore()) {
         SayOneOfTwo(Reply, NotInStore);
@@ -44,7 +44,7 @@ bool Trader::ValidateSelection(Character& player) {
     return isHurt;
 }
 
-bool Trader::ValidateWeapon(const Character& player) {
+bool Trader::ValidateWeapon(const PlayerCharacter& player) {
     if (Has(player, Selected().Item()->index)) {
         SayOneOfTwo(Reply, HasIt);
         return false;
@@ -54,7 +54,7 @@ bool Trader::ValidateWeapon(const Character& player) {
 }
 
 // Parts for guns that one has. The quiet pistol lies among those for the other.
-bool Trader::ValidateUpgrade(const Character& player) {
+bool Trader::ValidateUpgrade(const PlayerCharacter& player) {
     constexpr int32_t needsGun = 4;
     const ItemDef& part = *Selected().Item();
     if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
@@ -69,7 +69,7 @@ bool Trader::ValidateUpgrade(const Character& player) {
     return true;
 }
 
-bool Trader::ValidateAmmunition(Character& player) {
+bool Trader::ValidateAmmunition(PlayerCharacter& player) {
     const ItemDef& rounds = *Selected().Item();
     PlayerBelongings& carried = player.Record().carried;
     if (carried.inventory[rounds.index] >= rounds.LimitFor(carried)) {
@@ -81,7 +81,7 @@ bool Trader::ValidateAmmunition(Character& player) {
 }
 
 // It comes in pairs, a light piece and the heavy one after it. Each is full at 100.
-bool Trader::ValidateArmour(const Character& player) {
+bool Trader::ValidateArmour(const PlayerCharacter& player) {
     constexpr int32_t full = 100;
     const auto& carried = player.Record().carried.inventory;
     auto isFull = [&](int32_t item) { return carried[item] == full; };
@@ -95,7 +95,7 @@ bool Trader::ValidateArmour(const Character& player) {
     return true;
 }
 
-void Trader::GiveSelectedItem(Character& player) {
+void Trader::GiveSelectedItem(PlayerCharacter& player) {
     const ItemDef* item = Selected().Item();
     item->GiveTo(player, Selected().quantity);
     if (item->IsWeapon()) player.Record().carried.NextWeapon() = item;

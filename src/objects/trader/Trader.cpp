@@ -46,7 +46,7 @@ void Trader::BeginVisit() {
 }
 
 void Trader::Think() {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     float now = Level().levelTime;
     if (greetingTime != 0 && now >= greetingTime) Greet(player);
     if (exitTime != 0 && now >= exitTime) {
@@ -76,7 +76,7 @@ void Trader::SetBusy(float seconds) {
     exitPending = false;
 }
 
-void Trader::Click(Character& player) const {
+void Trader::Click(PlayerCharacter& player) const {
     Sound().Play(ThingSound::Click, &player);
 }
 
@@ -89,7 +89,7 @@ void Trader::Regret() {
     Say(Sold, 3 + Random().RandomInt(3));
 }
 
-void Trader::Buy(Character& player) {
+void Trader::Buy(PlayerCharacter& player) {
     if (!purchasePending) return;
     SetBusy(OneStep);
     purchasePending = false;
@@ -110,7 +110,7 @@ void Trader::Decline() {
     Regret();
 }
 
-void Trader::Confirm(Character& player) {
+void Trader::Confirm(PlayerCharacter& player) {
     if (greetingTime != 0) Greet(player); // he was quick
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
@@ -142,7 +142,7 @@ void Trader::ConfirmExit() {
     exitPending = true;
 }
 
-void Trader::MoveSelection(Character& player, int32_t step) {
+void Trader::MoveSelection(PlayerCharacter& player, int32_t step) {
     if (!IsReady()) return;
     Click(player);
     openedByClick = false;
@@ -154,7 +154,7 @@ void Trader::MoveSelection(Character& player, int32_t step) {
     DropPurchase();
 }
 
-void Trader::ShowOffers(Character& player, bool show) {
+void Trader::ShowOffers(PlayerCharacter& player, bool show) {
     if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;
@@ -164,7 +164,7 @@ void Trader::ShowOffers(Character& player, bool show) {
     DropPurchase();
 }
 
-void Trader::Leave(Character& player) {
+void Trader::Leave(PlayerCharacter& player) {
     Click(player); // also while he speaks
     showsOffers = purchasePending = false;
     category = WayOut;

@@ -32,13 +32,13 @@ public:
     void Think();
 
     // What the player's keys do there.
-    void Buy(Character& player);
+    void Buy(PlayerCharacter& player);
     void Decline();
-    void Confirm(Character& player);
-    void MoveSelection(Character& player, int32_t step);
-    void ShowOffers(Character& player, bool show);
+    void Confirm(PlayerCharacter& player);
+    void MoveSelection(PlayerCharacter& player, int32_t step);
+    void ShowOffers(PlayerCharacter& player, bool show);
     // Whatever the menu is on. Who asks twice doesn't wait for his goodbye.
-    void Leave(Character& player);
+    void Leave(PlayerCharacter& player);
 
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
@@ -82,29 +82,29 @@ private:
     bool HasOffers() const { return category <= TraderCategory::Count; }
     bool IsReady() const;
     void SetBusy(float seconds);
-    void Click(Character& player) const;
+    void Click(PlayerCharacter& player) const;
     void DropPurchase();
     void Regret();
     void ConfirmExit();
     void LeaveThroughExit();
 
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
-    bool ValidateSelection(Character& player);
-    bool ValidateWeapon(const Character& player);
-    bool ValidateUpgrade(const Character& player);
-    bool ValidateAmmunition(Character& player);
-    bool ValidateArmour(const Character& player);
-    void GiveSelectedItem(Character& player);
+    bool ValidateSelection(PlayerCharacter& player);
+    bool ValidateWeapon(const PlayerCharacter& player);
+    bool ValidateUpgrade(const PlayerCharacter& player);
+    bool ValidateAmmunition(PlayerCharacter& player);
+    bool ValidateArmour(const PlayerCharacter& player);
+    void GiveSelectedItem(PlayerCharacter& player);
 
     // TraderTalk.cpp
     static int32_t FaceOf(LineTable table, int32_t line);
     void Say(LineTable table, int32_t line);
     // The line or the next one, whichever he hasn't said for longer.
     void SayOneOfTwo(LineTable table, int32_t line);
-    void SayHealthComment(const Character& player);
-    void Greet(Character& player);
-    void GreetInFirstChapter(Character& player);
-    void GiveLater(Character& player, int32_t item);
+    void SayHealthComment(const PlayerCharacter& player);
+    void Greet(PlayerCharacter& player);
+    void GreetInFirstChapter(PlayerCharacter& player);
+    void GiveLater(PlayerCharacter& player, int32_t item);
 
     // TraderScreen.cpp
     // What the man behind the counter does: frames of his model.
@@ -122,7 +122,7 @@ private:
     bool IsEmpty(MenuPlace shelf) const;
     void BuildScreen(std::string_view man);
     void UpdateScreen();
-    void FollowPointer(Character& player);
+    void FollowPointer(PlayerCharacter& player);
     MenuPlace PlaceUnderPointer() const;
     Vector2 PlaceOnScreen(float left, float height) const;
     void RollPictures();

@@ -97,7 +97,7 @@ Trader::MenuPlace Trader::PlaceUnderPointer() const {
 }
 
 // What it comes to is chosen. While it rests there, the keys may choose something else.
-void Trader::FollowPointer(Character& player) {
+void Trader::FollowPointer(PlayerCharacter& player) {
     if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || Game().inventoryIsOpen) return;
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;

@@ -54,7 +54,7 @@ void Trader::SayOneOfTwo(LineTable table, int32_t line) {
     Say(table, times[first + 1] < times[first] ? line + 1 : line);
 }
 
-void Trader::SayHealthComment(const Character& player) {
+void Trader::SayHealthComment(const PlayerCharacter& player) {
     float health = player.health;
     Say(HealthComment, health < 5    ? SeesDying
                        : health < 25 ? SeesWeakness
@@ -63,7 +63,7 @@ void Trader::SayHealthComment(const Character& player) {
                                      : SeesHealth);
 }
 
-void Trader::Greet(Character& player) {
+void Trader::Greet(PlayerCharacter& player) {
     constexpr int32_t metFlags[] = {AmberFlag::MetTrader, BirchFlag::MetTrader, CopperFlag::MetTrader,
                                     DuneFlag::MetTrader,  EmberFlag::MetTrader, FjordFlag::MetTrader};
     greetingTime = 0;
@@ -74,11 +74,11 @@ void Trader::Greet(Character& player) {
     if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, SeesHealth);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, Welcome);
-    Story().SetStoryFlag(player, met);
+    Story().SetStoryFlag(met);
 }
 
 // Who has no pistol yet is sent for the ledger, and gets one for it.
-void Trader::GreetInFirstChapter(Character& player) {
+void Trader::GreetInFirstChapter(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
     bool isNew = !(player.storyFlags & AmberFlag::SpokeWithTrader);
@@ -86,24 +86,24 @@ void Trader::GreetInFirstChapter(Character& player) {
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, ThanksForLedger);
-        Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
+        Story().SetStoryFlag(AmberFlag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {
         Say(Reply, isNew ? ThanksForLedger : GivesPistolForLedger + chance);
-        Story().SetStoryFlag(player, AmberFlag::TraderHasLedger);
+        Story().SetStoryFlag(AmberFlag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? SendsForLedger : SendsBeggarForLedger);
     } else {
         Say(Reply, AsksForLedger + chance);
     }
-    Story().SetStoryFlag(player, AmberFlag::SpokeWithTrader);
-    Story().SetStoryFlag(player, AmberFlag::MetTrader);
+    Story().SetStoryFlag(AmberFlag::SpokeWithTrader);
+    Story().SetStoryFlag(AmberFlag::MetTrader);
 }
 
 // For the ledger. The notice comes when he has said what he has to say.
-void Trader::GiveLater(Character& player, int32_t item) {
+void Trader::GiveLater(PlayerCharacter& player, int32_t item) {
     constexpr int32_t amount = 10;
     player.Record().carried.inventory[ItemIndex::Ledger] = 0;
     ItemTable::Find(item)->GiveTo(player, amount);

@@ -86,8 +86,8 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys), healthB
 void OneShotVolume::Touch(Entity* other, const Contact&) {
     if (healthBelow != 0 && other->health >= healthBelow) return;
     if (spawnOptions & VolumeOption::ArmedPlayerOnly) {
-        const bool hasEmptyHands = other->isPlayer && !other->Record().carried.weapon;
-        if (!hasEmptyHands) FireFor(*other);
+        const PlayerCharacter* player = other->AsPlayer();
+        if (!player || player->Record().carried.weapon) FireFor(*other);
         return;
     }
     if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);

@@ -3,6 +3,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
+#include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -128,7 +129,8 @@ PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys), speed(keys.Float("s
 void PushVolume::Touch(Entity* other, const Contact&) {
     if (other->kindId == Grenade::Thrown || other->IsAlive()) {
         other->velocity = direction * (speed * 10);
-        if (other->isPlayer) other->Record().oldVelocity = other->velocity; // or he would fall to his death at once
+        if (PlayerCharacter* player = other->AsPlayer())
+            player->Record().oldVelocity = player->velocity; // or he would fall to his death at once
     }
     if (spawnOptions & PushOption::Once) World().Free(*this);
 }

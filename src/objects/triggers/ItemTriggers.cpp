@@ -23,9 +23,9 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
 }
 
 void ItemGate::Use(Entity*, Entity* activator) {
-    Character* player = ToCharacter(activator);
-    if (!player || !player->isPlayer) return;
-    int32_t& carried = activator->Record().carried.inventory[item->index];
+    PlayerCharacter* player = activator ? activator->AsPlayer() : nullptr;
+    if (!player) return;
+    int32_t& carried = player->Record().carried.inventory[item->index];
     if (carried == 0) return Hint::TellAgain(*player);
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
@@ -45,7 +45,8 @@ HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
 }
 
 void HandInVolume::Touch(Entity* other, const Contact&) {
-    if (Character* player = other->AsPlayer(); player && Story().Now().HandIn(*player, *this)) World().Free(*this);
+    if (PlayerCharacter* player = other->AsPlayer(); player && Story().Now().HandIn(*player, *this))
+        World().Free(*this);
 }
 
 // --- LockOpener

@@ -47,7 +47,6 @@ void MapExit::Use(Entity* other, Entity* activator) {
     if (game.levelExitPending) return;
     const bool leavesChapter = destination.find(WithoutCompanionsPrefix) != std::string::npos;
     if (leavesChapter) game.mapFlags &= ~MapFlag::All;
-    activator->Record().carried.storyFlags |= activator->AsCharacter()->storyFlags;
     game.levelExitPending = true;
     RequestMap(destination);
 }

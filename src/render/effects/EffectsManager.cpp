@@ -26,7 +26,7 @@ void EffectsManager::BeginStep() {
     particles.BeginStep();
 }
 
-void EffectsManager::Update(Character& player, float seconds) {
+void EffectsManager::Update(PlayerCharacter& player, float seconds) {
     lights.Update(seconds);
     lampGlows.Update(player, seconds);
     marks.Update(seconds);

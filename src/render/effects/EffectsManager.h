@@ -13,9 +13,9 @@
 
 #include <cstdint>
 
-class Character;
 class Entity;
 struct Matrix4x4;
+class PlayerCharacter;
 struct ViewShaderParams;
 
 // The effects that belong to one level and stay while the player is elsewhere.
@@ -36,7 +36,7 @@ public:
 
     // Each step, before and after the last one's effects are moved on.
     void BeginStep();
-    void Update(Character& player, float seconds);
+    void Update(PlayerCharacter& player, float seconds);
     // Each frame. The picture shows the world as it was so many seconds before the last step.
     void BuildMeshes(float secondsBefore);
 
@@ -74,7 +74,7 @@ private:
     void SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame);
 
     void ShowTrail(const Entity& entity);
-    void ShowHeldWeapon(const Entity& player);
+    void ShowHeldWeapon(const PlayerCharacter& player);
     void ShowModelTags(const Entity& entity);
 
     LampGlowLayer lampGlows{particles};

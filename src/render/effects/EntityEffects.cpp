@@ -28,7 +28,7 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
-    if (entity.isPlayer) return entity.IsAlive() && entity.Record().lampIsOn;
+    if (const PlayerCharacter* player = entity.AsPlayer()) return player->IsAlive() && player->Record().lampIsOn;
     Character* actor = entity.AsActor();
     return actor && actor->FirstFrame().decision == Decision::Stroll;
 }
@@ -39,8 +39,8 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
     if (!entity.isActive) return;
     if (!(entity.drawn.flags & DrawFlag::Translucent)) ShowTrail(entity);
     const bool isHidden = entity.worldFlags & WorldFlag::Hidden;
-    if (!isHidden && entity.collisionKind != CollisionKind::Brush)
-        entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
+    if (const PlayerCharacter* player = entity.AsPlayer(); player && !isHidden) ShowHeldWeapon(*player);
+    else if (!isHidden && entity.collisionKind != CollisionKind::Brush) ShowModelTags(entity);
     if (CarriesLamp(entity)) lights.AddCarriedLamp(entity);
     if (entity.kindId == Kinds::Flame) particles.SpawnFlame(entity);
     if (!entity.isPlayer && IsBurning(entity))
@@ -66,7 +66,7 @@ void EffectsManager::ShowTrail(const Entity& entity) {
     }
 }
 
-void EffectsManager::ShowHeldWeapon(const Entity& player) {
+void EffectsManager::ShowHeldWeapon(const PlayerCharacter& player) {
     const PlayerViewState& view = player.Record().viewState;
     if (!view.heldModel) return;
     if (player.drawn.flags & DrawFlag::Firing) {

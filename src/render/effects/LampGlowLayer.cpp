@@ -43,7 +43,7 @@ bool LampGlow::IsInSight(const Gaze& gaze) const {
     return trace.fraction == 1;
 }
 
-void LampGlowLayer::Update(const Character& player, float seconds) {
+void LampGlowLayer::Update(const PlayerCharacter& player, float seconds) {
     constexpr float fadingSpeed = 10;
     if (!level) return;
     const Gaze gaze(player);

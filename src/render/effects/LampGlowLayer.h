@@ -6,10 +6,10 @@
 #include <cstdint>
 #include <vector>
 
-class Character;
-class ParticleLayer;
 struct EffectEvent;
 struct Gaze;
+class ParticleLayer;
+class PlayerCharacter;
 
 // The glow that is seen around a lamp.
 struct LampGlow {
@@ -33,7 +33,7 @@ public:
 
     void BindLevel(LevelLampGlows* newLevel) { level = newLevel; }
     void Register(const EffectEvent& event);
-    void Update(const Character& player, float seconds);
+    void Update(const PlayerCharacter& player, float seconds);
 
 private:
     void Show(const LampGlow& glow, size_t shape, float distance) const;

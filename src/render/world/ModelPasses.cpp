@@ -221,16 +221,16 @@ bool ModelPasses::DrawTranslucent() const {
     return !std::ranges::all_of(shown.translucent, &ShownThings::Entities::empty);
 }
 
-Matrix4x4 ModelPasses::PlaceOfHeldWeapon(const Character& player) const {
+Matrix4x4 ModelPasses::PlaceOfHeldWeapon(const PlayerCharacter& player) const {
     const Vector3 before = player.renderSnapshot.heldAngles, now = player.Record().viewState.heldAngles;
     return MatrixFromAngles(frame.eyeAngles + GameMath::LerpAngles(before, now, frame.view.stepFraction), frame.eye);
 }
 
-void ModelPasses::DrawHeldWeapon(const Character& player) const {
+void ModelPasses::DrawHeldWeapon(const PlayerCharacter& player) const {
     const PlayerRecord& record = player.Record();
     const PlayerViewState& view = record.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
-    const bool isRaised = record.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    const bool isRaised = record.weaponState == WeaponState::Activating;
     const bool isStillBelow = isRaised && before.heldFrame == 0 && view.heldFrame == 0;
     if (!view.heldModel || isStillBelow) return;
 

@@ -4,8 +4,8 @@
 #include "render/world/IdlePoses.h"
 #include "render/world/ShownThings.h"
 
-class Character;
 class Frame;
+class PlayerCharacter;
 namespace engine {
 class Material;
 }
@@ -30,8 +30,8 @@ public:
     static bool IsAnimated(const Entity& entity);
 
     // The weapon in the player's hand sits at the eye and turns with the view.
-    void DrawHeldWeapon(const Character& player) const;
-    Matrix4x4 PlaceOfHeldWeapon(const Character& player) const;
+    void DrawHeldWeapon(const PlayerCharacter& player) const;
+    Matrix4x4 PlaceOfHeldWeapon(const PlayerCharacter& player) const;
 
 private:
     // Sets the light of the entity and answers the pass for it.

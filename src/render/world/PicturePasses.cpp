@@ -82,7 +82,7 @@ void PicturePasses::DrawGlow(const Frame& frame) {
     shrink(ScreenTarget::GlowEighth, ScreenTarget::Picture, GlowPass::Add);
 }
 
-void PicturePasses::DrawToScreen(const Frame& frame, const Character& player) {
+void PicturePasses::DrawToScreen(const Frame& frame, const PlayerCharacter& player) {
     const DisplaySettings& options = DisplayOptions();
     Material& material = frame.materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, frame.targets.GetTexture(ScreenTarget::Picture));

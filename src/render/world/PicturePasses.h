@@ -1,7 +1,7 @@
 #pragma once
 
-class Character;
 class Frame;
+class PlayerCharacter;
 
 // Steps of a frame that go over the whole picture.
 namespace PicturePasses {
@@ -13,6 +13,6 @@ void Resolve(const Frame& frame);
 // What is brighter than full light spreads over its surroundings.
 void DrawGlow(const Frame& frame);
 // As the player's settings and his state want it; and once more for the menus, when they have asked for it.
-void DrawToScreen(const Frame& frame, const Character& player);
+void DrawToScreen(const Frame& frame, const PlayerCharacter& player);
 
 } // namespace PicturePasses

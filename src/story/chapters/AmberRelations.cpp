@@ -40,7 +40,7 @@ float Now() {
 }
 
 // Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
-void StopCourier(Character& character, Character& player) {
+void StopCourier(Character& character, PlayerCharacter& player) {
     if (character.travel.ignoresWays || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
     character.travel.ignoresWays = true;
     character.hunt.takesCover = false;
@@ -189,7 +189,7 @@ void SeizePrisoner(Character& watchman, Character& player, const Relation& relat
 }
 
 void MeetLane(Character& character, Character& other, Relation& relation) {
-    if (other.isPlayer) Story().SetStoryFlag(other, AmberFlag::MetLane);
+    if (other.isPlayer) Story().SetStoryFlag(AmberFlag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
     relation.flags &= ~RelationFlag::GivenUp;
@@ -253,7 +253,7 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
     case Person::Ivo:
     case Person::Orr: StoryTalk(character, other).CalmDownIfUnarmed(); return true;
     case Person::Krell:
-        if (other.isPlayer) StopCourier(character, other);
+        if (PlayerCharacter* player = other.AsPlayer()) StopCourier(character, *player);
         return false;
     default: break;
     }

@@ -183,14 +183,14 @@ bool AmberChapter::GoToTheDead(Character& character, Character* other) {
 }
 
 // The signet is handed in here, and a scene of its own answers.
-bool AmberChapter::HandIn(Character& player, Entity& volume) {
-    Story().SetStoryFlag(player, AmberFlag::FoundShip);
+bool AmberChapter::HandIn(PlayerCharacter& player, Entity& volume) {
+    Story().SetStoryFlag(AmberFlag::FoundShip);
     int32_t& carried = player.Record().carried.inventory[ItemIndex::Signet];
     const bool wasGiven = (player.storyFlags & AmberFlag::HandedInSignet) != 0; // before this map was built anew
     Character* officer = Story().FindCharacter(Person::Thane);
     if (officer) officer->TurnTo(&player); // his booth has two sides
     if (carried == 0 && !wasGiven) {
-        Story().SetStoryFlag(player, AmberFlag::LacksSignet);
+        Story().SetStoryFlag(AmberFlag::LacksSignet);
         return false;
     }
     carried = 0;
@@ -198,7 +198,7 @@ bool AmberChapter::HandIn(Character& player, Entity& volume) {
         officer->voice.isSilent = false;
         StoryTalk(*officer, player).Say(Saying::ThaneGetsSignet);
     }
-    Story().SetStoryFlag(player, AmberFlag::HandedInSignet);
+    Story().SetStoryFlag(AmberFlag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindByKind(Kinds::Bench)) World().Free(*prop);
     return true;

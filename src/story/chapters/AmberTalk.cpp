@@ -408,14 +408,14 @@ void AmberChapter::HearAnswer(Character& character, Question question, TalkAnswe
     if (question == Question::Coin) words.Answer(GiveCoin(words, answer));
 }
 
-void AmberChapter::NoteItem(Character& player, int32_t item) {
+void AmberChapter::NoteItem(int32_t item) {
     if (item != ItemIndex::Ledger) return;
-    Story().SetStoryFlag(player, AmberFlag::FoundLedger);
-    Story().SetStoryFlag(player, AmberFlag::MetTrader); // its first page names him
+    Story().SetStoryFlag(AmberFlag::FoundLedger);
+    Story().SetStoryFlag(AmberFlag::MetTrader); // its first page names him
 }
 
-void AmberChapter::NoteUnarmed(Character& player) {
-    Story().SetStoryFlag(player, AmberFlag::WentUnarmed);
+void AmberChapter::NoteUnarmed() {
+    Story().SetStoryFlag(AmberFlag::WentUnarmed);
 }
 
 void AmberChapter::NoteKiller(const Character& killer) {

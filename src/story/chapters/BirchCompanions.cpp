@@ -79,7 +79,7 @@ bool BirchChapter::AnswerPlayer(Character& character) {
 }
 
 void BirchChapter::NoteCompanion(const Character& character) {
-    if (IsOpener(character)) Story().SetStoryFlag(*Player(), BirchFlag::HasCompanion);
+    if (IsOpener(character)) Story().SetStoryFlag(BirchFlag::HasCompanion);
 }
 
 bool BirchChapter::TakesDoorOrders(const Character& character) {
@@ -123,20 +123,19 @@ void BirchChapter::LeaveGoal(Character& character) {
 }
 
 void BirchChapter::RememberDead(const Character& victim) {
-    Character& player = *Player();
-    if (victim.person == Person::Holt) Story().SetStoryFlag(player, BirchFlag::HoltDied);
-    if (victim.person == Person::Bray) Story().SetStoryFlag(player, BirchFlag::BrayDied);
+    if (victim.person == Person::Holt) Story().SetStoryFlag(BirchFlag::HoltDied);
+    if (victim.person == Person::Bray) Story().SetStoryFlag(BirchFlag::BrayDied);
     OpenWithoutOpeners();
 }
 
 // Without both the door opens by itself, and all begins anew. They may have died in another map.
 void BirchChapter::OpenWithoutOpeners() {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
     const int32_t flags = player.storyFlags;
     if ((flags & BirchFlag::DoorIsOpen) || (flags & bothDied) != bothDied) return;
     if (!World().FindByLabel("both_dead")) return;
     UseByLabel("both_dead", player);
     UnlockedAchievements().UnlockAchievement(Achievement::BothOpenersLost);
-    StoryProgress::ForgetFlags(player, -1);
+    player.storyFlags = 0;
 }

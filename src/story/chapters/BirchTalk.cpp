@@ -185,12 +185,12 @@ void BirchChapter::HearAnswer(Character& character, Question question, TalkAnswe
     if (question == Question::Debt && !words.Has(BirchFlag::PaidNovice)) words.Answer(PayDebt(words, answer));
 }
 
-void BirchChapter::NoteItem(Character& player, int32_t item) {
+void BirchChapter::NoteItem(int32_t item) {
     if (item != ItemIndex::Passport) return;
-    Story().SetStoryFlag(player, BirchFlag::FoundPassport);
-    Story().SetStoryFlag(player, BirchFlag::DoorIsOpen);
+    Story().SetStoryFlag(BirchFlag::FoundPassport);
+    Story().SetStoryFlag(BirchFlag::DoorIsOpen);
 }
 
-void BirchChapter::NoteUnarmed(Character& player) {
-    Story().SetStoryFlag(player, BirchFlag::WentUnarmed);
+void BirchChapter::NoteUnarmed() {
+    Story().SetStoryFlag(BirchFlag::WentUnarmed);
 }

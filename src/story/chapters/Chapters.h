@@ -50,8 +50,8 @@ public:
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
-    void NoteItem(Character& player, int32_t item) override;
-    void NoteUnarmed(Character& player) override;
+    void NoteItem(int32_t item) override;
+    void NoteUnarmed() override;
     void NoteKiller(const Character& killer) override;
 
     // AmberRelations.cpp
@@ -64,7 +64,7 @@ public:
     void PlayStep(Character& character, std::string_view step) override;
     void RiseAgain(Character& character) override;
     bool GoToTheDead(Character& character, Character* other) override;
-    bool HandIn(Character& player, Entity& volume) override;
+    bool HandIn(PlayerCharacter& player, Entity& volume) override;
 };
 
 class BirchChapter : public ChapterWithGuide {
@@ -79,8 +79,8 @@ public:
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
     void Prepare(Character& character) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
-    void NoteItem(Character& player, int32_t item) override;
-    void NoteUnarmed(Character& player) override;
+    void NoteItem(int32_t item) override;
+    void NoteUnarmed() override;
 
     // BirchCompanions.cpp
     bool AnswerPlayer(Character& character) override;
@@ -106,7 +106,7 @@ public:
     bool AnswerPlayer(Character& character) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
     void RememberDead(const Character& victim) override;
-    void NoteItem(Character& player, int32_t item) override;
+    void NoteItem(int32_t item) override;
 };
 
 class DuneChapter : public ChapterWithGuide {

@@ -244,13 +244,13 @@ void CopperChapter::RememberDead(const Character& victim) {
     case Person::Brandt:
         if (Story().FindCharacter(Person::Hagen)) World().Create<LastWords>();
         break;
-    case Person::Dunn: return Story().SetStoryFlag(*Player(), CopperFlag::DunnDied);
-    case Person::Tove: return Story().SetStoryFlag(*Player(), CopperFlag::ToveDied);
-    case Person::Lune: return Story().SetStoryFlag(*Player(), CopperFlag::LuneDied);
+    case Person::Dunn: return Story().SetStoryFlag(CopperFlag::DunnDied);
+    case Person::Tove: return Story().SetStoryFlag(CopperFlag::ToveDied);
+    case Person::Lune: return Story().SetStoryFlag(CopperFlag::LuneDied);
     default: break;
     }
 }
 
-void CopperChapter::NoteItem(Character& player, int32_t item) {
-    if (item == ItemIndex::Telegram) Story().SetStoryFlag(player, CopperFlag::FoundTelegram);
+void CopperChapter::NoteItem(int32_t item) {
+    if (item == ItemIndex::Telegram) Story().SetStoryFlag(CopperFlag::FoundTelegram);
 }

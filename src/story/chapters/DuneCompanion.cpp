@@ -71,13 +71,13 @@ void DuneChapter::LeaveGoal(Character& character) {
     Entity* place = World().FindByKind(ErrandSpot::Kind);
     if (!place) return;
     RunTo(character, *place);
-    Story().SetStoryFlag(*Player(), DuneFlag::YusraHides);
+    Story().SetStoryFlag(DuneFlag::YusraHides);
 }
 
 void DuneChapter::RememberDead(const Character& victim) {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     if (victim.person != Person::Farid || (player.storyFlags & DuneFlag::DaliaGaveKey)) return;
-    Story().SetStoryFlag(player, DuneFlag::FaridDied);
+    Story().SetStoryFlag(DuneFlag::FaridDied);
     bool metDalia = player.storyFlags & DuneFlag::MetDalia;
-    Story().SetStoryFlag(player, metDalia ? DuneFlag::DaliaAwaitsNews : DuneFlag::FaridDiedUnknown);
+    Story().SetStoryFlag(metDalia ? DuneFlag::DaliaAwaitsNews : DuneFlag::FaridDiedUnknown);
 }

@@ -53,7 +53,7 @@ void OfferKey(const StoryTalk& talk) {
 // The money changes hands when he answers.
 TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
     if (answer == TalkAnswer::None) return answer;
-    bool canPay = words.speaker.Record().carried.money >= KeyPrice;
+    bool canPay = Player()->Record().carried.money >= KeyPrice;
     if (answer == TalkAnswer::No || words.Has(FjordFlag::BoughtBrassKey) || !canPay)
         return words.Refuse(PlayerBuysNothing);
     words.ShowYes();
@@ -248,7 +248,7 @@ void FjordChapter::RememberDead(const Character& victim) {
     bool isSilent = victim.death.cause == static_cast<int32_t>(DamageCause::QuietPistolShot);
     for (const Guard& guard : guards) {
         if (guard.person != victim.person) continue;
-        Story().SetStoryFlag(*Player(), guard.died);
-        if (isSilent) Story().SetStoryFlag(*Player(), guard.diedQuietly);
+        Story().SetStoryFlag(guard.died);
+        if (isSilent) Story().SetStoryFlag(guard.diedQuietly);
     }
 }

@@ -41,7 +41,7 @@ void PreloadModels(const std::string& names) {
 }
 
 // The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
-void MakeRoomFor(const Character& player) {
+void MakeRoomFor(const PlayerCharacter& player) {
     std::array<Entity*, 16> found{};
     const int32_t count =
         Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
@@ -50,7 +50,7 @@ void MakeRoomFor(const Character& player) {
 }
 
 // Where he stood before the film, with his own view.
-void PutBack(Character& player) {
+void PutBack(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     const LevelRecord& level = Level();
     record.oldVelocity = {};
@@ -67,12 +67,12 @@ void PutBack(Character& player) {
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
-void TurnTo(Character& player, const Entity& view) {
+void TurnTo(PlayerCharacter& player, const Entity& view) {
     PlayerRecord& record = player.Record();
     record.lookAngles = record.viewState.viewAngles = {0, GameMath::YawToward(player.position, view.position), 0};
 }
 
-void RaiseWeapon(Character& player) {
+void RaiseWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
     else if (carried.weapon) carried.newWeapon = carried.weapon;
@@ -137,7 +137,7 @@ void Film::Start() {
 }
 
 void Film::TakePlayer() {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     LevelRecord& level = Level();
     player.Record().film = this;
     level.positionBeforeFilm = player.position;
@@ -176,7 +176,7 @@ void Film::StopPointSound() {
 
 // His entity stands where the camera is, and sees with its eyes.
 void Film::ShowPlayerTheView(bool jumps) const {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     PlayerRecord& record = player.Record();
     PlayerViewState& view = record.viewState;
     const LevelRecord& level = Level();
@@ -227,7 +227,7 @@ void Film::GoToNextPoint() {
 }
 
 void Film::ReleasePlayer() {
-    Character& player = *Player();
+    PlayerCharacter& player = *Player();
     PlayerRecord& record = player.Record();
     LevelRecord& level = Level();
     record.film = nullptr;

@@ -48,7 +48,7 @@ constexpr Speech Speeches[] = {
     {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
 };
 
-void Speak(Character& player, int32_t line) {
+void Speak(PlayerCharacter& player, int32_t line) {
     const auto& [speaker, sound] = Speeches[line - 1];
     Sound().Play(sound, &player);
     ShowInHud({.kind = HudEventKind::Subtitle,
@@ -58,29 +58,29 @@ void Speak(Character& player, int32_t line) {
                .colour = speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend});
 }
 
-void Say(Character& player, StoryLine line) {
+void Say(PlayerCharacter& player, StoryLine line) {
     Speak(player, static_cast<int32_t>(line));
 }
 
 // Whichever prisoner is here speaks.
-void SayAsPrisoner(Character& player, StoryLine ofBrisk) {
+void SayAsPrisoner(PlayerCharacter& player, StoryLine ofBrisk) {
     const bool isBrisk = Story().FindCharacter(Person::Brisk), isJute = Story().FindCharacter(Person::Jute);
     if (!isBrisk && !isJute) return;
     const bool speaksBrisk = isBrisk && (!isJute || Random().RandomInt(100) > 50);
     Speak(player, static_cast<int32_t>(ofBrisk) + (speaksBrisk ? 0 : 1));
 }
 
-bool HasAll(const Character& player, int32_t flags) {
+bool HasAll(const PlayerCharacter& player, int32_t flags) {
     return (player.storyFlags & flags) == flags;
 }
 
-bool Carries(const Character& player, int32_t item) {
+bool Carries(const PlayerCharacter& player, int32_t item) {
     return player.Record().carried.inventory[item] != 0;
 }
 
 } // namespace
 
-void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t flag) {
+void ObjectiveTracker::OnStoryFlag(PlayerCharacter& player, int32_t chapter, int32_t flag) {
     switch (chapter) {
     case AmberChapter::Number: return NoteInAmber(player, flag);
     case BirchChapter::Number: return NoteInBirch(player, flag);
@@ -92,7 +92,7 @@ void ObjectiveTracker::OnStoryFlag(Character& player, int32_t chapter, int32_t f
     }
 }
 
-void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInAmber(PlayerCharacter& player, int32_t flag) {
     switch (flag) {
     case AmberFlag::MetTrader:
         if (!HasAll(player, AmberFlag::TraderHasLedger)) StartObjective(Objective::BringLedger);
@@ -116,7 +116,7 @@ void ObjectiveTracker::NoteInAmber(Character& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInBirch(PlayerCharacter& player, int32_t flag) {
     constexpr int32_t sawAll = BirchFlag::SawFirstMachine | BirchFlag::MachinesLackCoil | BirchFlag::SawSecondMachine;
     switch (flag) {
     case BirchFlag::WasRefused:
@@ -135,7 +135,7 @@ void ObjectiveTracker::NoteInBirch(Character& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInCopper(PlayerCharacter& player, int32_t flag) {
     switch (flag) {
     case CopperFlag::HeardOfStore:
         if (!HasAll(player, CopperFlag::SawStore)) StartObjective(Objective::SearchStore);
@@ -160,7 +160,7 @@ void ObjectiveTracker::NoteInCopper(Character& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInDune(PlayerCharacter& player, int32_t flag) {
     switch (flag) {
     case DuneFlag::HeardOfDalia:
         if (!(player.storyFlags & (DuneFlag::MetDalia | DuneFlag::DaliaGaveKey)))
@@ -185,12 +185,12 @@ void ObjectiveTracker::NoteInDune(Character& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInEmber(PlayerCharacter& player, int32_t flag) {
     switch (flag) {
     case EmberFlag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
     case EmberFlag::FoundPump:
         if (HasAll(player, EmberFlag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
-        Story().SetStoryFlag(player, EmberFlag::HeardOfValveHandle);
+        Story().SetStoryFlag(EmberFlag::HeardOfValveHandle);
         if (!Carries(player, ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
         return;
     case EmberFlag::FoundObservatory:
@@ -200,7 +200,7 @@ void ObjectiveTracker::NoteInEmber(Character& player, int32_t flag) {
     }
 }
 
-void ObjectiveTracker::NoteInFjord(Character& player, int32_t flag) {
+void ObjectiveTracker::NoteInFjord(PlayerCharacter& player, int32_t flag) {
     constexpr int32_t diedQuietly =
         FjordFlag::AlphaDiedQuietly | FjordFlag::BravoDiedQuietly | FjordFlag::CarrowDiedQuietly;
     switch (flag) {
@@ -262,7 +262,7 @@ bool StillListens(int32_t person) {
 void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
     switch (deed) {
     case Deed::DoorUsed: return UseDoor(thing, doer);
-    case Deed::LockTried: return TryLock(*ToCharacter(doer), thing, item);
+    case Deed::LockTried: return TryLock(*Player(), thing, item);
     case Deed::Unlocked: return Unlock(item);
     case Deed::PersonLost: return GiveUpErrandsTo(ToCharacter(&thing)->person);
     case Deed::ItemTaken:
@@ -272,7 +272,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::ItemGiven:
         for (const MissingPart& part : MissingParts) {
             if (part.item != item || part.chapter != Level().chapter) continue;
-            Story().SetStoryFlag(*ToCharacter(doer), part.seen);
+            Story().SetStoryFlag(part.seen);
             CompleteObjective(part.objective);
             Progress().MarkJournalLine(0); // or it would go on asking for the part
         }
@@ -283,7 +283,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     case Deed::VolumeTouched:
         if (Is(thing, StoryThing::MastRoom)) UnlockedAchievements().UnlockAchievement(Achievement::FoundHiddenPlace);
         if (Is(thing, StoryThing::ReadingRoomShelf)) StartObjective(Objective::OpenReadingRoom);
-        if (Is(thing, StoryThing::PaymastersStore)) Story().SetStoryFlag(*Player(), CopperFlag::SawStore);
+        if (Is(thing, StoryThing::PaymastersStore)) Story().SetStoryFlag(CopperFlag::SawStore);
         return;
     default: return;
     }
@@ -309,20 +309,19 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     };
     if (Is(door, StoryThing::Strongroom)) complete(Objective::EnterStrongroom);
     if (Is(door, StoryThing::BellHouseBackDoor)) complete(Objective::EnterBellHouse);
-    Character* player = ToCharacter(user);
-    if (!player || isByOthers) return;
-    if (Is(door, StoryThing::BellHouseBackDoor)) Story().SetStoryFlag(*player, BirchFlag::EnteredBellHouse);
+    if (!user || isByOthers) return;
+    if (Is(door, StoryThing::BellHouseBackDoor)) Story().SetStoryFlag(BirchFlag::EnteredBellHouse);
     if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 
-void ObjectiveTracker::TryLock(Character& player, const Entity& locked, int32_t key) {
+void ObjectiveTracker::TryLock(PlayerCharacter& player, const Entity& locked, int32_t key) {
     if (key == 0 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
     if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, BirchFlag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().mapGroup == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == CopperChapter::Number) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
-        Story().SetStoryFlag(player, FjordFlag::SawBrassLock);
+        Story().SetStoryFlag(FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
 }

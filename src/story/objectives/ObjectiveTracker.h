@@ -4,9 +4,9 @@
 
 #include <cstdint>
 
-class Character;
-class Entity;
 enum class Deed;
+class Entity;
+class PlayerCharacter;
 enum class StoryEvent : int32_t;
 
 // Objectives are single bits; each mask says which of them are in that state.
@@ -34,7 +34,7 @@ public:
 
     // What the game reports.
     void OnStoryEvent(StoryEvent event);
-    void OnStoryFlag(Character& player, int32_t chapter, int32_t flag);
+    void OnStoryFlag(PlayerCharacter& player, int32_t chapter, int32_t flag);
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item);
 
 private:
@@ -44,15 +44,15 @@ private:
     void StartErrand(uint64_t id);
     void GiveUpErrandsTo(int32_t person);
     void UseDoor(Entity& door, Entity* user);
-    void TryLock(Character& player, const Entity& locked, int32_t key); // 0: no key fits
+    void TryLock(PlayerCharacter& player, const Entity& locked, int32_t key); // 0: no key fits
     void Unlock(int32_t key);
     // A flag that the player didn't have, chapter by chapter.
-    void NoteInAmber(Character& player, int32_t flag);
-    void NoteInBirch(Character& player, int32_t flag);
-    void NoteInCopper(Character& player, int32_t flag);
-    void NoteInDune(Character& player, int32_t flag);
-    void NoteInEmber(Character& player, int32_t flag);
-    void NoteInFjord(Character& player, int32_t flag);
+    void NoteInAmber(PlayerCharacter& player, int32_t flag);
+    void NoteInBirch(PlayerCharacter& player, int32_t flag);
+    void NoteInCopper(PlayerCharacter& player, int32_t flag);
+    void NoteInDune(PlayerCharacter& player, int32_t flag);
+    void NoteInEmber(PlayerCharacter& player, int32_t flag);
+    void NoteInFjord(PlayerCharacter& player, int32_t flag);
 };
 
 inline ObjectiveTracker& Objectives() {

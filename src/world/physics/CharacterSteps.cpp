@@ -56,7 +56,7 @@ float HeightCorrection(Character& entity) {
 // A faster turn for characters in a fight or in a hurry.
 float HastyTurnSpeed(Character& entity) {
     if (entity.enemy) return std::min(entity.gait.turnSpeed * 4, 80.0f);
-    if (entity.currentMoveId == 0) return entity.gait.turnSpeed;
+    if (entity.currentMove.id == 0) return entity.gait.turnSpeed;
     float distance = entity.FirstFrame().distance;
     if (distance == 0) return entity.gait.turnSpeed;
     return FloatMath::Clamp(entity.gait.turnSpeed * std::fabs(distance) / 16, 20, 60);

@@ -8,7 +8,7 @@ constexpr float FrameTime = 0.1f;
 
 bool PlaysFast(Character& entity) {
     constexpr float longestStep = 20;
-    return entity.playsFast && entity.IsActor() && entity.currentMoveId != 0 &&
+    return entity.playsFast && entity.IsActor() && entity.currentMove.id != 0 &&
            entity.FirstFrame().distance < longestStep && !entity.enemy;
 }
 
@@ -21,7 +21,7 @@ int32_t NextFrame(const AnimationMove& move, int32_t frame) {
 } // namespace
 
 void AdvanceFrame(Character& entity) {
-    int32_t oldMoveId = entity.currentMoveId;
+    int32_t oldMoveId = entity.currentMove.id;
     // First of all, since each of the calls below may set another time.
     entity.thinkDueTime = Level().levelTime + (PlaysFast(entity) ? FrameTime * 0.4f : FrameTime);
 
@@ -34,7 +34,7 @@ void AdvanceFrame(Character& entity) {
     if (entity.CurrentFrame().decision != 0) {
         entity.RunFrameDecision();
         if (!entity.isActive) return;
-        if (entity.currentMoveId == 0) entity.SetMove(oldMoveId);
+        if (entity.currentMove.id == 0) entity.SetMove(oldMoveId);
     }
     if (entity.CurrentFrame().action != 0) entity.RunFrameAction();
 }

@@ -51,7 +51,7 @@ bool HasRoomAt(const Character& character, Vector3 place, float head) {
     return fits(place) || fits(place + stair);
 }
 
-Vector3 ViewpointOf(const Character& player) {
+Vector3 ViewpointOf(const PlayerCharacter& player) {
     return player.position + player.Record().viewState.viewOffset;
 }
 

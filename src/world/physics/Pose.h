@@ -18,7 +18,7 @@ inline bool HasRole(const Character& character, MoveRole::Index role) {
     return MoveOfRole(character, role) != 0;
 }
 inline bool PlaysRole(const Character& character, MoveRole::Index role) {
-    return character.currentMoveId == MoveOfRole(character, role);
+    return character.currentMove.id == MoveOfRole(character, role);
 }
 // Nothing when the kind has no such move.
 void StartRole(Character& character, MoveRole::Index role);
@@ -49,7 +49,7 @@ inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
 }
 
 // From where the player sees the level: his eyes with the bobbing of his steps, or the camera of a film.
-Vector3 ViewpointOf(const Character& player);
+Vector3 ViewpointOf(const PlayerCharacter& player);
 
 // It looks for another way with its next step, and first for where it is: that no node was near is no answer then.
 inline void LoseRoute(Character& character) {

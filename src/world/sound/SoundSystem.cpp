@@ -33,7 +33,7 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
 }
 
 bool IsHeardByPlayer(Vector3 position) {
-    const Character* player = Player();
+    const PlayerCharacter* player = Player();
     return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, ViewpointOf(*player));
 }
 
@@ -57,7 +57,7 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
     return isBrush ? entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f : entity.position;
 }
 
-void SoundSystem::ListenWith(const Character& player) {
+void SoundSystem::ListenWith(const PlayerCharacter& player) {
     const PlayerViewState& view = player.Record().viewState;
     AudioRuntime::PutListener(ToSoundPlace(view.moveState.origin + view.viewOffset),
                               EulerRotation({0, 90 - view.viewAngles.y, 0}));
@@ -143,7 +143,7 @@ void SoundSystem::PauseWorld(bool paused) {
 
 float SoundSystem::MufflingAt(Vector3 place) {
     constexpr float corner = 0.6f, depthOfDoors = 24;
-    const Character* player = Player();
+    const PlayerCharacter* player = Player();
     if (!player || !HasLevel()) return 0;
     const Vector3 way = ViewpointOf(*player) - place;
     // Doors and switches stand in a wall, not behind it.

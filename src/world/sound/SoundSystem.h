@@ -11,8 +11,8 @@
 namespace engine {
 class Sound;
 }
-class Character;
 class Entity;
+class PlayerCharacter;
 class SoundInstance;
 struct VolumeSettings;
 
@@ -57,7 +57,7 @@ public:
     void StopAll();
 
     // Before each picture: from where the player's eyes are and are turned to.
-    static void ListenWith(const Character& player);
+    static void ListenWith(const PlayerCharacter& player);
     // At the end of every step.
     void FollowEntities();
     // Sounds of other maps pause, those of the new current one go on.

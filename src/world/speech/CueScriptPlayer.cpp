@@ -157,7 +157,7 @@ bool IsAfraidOfPlayer(int32_t speaker) {
 void LearnAboutFuse(Character& player) {
     constexpr int32_t known = CopperFlag::MillLacksFuse;
     if (player.storyFlags & known) return;
-    Story().SetStoryFlag(player, known);
+    Story().SetStoryFlag(known);
     if (Entity* volume = World().FindByKind(Kinds::FusePlace)) volume->BeTouched(&player);
 }
 

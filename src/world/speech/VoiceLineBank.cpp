@@ -223,10 +223,10 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
 void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
     if (!speaker.IsAlive()) return;
     exchangeTime = speaker.voice.spokeUntil = Level().levelTime;
-    if (speaker.isPlayer) ShowTalkSign(speaker, word);
+    if (PlayerCharacter* player = speaker.AsPlayer()) ShowTalkSign(*player, word);
 }
 
-void VoiceLineBank::ShowTalkSign(Character& player, int32_t word) {
+void VoiceLineBank::ShowTalkSign(PlayerCharacter& player, int32_t word) {
     constexpr float shown = 2;
     ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
     player.Record().lastWord = word;

@@ -12,6 +12,7 @@
 
 class Character;
 struct Lines;
+class PlayerCharacter;
 struct VoiceCategory;
 struct VoicedLines;
 
@@ -32,7 +33,7 @@ public:
     // For a talk whose words the story shows itself.
     void StampSpeech(Character& speaker, int32_t word);
     // For two seconds.
-    static void ShowTalkSign(Character& player, int32_t word);
+    static void ShowTalkSign(PlayerCharacter& player, int32_t word);
     // When one of them was said last.
     float GetLastPlayed(const Lines& lines) const;
     static bool IsSpeaking(const Character& speaker);

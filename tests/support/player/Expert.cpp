@@ -74,7 +74,7 @@ float WorthOfGun(const ItemDef& gun, Quarry quarry) {
 }
 
 bool IsGunBusy() {
-    const auto state = static_cast<WeaponState>(PlayersBody().Record().weaponState);
+    const auto state = PlayersBody().Record().weaponState;
     const ItemDef* gun = Carried().weapon;
     return !gun || (gun->magazineSize > 0 && Loaded(*gun) == 0) ||
            (state != WeaponState::Ready && state != WeaponState::Firing && state != WeaponState::WeaponDriven);
