@@ -244,6 +244,22 @@ TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
     EXPECT_GT(farthest, 100);
 }
 
+TEST(FightersUnderWay, ComeNearerFromAfar) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1600, 600, 256}, "wall");
+    source.AddEntity("thug", {1500, 300, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{1500, 300, 30}, {100, 300, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 100000;
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(player);
+    Character& thug = *ToCharacter(World().FindByKind(Kinds::Thug));
+    BoxLevel::RunSteps(60);
+    Quarrels().MakeHostile(thug, player);
+    BoxLevel::Play(20);
+    EXPECT_LT(Distance(thug.position, player.position), 700);
+}
+
 // A wall with two doors: his comrade fights in the nearer one.
 TEST(FightersUnderWay, ComeByAnotherDoorThanThoseBeforeThem) {
     MapSource source = BoxLevel::Room();

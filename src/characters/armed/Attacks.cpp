@@ -74,6 +74,10 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
     return true;
 }
 
+bool ArmedCharacter::StepAsideIfNear() {
+    return !IsFarFrom(*this, *enemy) && StepAside();
+}
+
 bool ArmedCharacter::TakeStepBlocked() {
     bool isBlocked = gait.isBlocked;
     gait.isBlocked = false;

@@ -95,7 +95,9 @@ public:
     // Whether the character takes cover or gathers with others instead of attacking; it has a goal then
     // (TakingCover.cpp).
     bool TakeCover(Character& character);
-    // Whether it ducks or runs to another place after a burst, instead of standing there as a target.
+    // It runs there, and comes out again by itself. False when the level is full.
+    bool GoIntoCover(Character& character, Vector3 place);
+    // Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
     bool MoveBetweenShots(Character& character);
     // SettingOff.cpp
     bool ShouldFollow(const Character& character, const Entity& leader) const;
@@ -143,8 +145,12 @@ const Entity* RideOf(const Entity& entity);
 bool BelongsAtMarker(const Character& character);
 // No farther from its post than that allows.
 bool IsAtPost(const Character& character);
+// The enemy has a gun, looks that way and sees it.
+bool IsInLineOfFire(const Character& character, Character& enemy);
 // Nearer than anybody with a gun likes it.
 bool IsCrowdedBy(const Character& character, const Entity& enemy);
+// So far that it hardly hits, and is hardly hit.
+bool IsFarFrom(const Character& character, const Entity& enemy);
 // It won't fight, and has run far enough: there it stays down, seen or not.
 bool IsSafeFrom(const Entity& hunted, const Character& character);
 // At its place again, not with its nose to the wall.

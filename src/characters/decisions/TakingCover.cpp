@@ -1,6 +1,5 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/HuntMarker.h"
-#include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
@@ -8,10 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
-#include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
-#include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -30,11 +26,6 @@ bool MayEvaluate(const Character& character) {
     return character.enemy && !character.hunt.place && !HasErrand(character) && !character.travel.ignoresWays &&
            !isOnLeash && !IsStillAiming(character) && character.hunt.holdsOutUntil <= now &&
            now - SearchPause >= character.travel.navQueryTime;
-}
-
-bool IsInLineOfFire(const Character& character, Character& enemy) {
-    bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
-    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
 // Somebody of its side to gather with. Gunners want gunners, who aren't far.
@@ -90,57 +81,6 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
     else character.SayAlertLine(&enemy);
 }
 
-// It runs there, and comes out again by itself.
-bool GoIntoCover(Character& character, Vector3 place) {
-    Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
-    if (!goal) return false;
-    character.hunt.place = goal;
-    character.hunt.takesCover = character.gait.hurries = true;
-    character.travel.routeUntil = -1;
-    return true;
-}
-
-bool IsFreeToMove(const Character& character) {
-    return !HasBlade(character) && !character.hunt.place && !character.leader && !HasErrand(character) &&
-           !character.travel.ignoresWays && !RideOf(character);
-}
-
-// Behind what stands before it or beside it.
-bool Duck(Character& character, Character& enemy) {
-    constexpr float withinReach = 72;
-    Vector3 place;
-    if (!IsInLineOfFire(character, enemy) || !Navigation().FindShelter(character, enemy, withinReach, place))
-        return false;
-    character.hunt.whom = &enemy;
-    LoseRoute(character);
-    if (!GoIntoCover(character, place)) return false;
-    StartRole(character, MoveRole::Run);
-    return true;
-}
-
-// To where it can go on shooting.
-bool ChangePlace(Character& character, const Character& enemy) {
-    Vector3 place;
-    if (!NavigationGraph::FindFiringPlace(character, enemy, place)) return false;
-    auto* marker = World().Create<Outlook>();
-    if (!marker) return false;
-    marker->Start(place);
-    marker->stateFlags |= StateFlag::IsUrgent;
-    character.hunt.place = marker;
-    LoseRoute(character);
-    StartRole(character, MoveRole::Run);
-    return true;
-}
-
-// Where there is nowhere to go. It shoots from there.
-bool Kneel(Character& character, const Character& enemy) {
-    const Temporarily<int32_t> kneeling(character.eyeHeight, ToInt32(CrouchedHeight) - 4);
-    if (!HasClearShot(character, enemy)) return false;
-    SetStance(character, true);
-    StartRole(character, MoveRole::CrouchDown);
-    return true;
-}
-
 } // namespace
 
 Threat ThreatOf(const Entity& enemy, const Character& character) {
@@ -155,6 +95,25 @@ float HealthNeeded(const Character& character, Threat threat) {
 bool IsCrowdedBy(const Character& character, const Entity& enemy) {
     constexpr float roomForGun = 100;
     return !HasBlade(character) && Distance(character.position, enemy.position) < roomForGun;
+}
+
+bool IsFarFrom(const Character& character, const Entity& enemy) {
+    constexpr float farAway = 600;
+    return Distance(character.position, enemy.position) > farAway;
+}
+
+bool IsInLineOfFire(const Character& character, Character& enemy) {
+    bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
+    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
+}
+
+bool CharacterDecisions::GoIntoCover(Character& character, Vector3 place) {
+    Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
+    if (!goal) return false;
+    character.hunt.place = goal;
+    character.hunt.takesCover = character.gait.hurries = true;
+    character.travel.routeUntil = -1;
+    return true;
 }
 
 bool CharacterDecisions::TakeCover(Character& character) {
@@ -174,16 +133,4 @@ bool CharacterDecisions::TakeCover(Character& character) {
     const bool hasGoal = (takesCover || flees) && GoIntoCover(character, place);
     if (!takesCover) BackOff(character, enemy, hasGoal);
     return hasGoal;
-}
-
-bool CharacterDecisions::MoveBetweenShots(Character& character) {
-    constexpr float justNow = 1.5f;
-    constexpr int32_t burstsFromOnePlace = 2; // more or less
-    if (!character.enemy || !IsFreeToMove(character) || !HasFiredWithin(character, justNow)) return false;
-    Character& enemy = *character.enemy;
-    if (IsCrowdedBy(character, enemy)) return !CanStep(character, -64) && ChangePlace(character, enemy);
-    const bool isInRow = NavigationGraph::StandsInRow(character, enemy);
-    if (!isInRow && Random().RandomInt(burstsFromOnePlace) != 0) return false;
-    if (IsCrouched(character)) return RiseToFeet(character);
-    return Duck(character, enemy) || ChangePlace(character, enemy) || Kneel(character, enemy);
 }

@@ -97,7 +97,7 @@ bool VariantGunner::DecideAttack() {
     if (isRapid && BackOffFromFire(gunner.backingAttack)) return true;
     const bool isTooFar = Carries(GunnerArm::Shotgun) && Distance(position, enemy->position) > pelletRange;
     const bool isFree = isTooFar || hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
-    if (isFree && (StepAside() || AttackWalking())) return true;
+    if (isFree && (StepAsideIfNear() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);
 }

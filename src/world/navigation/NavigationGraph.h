@@ -82,6 +82,8 @@ public:
     // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does
     // on the usual way.
     bool FindWayRound(Character& character, Entity& enemy, Vector3& place);
+    // On the usual way to the enemy, some steps on.
+    bool FindPlaceAhead(Character& character, Entity& enemy, Vector3& place);
     // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
     bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
     // Behind what stands there, no farther than that from the character; its own place first.
@@ -105,6 +107,7 @@ private:
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
+    static bool WalksStraightTo(const Character& character, Vector3 place);
     bool IsAroundTheCorner(Character& character, Vector3 place);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;

@@ -89,3 +89,16 @@ bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3&
     place = (*end)->position;
     return true;
 }
+
+bool NavigationGraph::FindPlaceAhead(Character& character, Entity& enemy, Vector3& place) {
+    constexpr float farEnough = 250;
+    const NavNode* node = nodes ? FindNearestNode(character) : nullptr;
+    const NavNode* goal = nodes ? FindNearestNode(enemy) : nullptr;
+    if (!node || !goal) return false;
+    for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, *goal)) {
+        if ((node->flags & (NavNodeFlag::Lift | NavNodeFlag::Jump)) || node->IsLow()) return false;
+        place = node->position;
+        if (Distance(character.position, place) > farEnough) return true;
+    }
+    return false;
+}

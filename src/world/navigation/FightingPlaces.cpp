@@ -12,7 +12,7 @@
 #include <cmath>
 #include <vector>
 
-// Places behind crates, pillars and parapets, which no node knows of.
+// Places close by to hide at and to shoot from, which no node knows of.
 
 namespace {
 
@@ -65,6 +65,30 @@ bool LeavesPost(const Character& character, Vector3 place) {
     return post && Distance(post->position, place) > static_cast<float>(post->asGoal.postRadius);
 }
 
+// Nearer than somebody with a gun likes it, or farther than he hits.
+float OutOfRange(float distance) {
+    constexpr float nearest = 260, farthest = 360;
+    return std::max({nearest - distance, distance - farthest, 0.0f});
+}
+
+// From the place to the line on which the enemy sees a comrade, or to himself if he is nearer to the enemy.
+float RoomBeside(const Character& comrade, Vector3 place, const Entity& enemy) {
+    const Vector3 heading = Normalized(comrade.position - enemy.position), way = place - enemy.position;
+    const float along = std::min(Dot(way, heading), Distance(comrade.position, enemy.position));
+    return Length(way - heading * along);
+}
+
+// Neither beside nor behind somebody who fights the same enemy.
+bool HasElbowRoom(const Character& character, Vector3 place, const Entity& enemy) {
+    constexpr float elbowRoom = 72;
+    return !Relations().HasParticipant([&](const Character& comrade) {
+        if (&comrade == &character || comrade.side != character.side || !comrade.IsAlive()) return false;
+        const Entity* goal = comrade.hunt.place;
+        return (goal && Distance(goal->position, place) < elbowRoom) ||
+               (comrade.enemy == &enemy && RoomBeside(comrade, place, enemy) < elbowRoom);
+    });
+}
+
 bool HasRoom(const Character& character, Vector3 place) {
     const Vector3 top{character.boundsMax.x, character.boundsMax.y, character.stance.uprightHeight};
     return !Collision().Trace(place, character.boundsMin, top, place, &character, WalkTest::BodyMask).startSolid;
@@ -72,13 +96,20 @@ bool HasRoom(const Character& character, Vector3 place) {
 
 } // namespace
 
+bool NavigationGraph::WalksStraightTo(const Character& character, Vector3 place) {
+    return IsNodeReachable(character.position, place, NavHull::Body, false) &&
+           CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false,
+                          GetWalkTestStep(character)) &&
+           TraceStep(character, place, nullptr);
+}
+
 bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
     constexpr float longestWay = 400;
     const auto walks = [&](Vector3 from) {
         return IsNodeReachable(from, place, NavHull::Body, false) &&
                CanWalkBetween(from, place, LiquidLevel::Dry, LiquidLevel::Dry, false, GetWalkTestStep(character));
     };
-    if (walks(character.position) && TraceStep(character, place, nullptr)) return true;
+    if (WalksStraightTo(character, place)) return true;
     return std::ranges::any_of(nodes->Near(place), [&](int16_t index) {
         const NavNode& node = nodes->nodes[index];
         NavNextHop hop;
@@ -116,4 +147,34 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, fl
         if (--attempts == 0) break;
     }
     return false;
+}
+
+bool NavigationGraph::StandsInRow(const Character& character, const Entity& enemy) {
+    return !HasElbowRoom(character, character.position, enemy);
+}
+
+bool NavigationGraph::FindFiringPlace(Character& character, const Entity& enemy, Vector3& place) {
+    constexpr float inTheOpen = 100;
+    const float outOfRangeNow = OutOfRange(Distance(character.position, enemy.position));
+    const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
+    struct FiringPlace {
+        Vector3 place;
+        float cost;
+    };
+    std::vector<FiringPlace> places;
+    for (const float way : {80.0f, 130.0f, 180.0f}) {
+        for (float yaw = Random().RandomUnit() * 30; yaw < 360; yaw += 30) {
+            const Vector3 there = character.position + GameMath::AnglesToAxes({0, yaw, 0}).forward * way;
+            const float outOfRange = OutOfRange(Distance(there, enemy.position));
+            if (outOfRange > outOfRangeNow || LeavesPost(character, there)) continue;
+            if (!HasClearShotFrom(character, there, enemy) || !HasElbowRoom(character, there, enemy)) continue;
+            const float exposure = CanSeeFrom(character, there, KneelingEyes, enemy) ? inTheOpen : 0;
+            places.push_back({there, outOfRange + exposure + way / 2});
+        }
+    }
+    std::ranges::sort(places, {}, &FiringPlace::cost);
+    return std::ranges::any_of(places, [&](const FiringPlace& choice) {
+        place = choice.place;
+        return SetDown(place, character) && HasRoom(character, place) && WalksStraightTo(character, place);
+    });
 }
