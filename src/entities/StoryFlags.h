@@ -149,7 +149,9 @@ enum : int32_t {
     MetKeepers = 1 << 5,
     FoundObservatory = 1 << 6,
     FoundPump = 1 << 7,
-    // free: 8 to 31
+    FreedPim = 1 << 8,
+    PimToldOfCart = 1 << 9,
+    // free: 10 to 31
 };
 } // namespace EmberFlag
 

@@ -258,6 +258,9 @@ struct KeeperWords {
 inline constexpr KeeperWords SaboSays{OfSabo};
 inline constexpr KeeperWords RivaSays{OfRiva};
 
+inline constexpr Lines PimIsFree{OfPim, 0};
+inline constexpr Lines PimTellsOfCart{OfPim, 1};
+
 // --- Fjord
 
 inline constexpr Lines StenOffersKey{OfSten, 0, 2};

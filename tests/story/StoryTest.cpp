@@ -297,6 +297,15 @@ TEST(Story, KeepersTellWhatIsBroken) {
     EXPECT_TRUE(stage.GreetsWith(RivaSays.advice));
 }
 
+TEST(Story, SurveyorTellsWhatHeKnowsBeforeHeSpeaksOfMoney) {
+    StoryStage stage(5, Person::Pim, Kinds::Scout);
+    for (const Lines& words : {PimIsFree, PimTellsOfCart}) {
+        EXPECT_FALSE(stage.Use());
+        EXPECT_TRUE(stage.Said(words));
+    }
+    EXPECT_TRUE(stage.Use()) << "he comes along";
+}
+
 TEST(Story, DoctorWelcomesThePlayerHome) {
     StoryStage stage(0, Person::Nadir, Kinds::Bystander);
     Relation& relation = *Relations().FindRelation(stage.speaker, stage.player);

@@ -137,6 +137,7 @@ public:
 
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
+    bool AnswerPlayer(Character& character) override;
 };
 
 class FjordChapter : public ChapterWithGuide {

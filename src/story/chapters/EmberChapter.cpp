@@ -42,3 +42,10 @@ bool EmberChapter::FaceOffender(Character& speaker, Character& listener) {
     talk.AnswerOffence(keeper->words.advice, keeper->words.anger);
     return true;
 }
+
+// The surveyor has more to tell than what he costs.
+bool EmberChapter::AnswerPlayer(Character& character) {
+    if (character.person != Person::Pim) return false;
+    const StoryTalk talk(character);
+    return talk.SayOnce(EmberFlag::FreedPim, PimIsFree) || talk.SayOnce(EmberFlag::PimToldOfCart, PimTellsOfCart);
+}

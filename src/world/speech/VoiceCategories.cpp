@@ -301,6 +301,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfTarek, .name = "tarek", .speaker = Person::Tarek, .lines = 4, .answeredBy = PlayerIsKind},
     {.id = Ultimatum, .name = "ultimatum", .face = Angry, .lines = 4},
     {.id = AtGunpoint, .name = "at_gunpoint", .face = Angry, .lines = 4},
+    {.id = OfPim, .name = "pim", .speaker = Person::Pim, .lines = 2, .answeredBy = PlayerIsKind},
 }; }
 // clang-format on
 

@@ -150,6 +150,7 @@ enum : int32_t {
     OfTarek,
     Ultimatum,
     AtGunpoint,
+    OfPim,
     Count
 };
 } // namespace Saying
