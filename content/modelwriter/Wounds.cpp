@@ -17,7 +17,8 @@ bool IsOnHead(float u, float v) {
 float BloodOnClothes(const Wounds& wounds, float u, float v) {
     constexpr int spots = 14, octaves = 4;
     const float share = wounds.share - (IsOnHead(u, v) ? 0.07f : 0);
-    return Smooth(share, share - 0.05f, CloudNoise(u, v, spots, octaves, wounds.seed));
+    const float soaked = CloudNoise(u, v, spots, octaves, wounds.seed);
+    return 0.55f * Smooth(share, share - 0.04f, soaked) + 0.45f * Smooth(share - 0.02f, share - 0.14f, soaked);
 }
 
 // From one side of his forehead it runs past the eye and over the cheek, thinner and thinner.
@@ -40,8 +41,9 @@ float BloodOnFace(const Wounds& wounds, float u, float v) {
 
 } // namespace
 
+// Cloth keeps its folds below it.
 void Stain(engine::Picture& picture, const Wounds& wounds) {
-    constexpr Colour blood{0.3f, 0.03f, 0.03f, 1};
+    constexpr Colour blood{0.36f, 0.03f, 0.03f, 1};
     constexpr float face = 0.5f; // the first field of the picture, which is as wide and high
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -50,8 +52,9 @@ void Stain(engine::Picture& picture, const Wounds& wounds) {
             const bool isFace = u < face && v < face;
             const float wet = isFace ? BloodOnFace(wounds, u / face, v / face) : BloodOnClothes(wounds, u, v);
             uint8_t* texel = picture.At(x, y);
+            const float light = 0.4f + static_cast<float>(texel[0] + texel[1] + texel[2]) / 510; // of 765 at most
             const float channels[] = {blood.r, blood.g, blood.b};
             for (int i = 0; i < 3; ++i)
-                texel[i] = static_cast<uint8_t>(FloatMath::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
+                texel[i] = static_cast<uint8_t>(FloatMath::Lerp(texel[i], channels[i] * light * 255, 0.9f * wet));
         }
 }

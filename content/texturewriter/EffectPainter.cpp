@@ -72,12 +72,16 @@ Colour BloodPool(Point p) {
     return {Blood.r * light + sheen, Blood.g * light + sheen, Blood.b * light + sheen, Smooth(0.68f, 0.6f, r) * 0.94f};
 }
 
-// A hole with a rim of burst plaster.
+// A hole, the crater that has burst around it, and cracks beyond.
 Colour BulletMark(Point p) {
-    const float r = p.Radius() + (p.Clouds(10, 21) - 0.5f) * 0.25f;
-    const float hole = Smooth(0.36f, 0.26f, r), rim = Smooth(0.75f, 0.5f, r);
-    const float light = FloatMath::Lerp(0.42f + 0.25f * (p.y - p.x) * Smooth(0.3f, 0.5f, r), 0.03f, hole);
-    return {light, light * 0.96f, light * 0.9f, std::max(hole, rim * 0.75f)};
+    const float turn = p.Angle() / FullTurn + 0.5f, r = p.Radius();
+    const float burst = 0.38f + 0.42f * CloudNoise(turn, 0.5f, 7, 2, 21), crater = Smooth(burst, burst * 0.85f, r);
+    const float hole = Smooth(0.3f, 0.2f, r + (p.Clouds(8, 23) - 0.5f) * 0.12f);
+    const float slope = (p.x - p.y) / std::max(r, 0.1f) * Smooth(0.2f, 0.4f, r); // lit from above on the left
+    const float crack = Smooth(0.93f, 1, SmoothNoise(turn, 0.5f, 9, 27)) * Smooth(1, 0.5f, r);
+    const float light = FloatMath::Lerp(0.5f + 0.24f * slope + 0.25f * (p.Clouds(12, 25) - 0.5f), 0.02f, hole);
+    const float shown = FloatMath::Lerp(0.06f, light, crater), shade = 0.35f * Smooth(1, 0.4f, r);
+    return {shown, shown * 0.97f, shown * 0.92f, std::max({hole, crater * 0.92f, crack * 0.8f, shade})};
 }
 
 Colour Ripple(Point p) {
@@ -165,14 +169,20 @@ Colour Spark(Point p) {
     return Shine({1, 0.85f, 0.5f, 1}, std::min(1.0f, Halo(p, 3) + cross * Halo(p, 1.5f) * 0.6f));
 }
 
-// Fire from a muzzle, as it bursts in all directions.
+// Fire from a muzzle: a ball of gas that is white within, and thin jets of which no two are alike.
 template <int number> Colour Flash(Point p) {
     constexpr uint32_t seed = 70 + number;
-    constexpr float rays = 3 + number % 3;
-    const float ragged = p.Clouds(5, seed), turn = p.Angle() * rays * 0.5f + static_cast<float>(number);
-    const float length = 0.35f + 0.5f * std::pow(std::fabs(std::cos(turn)), 5.0f) * (0.5f + ragged);
-    const float heat = Smooth(length, length * 0.2f, p.Radius()) * (0.6f + 0.6f * ragged) + 0.9f * Halo(p, 4);
-    return Shine(Heat(heat), std::min(1.0f, heat * 1.6f));
+    constexpr int jets = 6 + number % 3;
+    const float torn = p.Clouds(7, seed);
+    float heat = 0.7f * Smooth(0.7f, 0.05f, p.Radius() + (torn - 0.5f) * 0.75f) + 0.5f * Halo(p, 6);
+    for (int i = 0; i < jets; ++i) {
+        const float turn = (static_cast<float>(i) + 0.8f * CellNoise(i, 1, seed)) * FullTurn / jets;
+        const float length = 0.45f + 0.5f * CellNoise(i, 2, seed), width = 0.05f + 0.09f * CellNoise(i, 3, seed);
+        const float along = (p.x * std::cos(turn) + p.y * std::sin(turn)) / length;
+        const float across = std::fabs(p.y * std::cos(turn) - p.x * std::sin(turn)) + (torn - 0.5f) * 0.08f;
+        if (along > 0 && along < 1) heat += 0.65f * (1 - along) * Smooth(width, 0, across);
+    }
+    return Shine(Heat(heat), std::min(1.0f, heat * 1.3f) * Smooth(1, 0.8f, p.Radius()));
 }
 
 // What a weapon lets out where its cartridges leave.
@@ -195,10 +205,38 @@ Colour Spotlight(Point p) {
 
 // --- Fire and smoke
 
+// It comes apart at its rim.
 Colour Puff(Point p) {
-    const float density = Smooth(1, 0.1f, p.Radius() + (p.Clouds(4, 91) - 0.5f) * 0.7f);
+    const float ragged = p.Clouds(3, 91) * 0.7f + p.Clouds(9, 92) * 0.5f - 0.6f;
+    const float density = Smooth(1, 0.05f, p.Radius() + ragged * 1.3f) * (0.45f + 0.8f * p.Clouds(7, 94));
     const float light = 0.5f + 0.35f * (p.Clouds(5, 93) - 0.5f) + 0.12f * p.y;
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
+}
+
+// How far what bursts from one point gets on a side.
+float Spurt(Point p, int sides, uint32_t seed) {
+    const float turn = p.Angle() / FullTurn + 0.5f + 0.08f * (p.Clouds(5, seed) - 0.5f);
+    return 0.2f + 0.8f * Smooth(0.3f, 0.75f, CloudNoise(turn, 0.5f, sides, 2, seed + 1));
+}
+
+// Blood as it leaves the body: a mist with darker threads.
+Colour BloodMist(Point p) {
+    const float reach = Spurt(p, 9, 151);
+    const float thread = Smooth(reach, reach * 0.3f, p.Radius()) * Smooth(0.25f, 0.6f, p.Clouds(9, 153));
+    const float veil = Smooth(0.8f, 0, p.Radius() + (p.Clouds(5, 155) - 0.5f) * 0.8f);
+    const float light = 1.7f + 1.6f * (p.Clouds(6, 157) - 0.5f);
+    return Cover({Blood.r * light, Blood.g * light, Blood.b * light, 1},
+                 std::min(0.8f * thread + 0.4f * veil, 0.95f) * Smooth(1, 0.8f, p.Radius()));
+}
+
+// Spurts with grains in them.
+Colour Dust(Point p) {
+    const float reach = Spurt(p, 11, 141), clouds = p.Clouds(8, 147);
+    const float spurt = Smooth(reach, reach * 0.15f, p.Radius()) * Smooth(0.2f, 0.6f, clouds);
+    const float veil = Smooth(0.8f, 0, p.Radius() + (p.Clouds(5, 143) - 0.5f) * 1.2f);
+    const float light = 0.8f + 0.5f * (clouds - 0.5f);
+    return Cover({light, light * 0.95f, light * 0.87f, 1},
+                 std::min(0.85f * spurt + 0.15f * veil, 0.9f) * Smooth(1, 0.8f, p.Radius()));
 }
 
 // A flame that flares up, licks upwards and comes apart into tongues. It covers what is behind, or it would be pink
@@ -272,6 +310,8 @@ constexpr EffectRow Effects[] = {
     {"ripple", 128, 1, Ripple},
     {"blood_pool", 256, 1, BloodPool},
     {"puff", 128, 1, Puff},
+    {"dust", 128, 1, Dust},
+    {"blood_mist", 128, 1, BloodMist},
     {"glow", 128, 1, Glow},
     {"corona1", 128, 1, LampCorona},
     {"corona2", 128, 1, WarmCorona},

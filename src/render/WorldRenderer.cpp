@@ -14,6 +14,7 @@
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/world/FloorLight.h"
 #include "render/world/GrainTexture.h"
 #include "render/world/MaterialSet.h"
 #include "render/world/PicturePasses.h"
@@ -35,6 +36,16 @@ void WorldRenderer::SetMap(MapData* map) {
     frame.map = map;
     shown.Forget();
     models.Forget();
+}
+
+// Of what hangs in the air; nothing there is ever quite black.
+Vector3 WorldRenderer::LightOnSmoke(Vector3 place) const {
+    constexpr float least = 0.12f, most = 1;
+    const Vector4 below = frame.map ? LightBelow(*frame.map, place) : Vector4{};
+    const Vector3 light{below.x, below.y, below.z};
+    if (light == ZeroVector) return {most, most, most};
+    const auto limited = [](float channel) { return FloatMath::Clamp(channel, least, most); };
+    return {limited(light.x), limited(light.y), limited(light.z)};
 }
 
 // For a map that nobody has lit.

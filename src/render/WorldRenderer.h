@@ -34,6 +34,7 @@ public:
     const RenderTargets& Targets() const { return frame.targets; }
 
     void SetMap(MapData* map);
+    Vector3 LightOnSmoke(Vector3 place) const;
     // Its sky and its light.
     void LoadLevelPictures(const LevelRecord& level);
     // When a level becomes current or is about to go.

@@ -34,7 +34,8 @@ void Actor::ShowMuzzleFire(Vector3 muzzle) {
         const ModelSlot& weapon = (*model.slots)[slot];
         const ModelFrame* shape = weapon.model && weapon.IsWhole() ? weapon.model->file->GetFrame(frame, 0) : nullptr;
         if (!shape) continue;
-        const Vector3 end{shape->maxs.x, -shape->Centre().y, shape->Centre().z + AimSlopeOf(*this) * shape->maxs.x};
+        const float barrel = shape->maxs.z - 1;
+        const Vector3 end{shape->maxs.x, -shape->Centre().y, barrel + AimSlopeOf(*this) * shape->maxs.x};
         const Vector3 place = GameMath::OffsetByAxes(position, end, axes.forward, axes.right);
         if (Distance(place, muzzle) >= nearest) continue;
         nearest = Distance(place, muzzle);

@@ -11,10 +11,11 @@
 using enum engine::VertexAttribute;
 using engine::VertexAttributeFormat;
 
-constexpr std::array<engine::VertexAttributeDescriptor, 3> ParticleVertex::Layout = {{
+constexpr std::array<engine::VertexAttributeDescriptor, 4> ParticleVertex::Layout = {{
     {.attribute = Position, .dimension = 4},
     {.attribute = TexCoord0, .dimension = 2},
     {.attribute = TexCoord1, .format = VertexAttributeFormat::SInt32, .dimension = 2},
+    {.attribute = TexCoord2, .dimension = 3},
 }};
 constexpr std::array<engine::VertexAttributeDescriptor, 4> MarkVertex::Layout = {{
     {.attribute = Position, .dimension = 4},

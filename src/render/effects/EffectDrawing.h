@@ -16,13 +16,14 @@ class Material;
 
 struct ParticleVertex {
     static constexpr int32_t WholePicture = -1;
-    static const std::array<engine::VertexAttributeDescriptor, 3> Layout;
+    static const std::array<engine::VertexAttributeDescriptor, 4> Layout;
 
     Vector3 position;
     float opacity = 1;
     Vector2 halfSize = {};
     int32_t page = WholePicture; // of a flip-book
     int32_t mirrored = 0;        // bit 0: left to right, bit 1: upside down
+    Vector3 light{1, 1, 1};
 };
 
 struct MarkVertex {

@@ -44,6 +44,18 @@ DebrisBurst Splinters() {
             .isLit = false};
 }
 
+DebrisBurst ChipsOfWall() {
+    return {.kind = DebrisBurst::Kind::Stone,
+            .spread = 0.8f,
+            .count = 3 + PictureRandom().RandomInt(3),
+            .speed = 50,
+            .speedSpread = 70,
+            .life = 0.4f,
+            .lifeSpread = 0.5f,
+            .size = 0.8f,
+            .isLit = false};
+}
+
 DebrisBurst DropsOfFire(float count) {
     return {.count = static_cast<int32_t>(std::clamp(count, 0.0f, 256.0f)),
             .speed = 100,
@@ -77,7 +89,7 @@ void AddDrops(ParticleLayer& particles, const EffectEvent& event, float count, f
             way[axis] += PictureRandom().RandomSpread(spread);
         Vector3 velocity = Normalized(way) * (20 + PictureRandom().RandomScaled(150));
         velocity.z += PictureRandom().RandomScaled(lift);
-        particles.AddDrop(event.position, velocity, 0.3f + PictureRandom().RandomScaled(0.5f));
+        particles.AddDrop(event.position, velocity, 0.2f + PictureRandom().RandomScaled(0.35f));
     }
 }
 
@@ -165,13 +177,14 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     if (const Explosion* explosion = Explosion::Find(event.kind)) return Explode(*explosion, event);
     const auto size = static_cast<float>(event.size);
     switch (event.kind) {
-    case EffectKind::Impact:
+    case EffectKind::Impact: debris.Throw(ChipsOfWall(), event.position, event.direction); [[fallthrough]];
     case EffectKind::RisingSmoke:
     case EffectKind::DirectedSmoke:
     case EffectKind::ShotImpact: return particles.SpawnPuffs(event);
     case EffectKind::Blood:
-        if (!IsOnPlayer(event.position)) AddDrops(particles, event, event.magnitude * AmountFactor(), 0.4f, 60);
-        return;
+        if (IsOnPlayer(event.position) || AmountFactor() == 0) return;
+        particles.SpawnBloodMist(event.position, event.direction);
+        return AddDrops(particles, event, event.magnitude * AmountFactor(), 0.4f, 60);
     case EffectKind::Ricochet:
         debris.Throw(SparksOfRicochet(), event.position, event.direction);
         return lights.AddFadingLight(event.position, FireColour, 20, 2);

@@ -64,8 +64,9 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
 }
 
 void MarkLayer::AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
-    constexpr Vector2 bulletMark{1.1f, 1.1f};
-    const Vector2 halfSize = set == MarkSet::BulletMarks ? bulletMark : Vector2{extent.x / 2, extent.y / 2};
+    const float bulletMark = 2 + PictureRandom().RandomScaled(0.8f);
+    const Vector2 halfSize =
+        set == MarkSet::BulletMarks ? Vector2{bulletMark, bulletMark} : Vector2{extent.x / 2, extent.y / 2};
     Add(set, {.position = position, .normal = normal, .halfSize = halfSize});
 }
 

@@ -18,6 +18,7 @@ struct SetRow {
     int pass = SpritePass::Over;
     bool oneStep = false;
     bool isUpright = false; // flames are mirrored from side to side, but never upside down
+    bool isDark = false;    // it has no light of its own
 };
 
 constexpr SetRow Drop(std::string_view picture) {
@@ -43,27 +44,29 @@ constexpr std::array<SetRow, static_cast<size_t>(ParticleSet::Count)> rows = {{
     Corona("corona3"),
     Corona("corona4"),
     Corona("corona5"),
-    {.picture = "glow", .room = 2048, .isUpright = true},                // Wisps
-    {.picture = "embers", .room = 2048, .isUpright = true},              // Embers
-    {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody}, // Smoke
-    {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},  // Flames
-    {.picture = "puff", .room = 2048},                                   // Puffs
-    {.picture = "puff", .room = 256},                                    // TagPuffs
-    {.picture = "fire", .room = 1024, .pass = SpritePass::OverAfar},     // Fireballs
-    {.picture = "fire", .room = 1024, .oneStep = true},                  // EntityFlames
-    {.picture = "smoke", .room = 1024},                                  // BlastSmoke
-    {.picture = "blast", .room = 1024},                                  // Blasts
-    {.picture = "spark", .room = 64, .oneStep = true},                   // TagPoints
-    {.picture = "flash1", .room = 64},                                   // MuzzleFires
-    {.picture = "bubble", .room = 1024},                                 // Bubbles
-    {.picture = "view_flames", .room = 32, .pass = SpritePass::Screen},  // ScreenFlames
+    {.picture = "glow", .room = 2048, .isUpright = true},                                // Wisps
+    {.picture = "embers", .room = 2048, .isUpright = true},                              // Embers
+    {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody, .isDark = true}, // Smoke
+    {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},                  // Flames
+    {.picture = "dust", .room = 2048, .isDark = true},                                   // Dust
+    {.picture = "blood_mist", .room = 512, .isDark = true},                              // BloodMist
+    {.picture = "puff", .room = 2048, .isDark = true},                                   // Puffs
+    {.picture = "puff", .room = 256, .isDark = true},                                    // TagPuffs
+    {.picture = "fire", .room = 1024, .pass = SpritePass::OverAfar},                     // Fireballs
+    {.picture = "fire", .room = 1024, .oneStep = true},                                  // EntityFlames
+    {.picture = "smoke", .room = 1024},                                                  // BlastSmoke
+    {.picture = "blast", .room = 1024},                                                  // Blasts
+    {.picture = "spark", .room = 64, .oneStep = true},                                   // TagPoints
+    {.picture = "flash1", .room = 64},                                                   // MuzzleFires
+    {.picture = "bubble", .room = 1024},                                                 // Bubbles
+    {.picture = "view_flames", .room = 32, .pass = SpritePass::Screen},                  // ScreenFlames
 }};
 
 } // namespace
 
 ParticleVertex Particle::Look(float before) const {
     const float time = age - before;
-    ParticleVertex look{.position = position + velocity * time, .mirrored = mirrored};
+    ParticleVertex look{.position = position + velocity * time, .mirrored = mirrored, .light = light};
     look.position.z -= fall * time * time / 2;
     look.halfSize = halfSize + growth * std::min(time, growthTime);
     const float left = FloatMath::Clamp01(1 - time / lifetime);
@@ -78,6 +81,7 @@ void ParticleLayer::Add(ParticleSet set, Particle particle) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.particles.size() == rows[index].room) return;
+    if (rows[index].isDark) particle.light = Renderer().LightOnSmoke(particle.position);
     particle.mirrored = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.particles.push_back(particle);
 }

@@ -21,6 +21,8 @@ enum class ParticleSet {
     Embers,
     Smoke,
     Flames,
+    Dust,
+    BloodMist,
     Puffs,
     TagPuffs,
     Fireballs,
@@ -49,7 +51,8 @@ struct Particle {
     float opacity = 1;     // where it is strongest
     int32_t pageCount = 0; // of a flip-book that its life runs through; 0: a whole picture
     int32_t firstPage = 0;
-    int32_t mirrored = 0; // set when it is added
+    int32_t mirrored = 0;   // set when it is added, as is the next
+    Vector3 light{1, 1, 1}; // where it is
     float age = 0;
 
     // So many seconds before its age.
@@ -64,6 +67,7 @@ public:
 
     // What scripts, shots and explosions leave in the air.
     void SpawnPuffs(const EffectEvent& event);
+    void SpawnBloodMist(Vector3 position, Vector3 direction);
     void SpawnBlast(Vector3 position, float reach);
     void SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity);
     void SpawnBurning(const EffectEvent& event); // one flame of something

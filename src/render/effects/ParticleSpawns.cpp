@@ -10,20 +10,31 @@ namespace {
 
 constexpr int32_t FireballPages = 15, SmokePages = 16;
 
-// Smoke that a weapon's hit knocks off a wall, toward the shooter.
+// Dust that a weapon's hit knocks off a wall, toward the shooter.
 void AddImpactPuffs(ParticleLayer& layer, const EffectEvent& event) {
     constexpr float speed = 10;
     const Vector3 velocity = event.normal * -speed;
     const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
     for (float size : {10.0f, 20.0f}) {
-        layer.Add(ParticleSet::Puffs, {.position = event.position + velocity,
-                                       .velocity = velocity,
-                                       .halfSize = {size, size},
-                                       .growth = growth,
-                                       .lifetime = 0.5f,
-                                       .fade = Fade::InAndOut,
-                                       .opacity = 10 / size});
+        layer.Add(ParticleSet::Dust, {.position = event.position + velocity,
+                                      .velocity = velocity,
+                                      .halfSize = {size, size},
+                                      .growth = growth,
+                                      .lifetime = 0.5f,
+                                      .fade = Fade::InAndOut,
+                                      .opacity = 10 / size});
     }
+}
+
+// What bursts out of the hole itself.
+void AddSpurt(ParticleLayer& layer, const EffectEvent& event) {
+    const float speed = 25 + PictureRandom().RandomScaled(25), growth = 22 + PictureRandom().RandomScaled(16);
+    layer.Add(ParticleSet::Dust, {.position = event.position + event.direction * 6,
+                                  .velocity = event.direction * speed,
+                                  .halfSize = {6, 6},
+                                  .growth = {growth, growth},
+                                  .lifetime = 0.5f,
+                                  .fade = Fade::Out});
 }
 
 float AtLeast2(float value) {
@@ -74,11 +85,22 @@ void AddDirectedPuff(ParticleLayer& layer, const EffectEvent& event) {
 void ParticleLayer::SpawnPuffs(const EffectEvent& event) {
     switch (event.kind) {
     case EffectKind::Impact:
-    case EffectKind::ShotImpact: return AddImpactPuffs(*this, event);
+    case EffectKind::ShotImpact: AddSpurt(*this, event); return AddImpactPuffs(*this, event);
     case EffectKind::RisingSmoke: return AddRisingPuff(*this, event);
     case EffectKind::DirectedSmoke: return AddDirectedPuff(*this, event);
     default: return;
     }
+}
+
+void ParticleLayer::SpawnBloodMist(Vector3 position, Vector3 direction) {
+    const float size = 2.5f + PictureRandom().RandomScaled(1.5f), growth = 18 + PictureRandom().RandomScaled(10);
+    Add(ParticleSet::BloodMist, {.position = position + direction * size,
+                                 .velocity = direction * 24,
+                                 .fall = 60,
+                                 .halfSize = {size, size},
+                                 .growth = {growth, growth},
+                                 .lifetime = 0.4f,
+                                 .fade = Fade::Out});
 }
 
 // A flash, a ball of fire out of many billows, and smoke that stays behind. They are small beside the blast, or the

@@ -45,8 +45,9 @@ constexpr std::string_view ParticleVertex = R"glsl(
 in vec4 Position;
 in vec2 TexCoord0;
 in ivec2 TexCoord1;
+in vec3 TexCoord2;
 void main() {
-    tint = vec3(1.0);
+    tint = TexCoord2;
     opacity = Position.w;
 #ifdef SOFT
     softness = max(3.0, 0.25 * TexCoord0.y);
