@@ -207,8 +207,10 @@ private:
         constexpr float range = 600, breath = 0.2f;
         constexpr size_t step = 8;
         constexpr Vector3 eye{0, 0, 36};
-        for (Entity* wall : EntitiesOfKind(Kinds::BreakableWall)) {
-            if (wall->collisionKind != CollisionKind::Brush || wall->damageMode != DamageMode::Takes) continue;
+        for (Entity* wall : ActiveEntities()) {
+            const bool breaks = wall->kindId == Kinds::BreakableWall || wall->kindId == WallSwitch::Kind;
+            if (!breaks || wall->collisionKind != CollisionKind::Brush || wall->damageMode != DamageMode::Takes)
+                continue;
             for (size_t i = 0; i < places.all.size(); i += step) {
                 const PlacesOnFoot::Place place = places.all[i];
                 if (Distance(place.at, wall->Middle()) > range || !CanSee(place.at + eye, wall->Middle(), wall))
