@@ -224,6 +224,21 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     EXPECT_GT(trigger.touches, 0);
 }
 
+// Its place is in another crate: a flood rises over both all the same.
+TEST(Pushers, WaterRisesOverWhatHasNoRoom) {
+    MapSource source = BoxLevel::Room();
+    source.AddEntity("flood", {0, 0, 0})
+        .brushes.push_back(SourceBrush::Box({-128, -128, -64}, {128, 128, 0}, {"water"}, ContentFlag::Water));
+    BoxLevel level(source);
+    Entity& flood = level.AddBrushModel(1, {0, 0, 0});
+    flood.moveKind = MoveKind::Push;
+    AddCrate(level, {0, 0, Rest});
+    AddCrate(level, {8, 0, Rest});
+    flood.velocity.z = 60;
+    level.RunSteps(60);
+    EXPECT_NEAR(flood.position.z, 60, 1);
+}
+
 TEST(StepPhysics, CratesLeanOnSlopesAndFallOffLedges) {
     MapSource source = BoxLevel::Room();
     SourceBrush ramp = SourceBrush::Box({-256, -256, 0}, {0, 0, 100}, {"wall"});

@@ -139,6 +139,8 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
             if (!IsStuck(*entity)) continue;
             pushed.TakeBack(*entity);
         }
+        const bool isHeldByAnother = TestPlace(*entity, entity->position).entity != &pusher;
+        if (isHeldByAnother && !entity->isPlayer) continue;
         if (!PassesThrough(pusher, *entity)) return StopAt(*entity);
     }
     return true;
