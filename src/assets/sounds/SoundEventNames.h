@@ -163,6 +163,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/nobody_leaves"},
         {"talk/cool_melons"},
         {"talk/behind_you"},
+        {"talk/nobody_has_seen_me"},
+        {"talk/there_is_their_thief"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -82,6 +82,8 @@ const std::vector<CueList> Lists{
     {"there_was_water", Emitter, {}, {}, {{0, Farid}}},
     {"now_the_pilot", Emitter, {}, {}, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
     {"take_back_door", Emitter, {}, {}, {{0, DoorVoice}}},
+    {"nobody_has_seen_me", Emitter, {}, {}, {{0, CopperThief}, {1.6f, CopperThief}}},
+    {"there_is_their_thief", Emitter, {}, {}, {{0, Traveller}, {2.6f, Traveller}}},
     {"there_he_is", Emitter, {}, {}, {{0, CustomsMan}, {2.1f, CustomsMan}, {2.85f, CustomsMan},
      {5, Traveller}, {6.8f, CustomsMan}}},
     {"behind_you", Emitter, {}, {}, {{0, CustomsMan}}},

@@ -39,6 +39,7 @@ inline constexpr PersonalVoice PersonalVoices[] = {
     {Person::FirstSmuggler, 150},
     {Person::SecondSmuggler, 123},
     {Person::Lookout, 160},
+    {Person::CopperThief, 126},
     {Person::CustomsMan, 102},
     {Person::DoorVoice, 114},
     // Birch
