@@ -20,10 +20,14 @@ const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position)
     return part.model && part.model->file ? part.model->file->GetTag(frame, position) : nullptr;
 }
 
-// Where a point of the entity's model is in the world.
+// From a model's own space to the world.
+Vector3 Turned(Vector3 point, Vector3 angles) {
+    const Axes axes = GameMath::AxesOfModel(angles);
+    return {Dot(point, axes.forward), Dot(point, axes.right), Dot(point, axes.up)};
+}
+
 Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
-    const Axes axes = GameMath::AxesOfModel(entity.eulerAngles);
-    return entity.position + Vector3{Dot(point, axes.forward), Dot(point, axes.right), Dot(point, axes.up)} * scale;
+    return entity.position + Turned(point, entity.eulerAngles) * scale;
 }
 
 // Those who aim at something light it.
@@ -78,7 +82,12 @@ void EffectsManager::ShowHeldWeapon(const PlayerCharacter& player) {
     }
     for (const ModelSlot& part : view.heldParts) {
         Vector3 position;
-        if (const ModelTag* tag = FindTag(part, view.heldFrame, position)) heldWeapon.ShowTag(*tag, position);
+        const ModelTag* tag = FindTag(part, view.heldFrame, position);
+        if (!tag) continue;
+        heldWeapon.ShowTag(*tag, position);
+        if (tag->kind == HeldWeaponFire::MuzzleTag)
+            particles.SpawnGunSmoke(player.position + view.viewOffset + Turned(position, view.viewAngles),
+                                    player.velocity + Turned({25, 0, 0}, view.viewAngles));
     }
 }
 

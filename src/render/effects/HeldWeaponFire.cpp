@@ -71,9 +71,8 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
         std::string_view picture;
         float scale = 1;
     };
-    constexpr int32_t muzzle = 100;
     static constexpr Row rows[] = {
-        {muzzle, "flash1", 0.5f}, {102, "flash3"}, {104, "flash4", 0.5f}, {107, "flash5"}, {108, "flash6"}};
+        {MuzzleTag, "flash1", 0.5f}, {102, "flash3"}, {104, "flash4", 0.5f}, {107, "flash5"}, {108, "flash6"}};
     const Vector3 before = std::exchange(tagPosition, position);
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
@@ -82,7 +81,7 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
     RibbonVertex& ribbon = atMuzzle.ribbon;
     ribbon.start = before;
     ribbon.end = position;
-    if (tag.kind != muzzle) return;
+    if (tag.kind != MuzzleTag) return;
     constexpr float flickering = 3;
     ribbon.halfStartWidth += PictureRandom().RandomSpread(tag.widthJitter * flickering) / 2;
     atMuzzle.place = position;

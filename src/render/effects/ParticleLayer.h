@@ -68,6 +68,7 @@ public:
     // What scripts, shots and explosions leave in the air.
     void SpawnPuffs(const EffectEvent& event);
     void SpawnBloodMist(Vector3 position, Vector3 direction);
+    void SpawnGunSmoke(Vector3 muzzle, Vector3 velocity); // in each step of a shot
     void SpawnBlast(Vector3 position, float reach);
     void SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity);
     void SpawnBurning(const EffectEvent& event); // one flame of something

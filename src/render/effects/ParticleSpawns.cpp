@@ -103,6 +103,18 @@ void ParticleLayer::SpawnBloodMist(Vector3 position, Vector3 direction) {
                                  .fade = Fade::Out});
 }
 
+void ParticleLayer::SpawnGunSmoke(Vector3 muzzle, Vector3 velocity) {
+    const float growth = 5 + PictureRandom().RandomScaled(5);
+    velocity.z += 6 + PictureRandom().RandomScaled(8);
+    Add(ParticleSet::Puffs, {.position = muzzle,
+                             .velocity = velocity,
+                             .halfSize = {1, 1},
+                             .growth = {growth, growth},
+                             .lifetime = 0.5f + PictureRandom().RandomScaled(0.7f),
+                             .fade = Fade::Out,
+                             .opacity = 0.5f});
+}
+
 // A flash, a ball of fire out of many billows, and smoke that stays behind. They are small beside the blast, or the
 // whole of it would vanish before an eye that is close.
 void ParticleLayer::SpawnBlast(Vector3 position, float reach) {

@@ -31,6 +31,7 @@ void EffectsManager::SpawnShotFlash(Vector3 position) {
 void EffectsManager::SpawnMuzzleFire(Vector3 position) {
     const float size = 8 + PictureRandom().RandomScaled(4);
     lights.AddFadingLight(position, FlashColour, 200, FlashTime);
+    particles.SpawnGunSmoke(position, {});
     particles.Add(ParticleSet::MuzzleFires,
                   {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
 }
