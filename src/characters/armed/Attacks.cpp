@@ -75,7 +75,7 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
 }
 
 bool ArmedCharacter::StepAsideIfNear() {
-    return !IsFarFrom(*this, *enemy) && StepAside();
+    return (!IsFarFrom(*this, *enemy) || StandsBeforeLeadersGun()) && StepAside();
 }
 
 bool ArmedCharacter::TakeStepBlocked() {
