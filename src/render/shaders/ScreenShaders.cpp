@@ -84,6 +84,12 @@ vec3 Smoothed() {
 }
 #endif
 
+// Thin in the middle, where one fights, until it covers all.
+float BlendHere() {
+    float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
+    return min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha), 1.0);
+}
+
 void main() {
 #ifdef RICH
     vec3 c = Smoothed();
@@ -96,7 +102,7 @@ void main() {
 #ifdef RICH
     c = (ColourFilter * vec4(c, 1.0)).rgb;
 #endif
-    Colour = vec4(mix(c, ScreenBlend.rgb, clamp(ScreenBlend.a, 0.0, 1.0)), 1.0);
+    Colour = vec4(mix(c, ScreenBlend.rgb, BlendHere()), 1.0);
 }
 )glsl";
 
