@@ -87,7 +87,7 @@ vec3 Smoothed() {
 // Thin in the middle, where one fights, until it covers all.
 float BlendHere() {
     float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
-    return min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha), 1.0);
+    return min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha * alpha * alpha), 1.0);
 }
 
 void main() {
