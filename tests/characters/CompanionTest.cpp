@@ -1,4 +1,5 @@
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
@@ -250,6 +251,18 @@ TEST_F(CompanionTest, MakesWayForOthers) {
     Decisions().MakeWay(companion, passer);
     level.RunSeconds(1);
     EXPECT_GT(Distance(companion.position, before), 24);
+}
+
+// Or he would bar a narrow way for as long as he doesn't find his.
+TEST_F(CompanionTest, MakesWayOnItsFlight) {
+    Character& fleeing = *ToCharacter(level.Spawn({.kind = Kinds::Bystander, .origin = {-200, -300, 30}}));
+    level.RunSeconds(0.5f);
+    fleeing.hunt.takesCover = true;
+    StartRole(fleeing, MoveRole::Run);
+    Decisions().MakeWay(fleeing, player);
+    ASSERT_TRUE(fleeing.walk.target);
+    EXPECT_EQ(fleeing.walk.target->kindId, PlaceAside::Kind);
+    EXPECT_FALSE(fleeing.hunt.takesCover);
 }
 
 TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {

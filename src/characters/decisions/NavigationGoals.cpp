@@ -145,9 +145,14 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
     constexpr int32_t patience = 3;
     constexpr Vector2 elbowRoom{40, 40};
     const bool isOnRound = IsOnRound(character);
+    const bool hides = IsHarmless(character) && character.hunt.takesCover;
     bool hasErrand = character.walk.target && character.walk.target->kindId != PlaceAside::Kind && !isOnRound;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
-    if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || IsStanding(character))) return;
+    if (hides) {
+        character.hunt.takesCover = hasErrand = false;
+        character.hunt.place = nullptr;
+    }
+    if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || hides || IsStanding(character))) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);
     float nearSide = offset < 0 ? -1 : 1;
