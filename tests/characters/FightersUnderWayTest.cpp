@@ -244,6 +244,32 @@ TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
     EXPECT_GT(farthest, 100);
 }
 
+// Or nobody would live long enough to see how many they are.
+TEST(FightersUnderWay, TakeTurnsToFireAtThePlayer) {
+    MapSource source = BoxLevel::Room();
+    for (const float y : {-260.0f, -130.0f, 0.0f, 130.0f, 260.0f}) {
+        SourceEntity& soldier = source.AddEntity("soldier", {0, y, 30});
+        soldier.keys.push_back({"side", "2"});
+        AddOption(soldier.keys, Kinds::Soldier, "machine_pistol");
+    }
+    WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 100000;
+    Relations().Register(player);
+    BoxLevel::RunSteps(60);
+    Relations().ForEachParticipant([&](Character& soldier) { Quarrels().MakeHostile(soldier, player); });
+    int inAll = 0, manyAtOnce = 0;
+    for (int tenth = 0; tenth < 150; ++tenth) {
+        BoxLevel::Play(0.1f);
+        int firing = 0;
+        Relations().ForEachParticipant([&](const Character& soldier) { firing += HasFiredWithin(soldier, 0.3f); });
+        inAll += firing;
+        manyAtOnce += firing > 2;
+    }
+    EXPECT_GT(inAll, 150);
+    EXPECT_LT(manyAtOnce, 75);
+}
+
 TEST(FightersUnderWay, ComeNearerFromAfar) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {1600, 600, 256}, "wall");

@@ -128,7 +128,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.hunt.place = nullptr;
         if (TryAttack(character)) {
-            character.hunt.place = nullptr;
+            if (character.hunt.place == goal) character.hunt.place = nullptr;
             return Next::Done;
         }
         if (isOutlook) return Next::Again;

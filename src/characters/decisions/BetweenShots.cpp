@@ -1,13 +1,19 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/PlacesToGo.h"
 #include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "foundation/Temporarily.h"
+#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/Occasions.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <utility>
 
 // What somebody with a gun does between two bursts, instead of standing there as a target.
 
@@ -58,21 +64,62 @@ bool Kneel(Character& character, const Character& enemy) {
     return true;
 }
 
+bool ShootsFreely(const Character& character) {
+    return character.enemy && !HasBlade(character) && !character.leader && !character.hunt.place &&
+           !HasErrand(character);
+}
+
+bool IsBound(const Character& character) {
+    return character.travel.ignoresWays || RideOf(character);
+}
+
+bool LeavesPlace(Character& character, Character& enemy) {
+    return ComeCloser(character, enemy) || Duck(character, enemy) || ChangePlace(character, enemy);
+}
+
+// Two at a time fire at the player, or he'd be dead before he sees how many they are: those who are at it already, and
+// then the first of them. Whoever has him right before him doesn't wait.
+bool HasTurn(const Character& character, const Character& enemy) {
+    constexpr int32_t atOnce = 2;
+    constexpr float justNow = 1;
+    if (!enemy.isPlayer || IsCrowdedBy(character, enemy)) return true;
+    const auto place = [](const Character& fighter) {
+        return std::pair(!HasFiredWithin(fighter, justNow), fighter.relationPlace);
+    };
+    int32_t before = 0;
+    Relations().ForEachParticipant([&](const Character& comrade) {
+        const bool fights = comrade.enemy == &enemy && comrade.IsAlive() && !HasBlade(comrade) && !comrade.hunt.place;
+        before += fights && place(comrade) < place(character) && HasClearShot(comrade, enemy);
+    });
+    return before < atOnce;
+}
+
+void AskForCover(Character& character) {
+    constexpr float silence = 6;
+    const Lines lines = LinesOf(character, Occasion::WantsCover);
+    if (VoiceLines().GetLastPlayed(lines) < Level().levelTime - silence)
+        VoiceLines().Say(character, character.enemy, lines);
+}
+
 } // namespace
+
+bool CharacterDecisions::WaitForTurn(Character& character) {
+    if (!ShootsFreely(character) || IsBound(character) || HasTurn(character, *character.enemy)) return false;
+    if (IsCrouched(character)) return RiseToFeet(character);
+    if (!LeavesPlace(character, *character.enemy)) return false;
+    AskForCover(character);
+    return true;
+}
 
 bool CharacterDecisions::MoveBetweenShots(Character& character) {
     constexpr float justNow = 1.5f, stepBack = -64;
     constexpr int32_t burstsFromOnePlace = 2; // more or less
-    if (!character.enemy || HasBlade(character) || character.leader || HasErrand(character)) return false;
-    if (character.hunt.place || !HasFiredWithin(character, justNow)) return false;
+    if (!ShootsFreely(character) || !HasFiredWithin(character, justNow)) return false;
     Character& enemy = *character.enemy;
-    const bool isBound = character.travel.ignoresWays || RideOf(character);
     if (IsCrowdedBy(character, enemy))
-        return !isBound && !CanStep(character, stepBack) && ChangePlace(character, enemy);
+        return !IsBound(character) && !CanStep(character, stepBack) && ChangePlace(character, enemy);
     const bool isInRow = NavigationGraph::StandsInRow(character, enemy);
     if (!isInRow && Random().RandomInt(burstsFromOnePlace) != 0) return false;
     if (IsCrouched(character)) return RiseToFeet(character);
-    const bool leaves =
-        !isBound && (ComeCloser(character, enemy) || Duck(character, enemy) || ChangePlace(character, enemy));
-    return leaves || Kneel(character, enemy);
+    return (!IsBound(character) && LeavesPlace(character, enemy)) || Kneel(character, enemy);
 }

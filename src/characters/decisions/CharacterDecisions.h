@@ -99,6 +99,8 @@ public:
     bool GoIntoCover(Character& character, Vector3 place);
     // Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
     bool MoveBetweenShots(Character& character);
+    // Whether it moves instead of firing, because enough others fire already.
+    bool WaitForTurn(Character& character);
     // SettingOff.cpp
     bool ShouldFollow(const Character& character, const Entity& leader) const;
     void StartRunOrLowMove(Character& character);

@@ -225,7 +225,7 @@ bool TryAttack(Character& character) {
     if (IsTooFarForBlade(character, *enemy)) return false;
     const bool isInRange = Distance(character.position, enemy->position) < character.attack.range;
     const bool makesRoom = isInRange && KeepsComradeBack(character, *character.enemy);
-    if (isInRange && !makesRoom) return BeginAttack(character);
+    if (isInRange && !makesRoom) return Decisions().WaitForTurn(character) || BeginAttack(character);
     if (!HasBlade(character)) character.PickUprightMove();
     return makesRoom;
 }

@@ -302,6 +302,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = Ultimatum, .name = "ultimatum", .face = Angry, .lines = 4},
     {.id = AtGunpoint, .name = "at_gunpoint", .face = Angry, .lines = 4},
     {.id = OfPim, .name = "pim", .speaker = Person::Pim, .lines = 2, .answeredBy = PlayerIsKind},
+    {.id = WantsCover, .name = "wants_cover", .face = Angry, .lines = 5},
 }; }
 // clang-format on
 

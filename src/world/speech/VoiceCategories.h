@@ -151,6 +151,7 @@ enum : int32_t {
     Ultimatum,
     AtGunpoint,
     OfPim,
+    WantsCover,
     Count
 };
 } // namespace Saying
