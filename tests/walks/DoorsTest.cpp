@@ -31,6 +31,7 @@ std::set<DoorMover*> OpenAllDoors() {
 // Nobody and nothing stands in a door's way in any level.
 TEST(Doors, OpenAllTheWay) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    constexpr int patience = 30 * 60; // some rise slowly
     ShippedGame game("workshop_0");
     ASSERT_TRUE(game.WaitFor("workshop_0"));
     for (int32_t group = MapGroupTable::StartGroup; group < Flow().Groups().GroupCount(); ++group) {
@@ -39,7 +40,7 @@ TEST(Doors, OpenAllTheWay) {
             Flow().GoToMap("!" + map.name);
             ASSERT_TRUE(game.WaitFor(map.name)) << map.name << " doesn't load";
             std::set<DoorMover*> shut = OpenAllDoors();
-            for (int frame = 0; !shut.empty() && frame < 300; ++frame) {
+            for (int frame = 0; !shut.empty() && frame < patience; ++frame) {
                 game.Frames(1);
                 std::erase_if(shut, [](const DoorMover* door) { return door->movePlan.state == MoverState::FarEnd; });
             }

@@ -114,6 +114,10 @@ void DoorMover::ForceClosed() {
 void DoorMover::ResumeAtLevelStart() {
     if (movePlan.state != MoverState::AtRest && ClosesByItself()) ForceClosed();
     if (!HidesView()) SetAreaPortals(true);
+    SoundWhileItMoves();
+}
+
+void DoorMover::SoundWhileItMoves() {
     const bool isMoving = movePlan.state == MoverState::GoingOut || movePlan.state == MoverState::ComingBack;
     if (isMoving) PlayMoveSounds({}, movePlan.movingSound);
 }
@@ -358,4 +362,5 @@ void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
         interaction.prompt.clear(); // told why it didn't open
     Mover::RestoreLinks(group);
     if (!HidesView()) SetAreaPortals(true);
+    SoundWhileItMoves();
 }

@@ -68,6 +68,7 @@ private:
     void ChooseSwingSide();
     Vector3 RemainingTurn() const;
     void PlayMoveSounds(SoundEventId once, SoundEventId moving);
+    void SoundWhileItMoves();
     void ClearWayForCharacters(Entity& blocker);
     void ReleaseClearanceMarker();
     void CreateTriggerField();
