@@ -12,33 +12,6 @@ PlayerCharacter::PlayerCharacter() : record(std::make_unique<PlayerRecord>()) {
 }
 PlayerCharacter::~PlayerCharacter() = default;
 
-void PlayerViewState::Reset() {
-    PlayerMoveState keptMoveState = moveState;
-    *this = {};
-    moveState = keptMoveState;
-    fieldOfView = 90;
-}
-
-void PlayerBelongings::Reset() {
-    const ItemDef* keptExitWeapon = exitWeapon;
-    *this = {};
-    exitWeapon = keptExitWeapon;
-}
-
-void PlayerRecord::ResetForLevel() {
-    deathYaw = 0;
-    weaponKick = {};
-    hitKick = {};
-    landing = {};
-    hits = {};
-    damageBlend = {};
-    damageAlpha = bonusAlpha = 0;
-    bobTime = respawnTime = 0;
-    film = nullptr;
-    takenItem = lastWord = 0;
-    RemoveArmour();
-}
-
 bool IsFilmRunning() {
     return Player() && Player()->Record().film;
 }

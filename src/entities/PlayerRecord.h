@@ -29,11 +29,9 @@ struct PlayerViewState {
     std::shared_ptr<ModelCacheEntry> heldModel;
     int32_t heldFrame = 0;
     Colour blend = {0, 0, 0, 0}; // over the whole screen
-    float fieldOfView = 0;       // degrees
+    float fieldOfView = 90;      // degrees
     ModelSlots heldParts;        // further models of the weapon in hand
     int32_t strikeCount = 0;     // blows that struck a body
-
-    void Reset();
 };
 
 // What the player carries from level to level. Items stand by their index.
@@ -52,8 +50,6 @@ struct PlayerBelongings {
 
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
     const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }
-
-    void Reset();
 };
 
 // What the player has last answered, and to whom.
@@ -69,18 +65,6 @@ struct WeaponKick {
     float until = 0;
 };
 
-// How a hit tilts the view.
-struct HitKick {
-    float roll = 0, pitch = 0;
-    float until = 0;
-};
-
-// How deep the view dips after a fall.
-struct LandingDip {
-    float depth = 0;
-    float until = 0;
-};
-
 // What has hit him in this step.
 struct HitsTaken {
     int32_t stopped = 0; // by armour and invulnerability
@@ -90,19 +74,19 @@ struct HitsTaken {
     Vector3 from;
 };
 
-// The running animation of the body, and what it was chosen for.
-struct PlayerAnimation {
-    int32_t end = 0;      // its last frame
-    int32_t priority = 0; // BodyAnimation
-    int32_t stance = 0;   // BodyStance
-    int32_t forward = 0;  // -2 to 2: back or forward, 2 when running
-    int32_t sideways = 0;
-    float stepHeight = 0; // where he last took a rung of a ladder
-    bool isCrouched = false;
-    bool isReversed = false; // plays backwards
+// What he has taken last.
+struct TakenItem {
+    int32_t index = 0;
+    float shownUntil = 0;
 };
 
-// What the game keeps of the player alone. Times are those of the level.
+// What he has said last.
+struct SaidWord {
+    int32_t sign = 0; // TalkSign
+    float shownUntil = 0;
+};
+
+// What other rooms ask of the player alone. Times are those of the level.
 struct PlayerRecord {
     PlayerViewState viewState;
     PlayerBelongings carried;
@@ -110,7 +94,6 @@ struct PlayerRecord {
 
     // --- Buttons: UserButton
     int32_t buttons = 0;
-    int32_t oldButtons = 0;     // of the command before
     int32_t latchedButtons = 0; // pressed since somebody last asked
     float triggerMemory = 0;    // how much longer a press of the trigger waits for the weapon
 
@@ -124,30 +107,13 @@ struct PlayerRecord {
 
     HitsTaken hits;
 
-    // --- How the view is shaken and coloured
-    float deathYaw = 0; // where a dead player looks: at his killer
-    WeaponKick weaponKick;
-    HitKick hitKick;
-    LandingDip landing;
-    float nextBurnCryTime = 0;
-    float damageAlpha = 0;
-    float bonusAlpha = 0; // of the flash after a pickup
-    Vector3 damageBlend;
     Vector3 lookAngles; // where the player's input looks, and weapons aim
-    float bobTime = 0;
-    Vector3 oldVelocity; // in the step before
+    WeaponKick weaponKick;
+    float bonusAlpha = 0; // of the flash after a pickup
+    Vector3 oldVelocity;  // in the step before
 
-    // --- Water
-    float nextDrownTime = 0;
-    int32_t previousLiquidLevel = 0; // in the step before
-
-    PlayerAnimation animation;
-
-    // --- What was taken and said last, and until when the HUD shows it
-    int32_t takenItem = 0;
-    float messageTime = 0;
-    int32_t lastWord = 0; // TalkSign
-    float talkTime = 0;
+    TakenItem taken;
+    SaidWord said;
 
     float respawnTime = 0; // from when on a dead player may restart
     bool lampIsOn = false; // his lamp
@@ -157,10 +123,8 @@ struct PlayerRecord {
     PlayerAnswer lastAnswer;
     EntityRef film; // that he sees
 
-    void ResetForLevel();
-
     // What he has just said, TalkSign::None when it was some time ago.
-    int32_t WordAt(float now) const { return now <= talkTime ? lastWord : TalkSign::None; }
+    int32_t WordAt(float now) const { return now <= said.shownUntil ? said.sign : TalkSign::None; }
 
     // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
     float GetArmour(int32_t item) const;

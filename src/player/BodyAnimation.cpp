@@ -14,7 +14,7 @@
 
 #include <cstdlib>
 
-// Which frame the player's body stands in. The body isn't drawn, but saves keep the frame.
+// Which frame the player's body stands in. Nobody sees it, but one hears him climb.
 
 enum class BodyStance : int32_t { Relaxed = 0, Striking = 1, Armed = 2, Handgun = 3 };
 
@@ -137,7 +137,7 @@ bool NeedsNewAnimation(const PlayerAnimation& running, const BodyPose& pose, boo
 } // namespace
 
 void PlayerEntity::UpdateAnimationFrame() {
-    PlayerAnimation& running = Record().animation;
+    PlayerAnimation& running = animation;
     if (running.priority == BodyAnimation::Death) {
         if (frame < running.end) ++frame;
         return;
@@ -152,7 +152,7 @@ void PlayerEntity::UpdateAnimationFrame() {
 }
 
 void PlayerEntity::StartAnimation(const BodyPose& pose) {
-    PlayerAnimation& running = Record().animation;
+    PlayerAnimation& running = animation;
     int32_t framesLeft = std::abs(running.end - frame);
     running.priority = BodyAnimation::Ordinary;
     running.isCrouched = pose.isCrouched;
@@ -183,7 +183,7 @@ void PlayerEntity::StartAnimation(const BodyPose& pose) {
 void PlayerEntity::ClimbAnimation() {
     constexpr float rungPause = 0.2f;
     constexpr int32_t grateSurface = 4;
-    float& lastRung = Record().animation.stepHeight;
+    float& lastRung = animation.stepHeight;
     TraceResult ahead =
         Collision().Trace(position, boundsMin, boundsMax, position + view.forward, this, ContentFlag::Ladder);
     float climbed = position.z - lastRung;

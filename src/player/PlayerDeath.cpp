@@ -84,13 +84,12 @@ void PlayerEntity::LoseEverything() {
 void PlayerEntity::SetKillerYaw(const Entity* inflictor, const Entity* attacker) {
     auto isCulprit = [this](const Entity* entity) { return entity && entity->slotIndex != 0 && entity != this; };
     const Entity* culprit = isCulprit(attacker) ? attacker : isCulprit(inflictor) ? inflictor : nullptr;
-    float& yaw = Record().deathYaw;
     if (!culprit) {
-        yaw = eulerAngles.y;
+        deathYaw = eulerAngles.y;
         return;
     }
     Vector3 way = culprit->position - position;
-    yaw = GameMath::RadToDeg(std::atan2(way.y, way.x));
+    deathYaw = GameMath::RadToDeg(std::atan2(way.y, way.x));
 }
 
 void PlayerEntity::StartDeathAnimation() {
@@ -100,11 +99,10 @@ void PlayerEntity::StartDeathAnimation() {
     constexpr FrameRange standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
     constexpr FrameRange crouched{373, 385};
     deathAnimationIndex = (deathAnimationIndex + 1) % 4;
-    PlayerRecord& record = Record();
-    bool isCrouched = (record.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    bool isCrouched = (Record().viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     FrameRange range = isCrouched ? crouched : standing[deathAnimationIndex];
     frame = range.first;
-    record.animation.end = range.last;
-    record.animation.priority = BodyAnimation::Death;
+    animation.end = range.last;
+    animation.priority = BodyAnimation::Death;
     Sound().Play(BodySound::Death, this);
 }

@@ -29,6 +29,7 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -41,10 +42,6 @@ bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
 
 PlayerEntity::PlayerEntity() {
     slotIndex = EntityTable::PlayerSlot;
-    InitSpawnState();
-}
-
-void PlayerEntity::InitSpawnState() {
     kindId = Kinds::Player;
     kindName = "player";
     boundsMin = BodyMins;
@@ -59,13 +56,11 @@ void PlayerEntity::InitSpawnState() {
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     stance.uprightHeight = BodyMaxs.z;
     model.index = BodyModelIndex;
-    Record().viewState.Reset();
 }
 
 void PlayerEntity::ResetForNewGame() {
-    PlayerRecord& record = Record();
-    PlayerBelongings& carried = record.carried;
-    carried.Reset();
+    PlayerBelongings& carried = Record().carried;
+    carried = {};
     maxHealth = 100;
     health = 68;
     const ItemDef* firstWeapon = ItemTable::Find(ItemIndex::Pipe);
@@ -75,14 +70,7 @@ void PlayerEntity::ResetForNewGame() {
 
     collisionKind = CollisionKind::Box;
     contentMask = ContentMask::Player;
-    deathState = DeathState::Alive;
-    stateFlags &= ~StateFlag::Killed;
-    worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
-    liquid.level = liquid.kind = 0;
     drawn.flags = DrawFlag::LitByLamps;
-    record.deathYaw = 0;
-    record.lampIsOn = false;
-    record.latchedButtons = record.buttons = 0;
 }
 
 // In a shop he stays in one place.
@@ -97,11 +85,11 @@ void PlayerEntity::BeginLevel() {
     LevelRecord& level = Level();
     PlayerRecord& record = Record();
     float now = level.levelTime;
+    felt = {};
     record.weaponKick = {};
-    record.hitKick = {};
     record.oldVelocity = {};
-    record.messageTime = record.talkTime = record.nextDrownTime = record.nextBurnCryTime = 0;
-    record.landing.until = now;
+    record.taken = {};
+    record.said = {};
     record.nextWeaponThink = now + 0.1f;
     vitals.airUntil = now + Vitals::AirSupply;
     orders.last.time = now;
@@ -209,9 +197,9 @@ void PlayerEntity::PushPast(Character& actor, const UserCommand& command) {
     constexpr float patience = 0.3f;
     float now = Level().levelTime;
     bool pushes = (command.forwardMove != 0 || command.sideMove != 0) && Length(velocity) < stopped;
-    if (!pushes || now < pushedSince || now > pushedLast + patience) pushedSince = now;
-    pushedLast = now;
-    if (now - pushedSince > patience) Decisions().MakeWay(actor, *this);
+    if (!pushes || now > felt.pushedLast + patience) felt.pushesSince = now;
+    felt.pushedLast = now;
+    if (now - felt.pushesSince > patience) Decisions().MakeWay(actor, *this);
 }
 
 void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
@@ -245,9 +233,7 @@ void PlayerEntity::PushNearbyObject() {
 void PlayerEntity::LatchButtons(int32_t buttons) {
     constexpr float triggerMemory = 0.2f;
     PlayerRecord& record = Record();
-    record.oldButtons = record.buttons;
-    record.buttons = buttons;
-    const int32_t pressed = buttons & ~record.oldButtons;
+    const int32_t pressed = buttons & ~std::exchange(record.buttons, buttons);
     record.latchedButtons |= pressed;
     if (pressed & UserButton::Attack) record.triggerMemory = triggerMemory;
     const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;

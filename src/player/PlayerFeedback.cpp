@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int32_t FirstDrowningDamage = 2;
 constexpr float ImpactOfSquaredSpeed = 0.0001f; // health is lost by half of that
 constexpr float LavaHeat = 5, SlimeHeat = 10;   // for each second and level of depth
 
@@ -73,9 +72,9 @@ void PlayerEntity::UpdateScreenBlend() {
         AddScreenBlend(blend, {0.03f, 0.04f, 0.03f}, 0.4f);
     }
     AddScreenBlend(blend, {}, LevelFadeAlpha(Level()));
-    AddScreenBlend(blend, record.damageBlend, record.damageAlpha);
+    AddScreenBlend(blend, felt.hurtFlash.colour, felt.hurtFlash.alpha);
     AddScreenBlend(blend, {0.85f, 0.7f, 0.3f}, record.bonusAlpha);
-    record.damageAlpha = std::max(record.damageAlpha - 0.06f, 0.0f);
+    felt.hurtFlash.alpha = std::max(felt.hurtFlash.alpha - 0.06f, 0.0f);
     record.bonusAlpha = std::max(record.bonusAlpha - 0.1f, 0.0f);
 }
 
@@ -89,10 +88,10 @@ void PlayerEntity::ApplyDamageFeedback() {
     CryInPain(wasOnlyFire);
 
     if (!wasOnlyFire || burning.time == 0) {
-        record.damageAlpha = std::clamp(std::max(record.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-        record.damageBlend = protectedColour * (static_cast<float>(record.hits.stopped) / total) +
-                             bloodColour * (static_cast<float>(record.hits.blood) / total);
-        if (burning.time == 0) record.damageBlend += fireColour * (static_cast<float>(record.hits.fire) / total);
+        felt.hurtFlash.alpha = std::clamp(std::max(felt.hurtFlash.alpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
+        felt.hurtFlash.colour = protectedColour * (static_cast<float>(record.hits.stopped) / total) +
+                                bloodColour * (static_cast<float>(record.hits.blood) / total);
+        if (burning.time == 0) felt.hurtFlash.colour += fireColour * (static_cast<float>(record.hits.fire) / total);
     }
 
     if (record.hits.knockback != 0 && IsAlive()) ReelFromHit(strength);
@@ -101,12 +100,11 @@ void PlayerEntity::ApplyDamageFeedback() {
 
 void PlayerEntity::CryInPain(bool isOnlyFire) {
     const float now = Level().levelTime;
-    float& nextBurnCryTime = Record().nextBurnCryTime;
     const bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    if (vitals.painUntil >= now || isInvulnerable || (isOnlyFire && now < nextBurnCryTime)) return;
+    if (vitals.painUntil >= now || isInvulnerable || (isOnlyFire && now < felt.nextBurnCryTime)) return;
     if (cry) cry->Stop(); // he has one throat
     cry = Sound().Play(PainSound(health), this);
-    if (isOnlyFire) nextBurnCryTime = now + 1;
+    if (isOnlyFire) felt.nextBurnCryTime = now + 1;
 }
 
 // The view turns away from where it came from.
@@ -116,9 +114,9 @@ void PlayerEntity::ReelFromHit(float strength) {
     kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
     Vector3 from = record.hits.from - position;
     GameMath::NormalizeInPlace(from);
-    record.hitKick.roll = kick * Dot(from, view.right) * 0.3f;
-    record.hitKick.pitch = kick * -Dot(from, view.forward) * 0.3f;
-    record.hitKick.until = Level().levelTime + DamageKickDuration;
+    felt.hitKick.roll = kick * Dot(from, view.right) * 0.3f;
+    felt.hitKick.pitch = kick * -Dot(from, view.forward) * 0.3f;
+    felt.hitKick.until = Level().levelTime + DamageKickDuration;
 }
 
 void PlayerEntity::FeelLiquid() {
@@ -127,13 +125,13 @@ void PlayerEntity::FeelLiquid() {
         vitals.airUntil = fullBreath;
         return;
     }
-    const int32_t before = std::exchange(Record().previousLiquidLevel, liquid.level);
+    const int32_t before = std::exchange(liquidLevelBefore, liquid.level);
     if (liquid.level != before) CrossSurface(before);
     if (liquid.level == LiquidLevel::Under) {
         Drown();
     } else {
         vitals.airUntil = fullBreath;
-        drowningDamage = FirstDrowningDamage;
+        felt.drowningDamage = FirstDrowningDamage;
     }
     if (liquid.level != LiquidLevel::Dry) BurnInLiquid();
 }
@@ -153,7 +151,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
         stateFlags &= ~StateFlag::InLiquid;
     }
     if (liquid.level == LiquidLevel::Under) {
-        SplashAtSurface(lastPlungeTime);
+        SplashAtSurface(felt.lastPlungeTime);
         if (liquid.kind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
     }
     if (before == LiquidLevel::Under) {
@@ -163,7 +161,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
         } else if (now + 11 > vitals.airUntil) {
             Sound().Play(BodySound::Breath, this);
         }
-        SplashAtSurface(lastSurfacingTime);
+        SplashAtSurface(felt.lastSurfacingTime);
     }
 }
 
@@ -174,7 +172,6 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
 
     constexpr float ripplePause = 0.75f;
     float now = Level().levelTime;
-    if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
     if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
         Damage().PlaceMark(MarkOf::Water, size, surface);
@@ -183,15 +180,14 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
 }
 
 void PlayerEntity::Drown() {
-    PlayerRecord& record = Record();
     float now = Level().levelTime;
-    if (now <= vitals.airUntil || now <= record.nextDrownTime || !IsAlive()) return;
-    record.nextDrownTime = now + 1;
-    drowningDamage = std::min(drowningDamage + 2, 15);
-    Sound().Play(static_cast<float>(drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning, this);
+    if (now <= vitals.airUntil || now <= felt.nextDrownTime || !IsAlive()) return;
+    felt.nextDrownTime = now + 1;
+    felt.drowningDamage = std::min(felt.drowningDamage + 2, 15);
+    Sound().Play(static_cast<float>(felt.drowningDamage) >= health ? BodySound::LastBreath : BodySound::Drowning, this);
     vitals.painUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
-                                 .damage = static_cast<float>(drowningDamage),
+                                 .damage = static_cast<float>(felt.drowningDamage),
                                  .flags = DamageFlag::NoArmour,
                                  .cause = DamageCause::Drowning});
 }
@@ -265,8 +261,8 @@ void PlayerEntity::ApplyFallingDamage() {
         return;
     }
 
-    record.landing.depth = std::min(impact * 0.5f, 40.0f);
-    record.landing.until = now + LandingDuration;
+    felt.landing.depth = std::min(impact * 0.5f, 40.0f);
+    felt.landing.until = now + LandingDuration;
     if (impact <= hurtingImpact) {
         footsteps.event = StepEvent::Landing + footsteps.surfaceKind;
         return;

@@ -88,16 +88,16 @@ void PlayerEntity::UpdateView() {
 
 void PlayerEntity::UpdateBob() {
     PlayerRecord& record = Record();
-    xySpeed = Length(Vector2(velocity));
-    if (xySpeed < 5) {
-        bobMove = record.bobTime = 0;
+    bob.speed = Length(Vector2(velocity));
+    if (bob.speed < 5) {
+        bob.pace = bob.time = 0;
     } else if (standingOn) {
-        bobMove = xySpeed > 21 ? 0.25f : xySpeed > 10 ? 0.125f : 0.0625f;
+        bob.pace = bob.speed > 21 ? 0.25f : bob.speed > 10 ? 0.125f : 0.0625f;
     }
-    record.bobTime += 0.3f * bobMove;
-    float time = IsCrouched(record) ? record.bobTime : record.bobTime / 2;
-    bobCycle = ToInt32(time);
-    bobFraction = std::abs(static_cast<float>(std::sin(time * std::numbers::pi)));
+    bob.time += 0.3f * bob.pace;
+    float time = IsCrouched(record) ? bob.time : bob.time / 2;
+    bob.swing = ToInt32(time);
+    bob.fraction = std::abs(static_cast<float>(std::sin(time * std::numbers::pi)));
 }
 
 void PlayerEntity::UpdateViewOffset() {
@@ -106,27 +106,27 @@ void PlayerEntity::UpdateViewOffset() {
     bool isAlive = deathState == DeathState::Alive;
     float sway = SwayStrength();
     float weaponKick = Remaining(record.weaponKick.until, WeaponKickDuration);
-    float landing = Remaining(record.landing.until, LandingDuration) * record.landing.depth;
+    float landing = Remaining(felt.landing.until, LandingDuration) * felt.landing.depth;
     if (weaponKick == 0) record.weaponKick.angles = record.weaponKick.origin = {};
 
     Vector3& kick = shown.kickAngles;
     if (isAlive) {
-        float damageKick = Remaining(record.hitKick.until, DamageKickDuration);
-        float bob = bobFraction * 0.012f * xySpeed * sway * (IsCrouched(record) ? 6 : 1);
+        float damageKick = Remaining(felt.hitKick.until, DamageKickDuration);
+        float nod = bob.fraction * 0.012f * bob.speed * sway * (IsCrouched(record) ? 6 : 1);
         kick = record.weaponKick.angles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
-        kick.x += damageKick * record.hitKick.pitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
-        kick.z += damageKick * record.hitKick.roll + Dot(velocity, view.right) * 0.03f * sway +
-                  (bobCycle % 2 != 0 ? -bob : bob);
+        kick.x += damageKick * felt.hitKick.pitch + landing + Dot(velocity, view.forward) * 0.012f * sway + nod;
+        kick.z += damageKick * felt.hitKick.roll + Dot(velocity, view.right) * 0.03f * sway +
+                  (bob.swing % 2 != 0 ? -nod : nod);
     } else {
         kick = {};
-        FallOver(shown.viewAngles, record.deathYaw);
+        FallOver(shown.viewAngles, deathYaw);
     }
 
     constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
     shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -longestEyeStep, longestEyeStep);
     Vector3 offset = record.weaponKick.origin * weaponKick;
     offset.z += shownEyeHeight - landing * 0.4f;
-    if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
+    if (isAlive) offset.z += std::min(bob.fraction * bob.speed * 0.03f * sway, 6.0f);
     // The eye stays inside the player's box.
     shown.viewOffset = {std::clamp(offset.x, -14.0f, 14.0f), std::clamp(offset.y, -14.0f, 14.0f),
                         std::clamp(offset.z, -22.0f, 50.0f)};
@@ -141,15 +141,15 @@ void PlayerEntity::SwayWeapon() {
         weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * lateness) * recovery, -farthest, farthest);
     }
     trailedAngles = record.lookAngles;
-    const float swing = bobFraction * xySpeed * 0.03f * SwayStrength();
-    record.viewState.heldAngles = weaponTrail + Vector3{swing * 0.6f, bobCycle % 2 != 0 ? -swing : swing, 0};
+    const float swing = bob.fraction * bob.speed * 0.03f * SwayStrength();
+    record.viewState.heldAngles = weaponTrail + Vector3{swing * 0.6f, bob.swing % 2 != 0 ? -swing : swing, 0};
 }
 
 void PlayerEntity::UpdateFootstepEvent() {
     constexpr float quietSpeed = 90;
     float now = Level().levelTime;
-    if (footsteps.event != 0 || !standingOn || xySpeed <= quietSpeed) return;
-    if (now - xySpeed / 512 <= footsteps.lastTime) return;
+    if (footsteps.event != 0 || !standingOn || bob.speed <= quietSpeed) return;
+    if (now - bob.speed / 512 <= footsteps.lastTime) return;
     footsteps.event = StepEvent::Footstep + footsteps.surfaceKind;
     footsteps.lastTime = now;
 }

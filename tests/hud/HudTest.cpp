@@ -415,7 +415,7 @@ TEST_F(HudTest, TheNameOfWhatWasTakenFades) {
     PlayerRecord& record = game.Player().Record();
     const struct { float left, alpha; } cases[] = {{10, 1}, {1.5f, 1}, {0.75f, 0.5f}, {-1, 0}};
     for (const auto& [left, alpha] : cases) {
-        record.messageTime = Level().levelTime + left;
+        record.taken.shownUntil = Level().levelTime + left;
         EXPECT_FLOAT_EQ(HudTakenItems::NameAlpha(record), alpha) << left;
     }
 }

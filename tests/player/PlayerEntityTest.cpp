@@ -1,5 +1,8 @@
 #include "player/PlayerEntity.h"
+#include "assets/sounds/BodySounds.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageTypes.h"
+#include "engine/audio/AudioRuntime.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "entities/Character.h"
@@ -11,6 +14,7 @@
 #include "game/saves/SettingsManager.h"
 #include "menus/PlayerInput.h"
 #include "support/KindLevel.h"
+#include "support/SoundRecorder.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -143,15 +147,22 @@ TEST(PlayerOverFire, IsAboutToDie) {
 
 // Before a flamethrower or in a fire he is hurt in every step.
 TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
+    auto recorder = std::make_unique<SoundRecorder>();
+    const SoundRecorder& output = *recorder;
+    engine::AudioRuntime::Reset(std::move(recorder));
+    engine::AudioRuntime::SetBank(engine::SoundBank(
+        {{.id = SoundEventCatalogue::Entry(BodySound::PainWhenWell), .lengthMs = 500, .recordings = {"cry"}}}));
     int cries = 0;
     for (int step = 0; step < 120; ++step) {
-        const float before = record.nextBurnCryTime;
+        const bool wasCrying = !output.sounds.empty();
         record.hits.fire = 4;
         Run(1.0f / 60);
-        cries += record.nextBurnCryTime != before;
+        engine::AudioRuntime::Update(1.0f / 60);
+        cries += !wasCrying && !output.sounds.empty();
         EXPECT_LT(record.viewState.blend.a, 0.7f);
     }
     EXPECT_EQ(cries, 2);
+    engine::AudioRuntime::Reset(nullptr);
 }
 
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
@@ -164,7 +175,9 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);
     EXPECT_NEAR(record.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
-    EXPECT_EQ(player.frame, record.animation.end);
+    const int32_t lying = player.frame;
+    Run(0.1f);
+    EXPECT_EQ(player.frame, lying);
 }
 
 // What a player does for ten seconds, as a row of keys, gives the same way at every frame rate.

@@ -95,8 +95,7 @@ void ItemDef::Announce(PlayerCharacter& player) const {
     constexpr float textDuration = 5.5f;
     PlayerRecord& record = player.Record();
     record.bonusAlpha = 0.25f;
-    record.takenItem = index;
-    record.messageTime = Level().levelTime + textDuration;
+    record.taken = {index, Level().levelTime + textDuration};
     ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
 }
 

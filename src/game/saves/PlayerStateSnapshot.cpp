@@ -53,8 +53,8 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     kickAngles = record.viewState.kickAngles;
     viewAngles = record.viewState.viewAngles;
     nextWeaponThink = record.nextWeaponThink;
-    messageTime = record.messageTime;
-    talkTime = record.talkTime;
+    messageTime = record.taken.shownUntil;
+    talkTime = record.said.shownUntil;
     liquidLevel = player.liquid.level;
     territorySlot = Entities().SlotForSave(player.territory.border);
     territorySide = player.territory.side;
@@ -75,7 +75,6 @@ static const ItemDef* WeaponOf(int32_t item) {
 }
 
 static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot& saved) {
-    carried.Reset();
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
     carried.hasAmmunitionBelt = saved.ammunitionLimits[0] > ItemTable::Find(LimitedRounds[0])->limit;
@@ -89,8 +88,6 @@ static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot&
 }
 
 static void GiveRecord(PlayerRecord& record, const PlayerStateSnapshot& saved) {
-    record.viewState.Reset();
-    record.ResetForLevel();
     GiveBelongings(record.carried, saved);
     for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
         record.SetArmour(item, static_cast<float>(saved.inventory[item]));
@@ -99,8 +96,8 @@ static void GiveRecord(PlayerRecord& record, const PlayerStateSnapshot& saved) {
     record.viewState.kickAngles = saved.kickAngles;
     record.lookAngles = saved.lookAngles;
     record.nextWeaponThink = saved.nextWeaponThink;
-    record.messageTime = saved.messageTime;
-    record.talkTime = saved.talkTime;
+    record.taken.shownUntil = saved.messageTime;
+    record.said.shownUntil = saved.talkTime;
 }
 
 static void GiveBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {

@@ -42,13 +42,13 @@ void HudTakenItems::Update() {
 
 float HudTakenItems::NameAlpha(const PlayerRecord& record) {
     constexpr float fadeTime = 1.5f;
-    return FloatMath::Clamp01((record.messageTime - Level().levelTime) / fadeTime);
+    return FloatMath::Clamp01((record.taken.shownUntil - Level().levelTime) / fadeTime);
 }
 
 void HudTakenItems::DrawName(Painter& painter, Rect place) const {
     if (!IsPlaying()) return;
     const PlayerRecord& record = Player()->Record();
-    const ItemDef* item = ItemTable::Find(isShown ? currentItem : record.takenItem);
+    const ItemDef* item = ItemTable::Find(isShown ? currentItem : record.taken.index);
     if (!item) return;
     const Colour colour = Colour::White.WithAlpha(isShown ? 1 : NameAlpha(record));
     painter.Draw(ItemText(*item), place, UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));

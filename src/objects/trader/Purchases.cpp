@@ -102,5 +102,5 @@ void Trader::GiveSelectedItem(PlayerCharacter& player) {
     item->Announce(player);
     PlayerRecord& record = player.Record();
     record.bonusAlpha = 0; // that is for what lies about
-    if (category - 1 != TraderCategory::Healing) record.messageTime = Level().levelTime + 2;
+    if (category - 1 != TraderCategory::Healing) record.taken.shownUntil = Level().levelTime + 2;
 }

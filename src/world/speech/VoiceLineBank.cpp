@@ -229,6 +229,5 @@ void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
 void VoiceLineBank::ShowTalkSign(PlayerCharacter& player, int32_t word) {
     constexpr float shown = 2;
     ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
-    player.Record().lastWord = word;
-    player.Record().talkTime = Level().levelTime + shown;
+    player.Record().said = {word, Level().levelTime + shown};
 }
