@@ -46,7 +46,6 @@ struct PlayerBelongings {
     const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
     int32_t money = 0;
     std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
-    int32_t followerCount = 0;
 
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
     const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }

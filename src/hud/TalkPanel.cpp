@@ -45,9 +45,9 @@ static const char* YesTo(Question question) {
 
 // To a companion the same tones are orders.
 static std::vector<TalkRow> RowsFor(const Character& character) {
-    const Relation* relation = Relations().FindRelation(character, *Player());
-    if (relation && relation->flags & RelationFlag::FollowsPlayer)
+    if (IsCompanion(character))
         return {{"ORDER_FOLLOW", Tone::Friendly}, {"ORDER_WAIT", Tone::Rude}, {"ORDER_GO", Tone::Order}};
+    const Relation* relation = Relations().FindRelation(character, *Player());
     if (relation && relation->flags & RelationFlag::HireOffered)
         return {{"TALK_PAY", Tone::Friendly}, {"TALK_REFUSE", Tone::Rude}};
     if (relation && relation->flags & RelationFlag::PriceQuoted)

@@ -55,9 +55,8 @@ void PlayerCommands::TalkToFriend(PlayerEntity& player, Character& character, To
         if (character.voice.spokeUntil == now) character.PickIdleMove();
         return;
     }
-    const Relation* relation = Relations().FindRelation(character, player);
-    if (!relation) return; // the story has taken it away
-    if (relation->flags & RelationFlag::FollowsPlayer) {
+    if (!Relations().FindRelation(character, player)) return; // the story has taken it away
+    if (IsCompanion(character)) {
         GiveOrder(player, character, tone, false);
     } else if (tone != Tone::Order && Negotiate(player, character, tone)) {
         GiveOrder(player, character, tone, true);
@@ -72,7 +71,7 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
     const bool canPay = carried.money >= price;
 
     const auto reply = [&](const VoicedLines& lines) { Answer(player, character, LinesOf(character, lines)); };
-    if (carried.followerCount >= LargestParty) {
+    if (CountCompanions() >= LargestParty) {
         reply(Occasion::EnoughPeople);
         return false;
     }
@@ -90,9 +89,8 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Character& character, Tone 
         reply(AnswerToBid(relation, tone, canPay));
         return false;
     }
-    relation.flags |= RelationFlag::FollowsPlayer;
+    JoinPlayer(character);
     carried.money -= price;
-    ++carried.followerCount;
     Hire(character);
     return true;
 }

@@ -165,7 +165,7 @@ void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
 // After an order to go or attack, the next press says where or whom.
 void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
     bool isStoryOrder = player.orders.isForStory;
-    bool isOrder = player.orders.isToAttack && player.Record().carried.followerCount >= 1;
+    bool isOrder = player.orders.isToAttack && CountCompanions() > 0;
     if (!isStoryOrder && !isOrder) return;
 
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);

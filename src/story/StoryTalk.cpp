@@ -136,21 +136,9 @@ bool StoryTalk::WasSaidWithin(const Lines& lines, float seconds) {
     return said > 0 && said >= Level().levelTime - seconds;
 }
 
-int32_t StoryTalk::PartySize() {
-    return Player()->Record().carried.followerCount;
-}
-
-bool StoryTalk::FollowsPlayer() const {
-    return HasRelationFlag(RelationFlag::FollowsPlayer);
-}
-
 void StoryTalk::CountAsFollower() const {
-    Relation* bond = relation;
-    if (!bond && Relations().HasPlaces(speaker, listener))
-        bond = &Relations().CreateRecord(speaker, listener); // a friend's
-    if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    JoinPlayer(speaker);
     speaker.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
-    ++Player()->Record().carried.followerCount;
 }
 
 void StoryTalk::Join() const {

@@ -59,8 +59,6 @@ public:
     // One of them; within 0 seconds: just now.
     static bool WasSaidWithin(const Lines& lines, float seconds);
 
-    static int32_t PartySize();
-    bool FollowsPlayer() const;
     // The speaker comes along; the player's usual words to him do the rest.
     void CountAsFollower() const;
     // The same without words.

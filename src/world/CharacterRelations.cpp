@@ -1,6 +1,7 @@
 #include "world/CharacterRelations.h"
 
 #include "entities/Character.h"
+#include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 
@@ -73,6 +74,28 @@ Relation& CharacterRelations::CreateRecord(const Character& from, const Characte
 void CharacterRelations::SetRelationState(Relation& relation, RelationState state) const {
     relation.state = state;
     relation.stateTime = Level().levelTime;
+}
+
+bool IsCompanion(const Character& character) {
+    const Relation* relation = Player() ? Relations().FindRelation(character, *Player()) : nullptr;
+    return relation && (relation->flags & RelationFlag::FollowsPlayer);
+}
+
+int32_t CountCompanions() {
+    int32_t count = 0;
+    Relations().ForEachParticipant([&](const Character& character) { count += IsCompanion(character); });
+    return count;
+}
+
+void JoinPlayer(const Character& character) {
+    Relation* bond = Relations().FindRelation(character, *Player());
+    if (!bond && Relations().HasPlaces(character, *Player())) bond = &Relations().CreateRecord(character, *Player());
+    if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+}
+
+void LeavePlayer(Character& companion) {
+    if (IsCompanion(companion)) Relations().FindRelation(companion, *Player())->flags &= ~RelationFlag::FollowsPlayer;
+    companion.leader = nullptr;
 }
 
 bool IsHarmless(const Character& entity) {

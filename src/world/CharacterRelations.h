@@ -57,6 +57,12 @@ inline CharacterRelations& Relations() {
     return The<CharacterRelations>();
 }
 
+// Whoever goes along with the player takes orders, and counts among those who may.
+bool IsCompanion(const Character& character);
+int32_t CountCompanions();
+void JoinPlayer(const Character& character);
+void LeavePlayer(Character& companion);
+
 // People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
 bool IsHarmless(const Character& entity);
 // Somebody fights the player from no farther than that.

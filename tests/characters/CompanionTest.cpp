@@ -44,6 +44,7 @@ struct CompanionTest : testing::Test {
     CompanionTest() {
         level.PlacePlayer({0, -100, 25});
         level.RunSeconds(0.5f);
+        JoinPlayer(companion);
         companion.leader = &player;
     }
 };
@@ -62,11 +63,10 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     EXPECT_EQ(arrived->health, 55);
     EXPECT_EQ(arrived->maxHealth, 200);
     EXPECT_EQ(arrived->leader, &player);
-    EXPECT_EQ(player.Record().carried.followerCount, 1);
+    EXPECT_EQ(CountCompanions(), 1);
     const Relation* relation = Relations().FindRelation(*arrived, player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Allied);
-    EXPECT_TRUE(relation->flags & RelationFlag::FollowsPlayer);
 
     player.position = {-200, 0, 25};
     level.RunSeconds(5);
@@ -74,22 +74,20 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
 }
 
 TEST_F(CompanionTest, StaysOneHoweverFarTheyTravel) {
-    companion.leader = nullptr;
-    StoryTalk(companion, player).Join();
     for (int travel = 0; travel < 2; ++travel) {
         Character* follower = LeaveLevel(player, true)[0];
         ASSERT_TRUE(follower);
         const CompanionRecord record(*follower);
         World().Free(*follower);
         EnterLevel("", player, {MakeCompanion(record)});
-        EXPECT_EQ(player.Record().carried.followerCount, 1);
+        EXPECT_EQ(CountCompanions(), 1);
     }
 }
 
 TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});
-    EXPECT_EQ(player.Record().carried.followerCount, 1);
+    EXPECT_EQ(CountCompanions(), 1);
 }
 
 TEST_F(CompanionTest, StepsOutOfTheViewOfAPlayerWithAGun) {
@@ -155,7 +153,7 @@ TEST_F(CompanionTest, LeavesAMurderer) {
     EXPECT_FALSE(companion.enemy);
     Damage().ApplyDamage(townsman, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_FALSE(companion.leader);
-    EXPECT_EQ(player.Record().carried.followerCount, 0);
+    EXPECT_EQ(CountCompanions(), 0);
 }
 
 // A townsman goes for the player with his club.
@@ -210,21 +208,18 @@ TEST_F(CompanionTest, FightsOnAfterPeaceWithSomebodyElse) {
 }
 
 TEST_F(CompanionTest, LeavesItsPlaceToOthersWhenItTurnsOnThePlayer) {
-    const int32_t& followers = player.Record().carried.followerCount;
-    StoryTalk(companion, player).Join();
-    ASSERT_EQ(followers, 1);
+    ASSERT_EQ(CountCompanions(), 1);
     companion.TakeHurt(&player, 50);
     EXPECT_EQ(companion.enemy, &player);
-    EXPECT_EQ(followers, 0);
+    EXPECT_EQ(CountCompanions(), 0);
     Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
-    EXPECT_EQ(followers, 0);
+    EXPECT_EQ(CountCompanions(), 0);
 }
 
 // Even if it looks the other way, or could also be sent to a door.
 TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     const Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {350, -100, 30}});
     level.RunSeconds(0.5f);
-    player.Record().carried.followerCount = 1;
     player.Record().viewState.viewAngles = {};
 
     for (bool Orders::*order : {&Orders::isForStory, &Orders::isToAttack}) {

@@ -265,16 +265,22 @@ TEST_F(Commands, HireAFriendAndGiveHimOrders) {
     Relations().Register(player);
     carried.money = 100;
     wait(90);
-    carried.followerCount = LargestParty;
+    std::vector<Character*> others;
+    while (CountCompanions() < LargestParty) {
+        others.push_back(&level.AddCharacter({-400, 100.0f * static_cast<float>(others.size()), 24}));
+        Relations().Register(*others.back());
+        JoinPlayer(*others.back());
+    }
     for (int word = 0; word < 3; ++word) {
         talk("talkfirst");
         wait(90);
     }
     EXPECT_EQ(carried.money, 100) << "a third one is too many";
-    carried.followerCount = 0;
+    for (Character* other : others)
+        World().Free(*other);
     for (int followers : {0, 0, 1}) { // his price, the offer, the bargain
         talk("talkfirst");
-        EXPECT_EQ(carried.followerCount, followers);
+        EXPECT_EQ(CountCompanions(), followers);
         wait(90);
     }
     EXPECT_EQ(carried.money, 60);

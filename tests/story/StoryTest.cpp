@@ -16,7 +16,7 @@
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
-#include "story/StoryTalk.h"
+#include "story/StoryVoices.h"
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/Senses.h"
@@ -241,7 +241,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Telegram], 0);
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.inventory[ItemIndex::TowerKey], 1);
-    EXPECT_EQ(stage.carried.followerCount, 1);
+    EXPECT_EQ(CountCompanions(), 1);
 }
 
 TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
@@ -287,7 +287,7 @@ TEST(Story, ScoutWantsToBeAskedOften) {
     EXPECT_TRUE(stage.Use());
     EXPECT_TRUE(stage.Said(FaridComesAlong));
     EXPECT_EQ(stage.speaker.leader, &stage.player);
-    EXPECT_EQ(stage.carried.followerCount, 1);
+    EXPECT_EQ(CountCompanions(), 1);
 }
 
 TEST(Story, KeepersTellWhatIsBroken) {
@@ -329,8 +329,8 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     for (int32_t guardDied : {FjordFlag::AlphaDied, FjordFlag::BravoDied, FjordFlag::CarrowDied})
         Story().SetStoryFlag(guardDied);
     EXPECT_TRUE(stage.Use());
-    EXPECT_EQ(stage.carried.followerCount, 2);
-    EXPECT_TRUE(StoryTalk(partner, stage.player).FollowsPlayer()) << "she comes with him, and takes orders too";
+    EXPECT_EQ(CountCompanions(), 2);
+    EXPECT_TRUE(IsCompanion(partner)) << "she comes with him, and takes orders too";
 }
 
 TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {

@@ -24,6 +24,7 @@
 #include "support/player/PlayersHands.h"
 #include "support/player/PlayersWays.h"
 #include "support/ShippedGame.h"
+#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -415,7 +416,7 @@ void PlayOrders::Tell(Words&) {
     const PlayerBelongings& has = PlayersBody().Record().carried;
     const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
     fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
-               held ? held->name : "nothing", has.money, has.followerCount);
+               held ? held->name : "nothing", has.money, CountCompanions());
     fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(PlayersBody().storyFlags),
                Keepsakes().foundMask);
     for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {

@@ -26,16 +26,6 @@ bool WatchesFilm(const Entity& entity) {
     return IsFilmRunning() && (entity.isPlayer || entity.side == Side::Player);
 }
 
-void LeavePlayer(Character& companion) {
-    PlayerCharacter* player = Player();
-    Relation* relation = player ? Relations().FindRelation(companion, *player) : nullptr;
-    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) {
-        relation->flags &= ~RelationFlag::FollowsPlayer;
-        --player->Record().carried.followerCount;
-    }
-    companion.leader = nullptr;
-}
-
 void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
     if (!Relations().HasPlaces(entity, enemy) || enemy.isImmune) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);

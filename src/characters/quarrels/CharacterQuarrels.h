@@ -47,9 +47,6 @@ private:
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
-// A companion who dies or has had enough of the player no longer counts among his followers.
-void LeavePlayer(Character& companion);
-
 // Whoever minds a drawn weapon only points his own at the player for a while: that one may still put it away.
 bool IsStillAiming(const Character& entity);
 

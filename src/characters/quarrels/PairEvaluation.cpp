@@ -93,7 +93,7 @@ bool PairEvaluation::DefendsAlly() const {
     const Relation* hunt = Relations().FindRelation(other, *hunted);
     const Relation* friendship = Relations().FindRelation(self, *hunted);
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
-    if (self.side == Side::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
+    if (self.side == Side::Player && !IsCompanion(self)) return false;
     return friendship->state == RelationState::Allied;
 }
 

@@ -113,20 +113,14 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
     companion.SetMove(companion.roleMoves[MoveRole::Stand]);
     companion.frame = companion.currentMove.firstFrame;
 
-    Relations().CreateRecord(companion, player).flags |=
-        RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    JoinPlayer(companion);
     Quarrels().EvaluatePair(companion, player, besidesHim);
-    ++player.Record().carried.followerCount;
     companion.gait.staysWhenFacing = true;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);
     companion.gait.staysWhenFacing = companion.orders.isToAttack = companion.orders.isToWait = false;
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);
-}
-
-bool IsCompanion(const Entity* entity, const PlayerEntity& player) {
-    return entity && entity->isActive && entity->IsAlive() && Follows(*entity, player);
 }
 
 void ResumeLevelObjects() {
@@ -147,7 +141,7 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     size_t count = 0;
     for (int32_t slot = EntityTable::FirstFreeSlot; slot < Entities().count && count < companions.size(); ++slot) {
         Character* companion = World().GetCharacter(slot);
-        if (!IsCompanion(companion, player)) continue;
+        if (!companion || !companion->IsAlive() || !IsCompanion(*companion)) continue;
         Collision().UnlinkEntity(*companion);
         Relations().RemoveParticipant(*companion);
         Relations().ForgetEntity(*companion);
@@ -161,14 +155,10 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
 }
 
 void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::unique_ptr<Entity>> companions) {
-    PlayerRecord& record = player.Record();
     player.routeState.node = -1;
     SampleLightAnew(player);
     MovePlayerToSpawnPoint(spawnLabel, player);
     ResumeLevelObjects();
-    // Whoever waited here still follows him.
-    record.carried.followerCount = static_cast<int32_t>(
-        std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return IsCompanion(entity, player); }));
     Entities().SetPlayer(&player);
     player.slotIndex = EntityTable::PlayerSlot;
     Relations().Register(player);

@@ -37,7 +37,6 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     contentMask = player.contentMask;
     liquidKind = player.liquid.kind;
     drawFlags = player.drawn.flags;
-    followerCount = carried.followerCount;
     damageMode = player.damageMode;
     moveKind = static_cast<int32_t>(player.moveKind);
     collisionKind = static_cast<int32_t>(player.collisionKind);
@@ -84,7 +83,6 @@ static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot&
     carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
     carried.money = saved.money;
     carried.magazine = saved.magazine;
-    carried.followerCount = saved.followerCount;
 }
 
 static void GiveRecord(PlayerRecord& record, const PlayerStateSnapshot& saved) {

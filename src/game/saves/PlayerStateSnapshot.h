@@ -33,7 +33,6 @@ struct PlayerStateSnapshot {
     int32_t contentMask = 0;
     int32_t liquidKind = 0;
     int32_t drawFlags = 0;
-    int32_t followerCount = 0;
     int32_t damageMode = 0;
     int32_t moveKind = 0;
     int32_t collisionKind = 0;

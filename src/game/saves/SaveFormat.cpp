@@ -63,7 +63,7 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("LiquidType", r.liquidKind);
     member("VisualFlags", r.drawFlags);
     member("ReservedB", r.reserved);
-    member("PersistentIntG", r.followerCount);
+    member("PersistentIntG", r.reserved);
     member("ReservedC", r.reserved);
     member("DamageMode", r.damageMode);
     member("MoveKind", r.moveKind);

@@ -148,14 +148,8 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player) {
            TextAlign::Left);
 }
 
-bool IsFollower(const Character& entity, const Character& player) {
-    if (!entity.isActive || !Follows(entity, player)) return false;
-    const Relation* relation = Relations().FindRelation(entity, player);
-    return relation && relation->flags & RelationFlag::FollowsPlayer;
-}
-
 // Their health, and what they are doing.
-void DrawCompanions(Painter& painter, const PlayerEntity& player) {
+void DrawCompanions(Painter& painter) {
     constexpr int32_t steps = 10;
     constexpr float stepHealth = 20, size = 84;
     const Rect canvas = painter.Canvas();
@@ -167,7 +161,7 @@ void DrawCompanions(Painter& painter, const PlayerEntity& player) {
     for (const Entity* entity : ActiveEntities()) {
         const Character* companion = entity->AsCharacter();
         if (place.x >= end) break;
-        if (!companion || !companion->IsAlive() || !IsFollower(*companion, player)) continue;
+        if (!companion || !companion->IsAlive() || !IsCompanion(*companion)) continue;
         const bool isWell = companion->health >= companion->maxHealth;
         draw(fmt::format("companion{}",
                          isWell ? steps : std::min(static_cast<int32_t>(companion->health / stepHealth), steps)),
@@ -189,6 +183,6 @@ void DrawPlayerReadouts(Painter& painter, const PlayerEntity& player) {
     DrawMoney(painter, player);
     DrawCarriedThings(painter, player);
     DrawAmmunition(painter, player);
-    DrawCompanions(painter, player);
+    DrawCompanions(painter);
     DrawAir(painter, player);
 }

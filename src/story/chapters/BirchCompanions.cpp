@@ -40,7 +40,7 @@ bool OpenerAnswers(const StoryTalk& talk) {
         return true;
     }
     Character* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
-    if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
+    if (rival && IsCompanion(*rival)) {
         talk.Say(OpenerLeavesItToOther);
         return true;
     }
@@ -67,7 +67,7 @@ void FaceBellringer(Character& novice) {
 // Nobody has time for the player before the abbot trusts him. Who follows already has no more to say.
 bool BirchChapter::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
-    if (talk.FollowsPlayer()) return false;
+    if (IsCompanion(talk.speaker)) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
     const bool speaksOfCandles = character.person == Person::Ulm && talk.relation && talk.relation->talkStep++ % 2 == 0;

@@ -96,7 +96,7 @@ void TalkOfPaymaster(const StoryTalk& talk) {
     if (talk.SayOnce(CopperFlag::MetPaymaster, QuintIntroducesHimself) ||
         talk.SayOnce(CopperFlag::HeardOfWages, QuintTellsOfStrike))
         return;
-    if (StoryTalk::PartySize() == 0 && talk.SayOnce(CopperFlag::HeardOfStore, QuintTellsOfStore)) return;
+    if (CountCompanions() == 0 && talk.SayOnce(CopperFlag::HeardOfStore, QuintTellsOfStore)) return;
     Advise(talk);
 }
 
@@ -137,9 +137,9 @@ bool DunnAnswers(const StoryTalk& talk) {
     }
     talk.SayOnce(CopperFlag::DunnGaveKey, DunnIsGrateful);
     talk.Give(ItemIndex::TowerKey, 1);
-    if (StoryTalk::PartySize() >= LargestParty) return false;
+    if (CountCompanions() >= LargestParty) return false;
     Character* companion = Story().FindCharacter(Person::Bess);
-    if (StoryTalk::PartySize() == 0 && companion) {
+    if (CountCompanions() == 0 && companion) {
         StoryTalk(*companion, talk.listener).Join();
         talk.Set(CopperFlag::BessJoined);
     }
@@ -152,7 +152,7 @@ bool ToveAnswers(const StoryTalk& talk) {
         talk.SayOnce(CopperFlag::HeardOfTelegram, ToveSendsForTelegram))
         return true;
     if (talk.Has(CopperFlag::ToveJoined)) return false;
-    if (StoryTalk::PartySize() >= LargestParty) {
+    if (CountCompanions() >= LargestParty) {
         talk.Say(ToveWaitsForTelegram);
         return true;
     }
@@ -175,7 +175,7 @@ bool BessAnswers(const StoryTalk& talk) {
     if (talk.Has(CopperFlag::BessJoined)) return false;
     if (!talk.Has(CopperFlag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(CopperFlag::DunnDied | CopperFlag::ToveDied);
-    if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
+    if (!friendDied || CountCompanions() >= LargestParty) {
         talk.Say(friendDied ? IsNeededHere : BessIsHappy);
         return true;
     }

@@ -161,7 +161,7 @@ bool VillagerAnswers(const StoryTalk& talk) {
         return true;
     }
     if (!talk.relation) return false;
-    if (StoryTalk::PartySize() >= LargestParty) {
+    if (CountCompanions() >= LargestParty) {
         talk.Say(IsNeededHere);
         return true;
     }
@@ -215,7 +215,7 @@ bool FjordChapter::FaceOffender(Character& speaker, Character& listener) {
 bool FjordChapter::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     int32_t person = character.person;
-    if (talk.FollowsPlayer()) return false;
+    if (IsCompanion(talk.speaker)) return false;
     return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
 }
 
