@@ -63,7 +63,8 @@ void MainController::Update() {
     Hud().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
-    if (state.pausedFrameCaptured) return BlurPausedFrame();
+    if (state.pausePicture == PausePicture::Taken) return BlurPausePicture();
+    pauseBlur = {};
 
     int steps = 0;
     const bool wasCovered = std::exchange(pictureIsCovered, Hud().cover.IsShown()); // nothing happens to him unseen
@@ -90,25 +91,24 @@ void MainController::Begin() {
 
 // An open menu stops the time and freezes the picture; its end lets both go on.
 void MainController::UpdatePause() {
-    const bool isFrozen = state.pausedFrameCaptured || state.pauseCaptureRequested;
+    const bool isFrozen = state.pausePicture != PausePicture::None;
     if (Ui().IsMenuOpen()) {
-        if (!isFrozen) Game().RequestPauseCapture();
+        if (!isFrozen) state.pausePicture = PausePicture::Asked;
         Time::SetTimeScale(0);
     } else if (isFrozen) {
-        state.pausedFrameCaptured = false;
-        state.pauseCaptureRequested = false;
+        state.pausePicture = PausePicture::None;
         Time::SetTimeScale(state.gameSpeed);
     }
 }
 
-void MainController::BlurPausedFrame() {
-    constexpr int32_t lastPass = 10;
+void MainController::BlurPausePicture() {
+    constexpr int32_t passes = 11;
     constexpr float secondsBetween = 0.05f;
-    if (state.pauseBlurStep >= lastPass) return;
-    state.pauseBlurTimer -= Time::UnscaledDeltaTime();
-    if (state.pauseBlurTimer > 0) return;
-    state.pauseBlurTimer += secondsBetween;
-    Blur().BlurOnUpdate(++state.pauseBlurStep);
+    if (pauseBlur.passes == passes) return;
+    pauseBlur.untilNext -= Time::UnscaledDeltaTime();
+    if (pauseBlur.untilNext > 0) return;
+    pauseBlur.untilNext += secondsBetween;
+    Blur().BlurOnUpdate(pauseBlur.passes++);
 }
 
 void MainController::AdvanceFlow() {
@@ -226,6 +226,6 @@ void MainController::LateUpdate() {
 
 void MainController::Draw() {
     if (Game().flow != FlowState::Playing) return;
-    if (state.pausedFrameCaptured) Blur().PresentPausedFrame();
+    if (state.pausePicture == PausePicture::Taken) Blur().PresentPausedFrame();
     else if (IsPlaying()) Renderer().Render(*Player(), ShownFraction());
 }

@@ -24,10 +24,16 @@ public:
     void Draw() override;
 
 private:
+    // How far it has got, pass by pass.
+    struct PauseBlur {
+        int32_t passes = 0;
+        float untilNext = 0; // seconds
+    };
+
     void Begin();
     void UpdatePause();
     void HandlePanelKeys();
-    void BlurPausedFrame();
+    void BlurPausePicture();
     void AdvanceFlow();
     int RunSteps(float seconds);
     void RunShownStep();
@@ -43,6 +49,7 @@ private:
     float frameAccumulator = 0; // seconds that no step has used yet
     bool pictureIsCovered = false;
     bool indoorUpdatePending = false;
+    PauseBlur pauseBlur;
     engine::RoutineHandle screenshot;
     const std::string firstMap;
     PlayerInput playerInput;

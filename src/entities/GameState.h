@@ -23,6 +23,13 @@ enum class FlowState : int32_t {
     SaveLoad = 4,
 };
 
+// The frozen picture behind menus.
+enum class PausePicture {
+    None,
+    Asked, // the world's next drawing takes it
+    Taken,
+};
+
 class PlayerCharacter;
 
 // What belongs to the game in progress but to no map.
@@ -56,12 +63,6 @@ struct GameState {
     CharacterRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
     bool reloadRequested = false;   // the dead player pressed a button; the next step looks for a save
 
-    // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.
-    bool pauseCaptureRequested = false;
-    bool pausedFrameCaptured = false;
-    int32_t pauseBlurStep = 0;
-    float pauseBlurTimer = 0;
-
     // --- What the simulation tells the rooms above it. They hear it at once.
     engine::Event<const EffectEvent&> effects;
     engine::Event<const HudEvent&> hudEvents;
@@ -73,13 +74,8 @@ struct GameState {
     // --- What the HUD and the menus are doing
     bool inventoryIsOpen = false;
     bool playsOwnMusic = false; // that of the music page, which goes on from map to map
+    PausePicture pausePicture = PausePicture::None;
 
-    void RequestPauseCapture() {
-        pausedFrameCaptured = false;
-        pauseCaptureRequested = true;
-        pauseBlurStep = -1;
-        pauseBlurTimer = 0;
-    }
     void SetSkill(int32_t newSkill) { skill = std::clamp(newSkill, 0, HighestSkill); }
 };
 

@@ -192,7 +192,7 @@ void HudController::ClosePanels() {
 void HudController::UpdatePanels() {
     weaponWheel.Update();
     talkPanel.Update();
-    if (IsGameplayInactive() || Game().pausedFrameCaptured || inventoryScreen.IsOpen()) return;
+    if (IsGameplayInactive() || Game().pausePicture == PausePicture::Taken || inventoryScreen.IsOpen()) return;
     ButtonState& button = Input().Button(PlayerAction::WeaponWheel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();

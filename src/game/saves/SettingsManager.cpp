@@ -107,7 +107,7 @@ void SettingsManager::ShowDisplay() {
     const auto [width, height] = applied.display.resolution;
     engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
     // The frozen picture behind the menu has the old size.
-    if (Game().pausedFrameCaptured) Game().RequestPauseCapture();
+    if (Game().pausePicture == PausePicture::Taken) Game().pausePicture = PausePicture::Asked;
 }
 
 void SettingsManager::ApplyAudio() {

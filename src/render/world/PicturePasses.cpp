@@ -11,8 +11,6 @@
 #include "render/world/Frame.h"
 #include "render/world/MaterialSet.h"
 
-#include <utility>
-
 using engine::Graphics;
 using engine::Material;
 using namespace WorldShaders;
@@ -94,8 +92,8 @@ void PicturePasses::DrawToScreen(const Frame& frame, const PlayerCharacter& play
     if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;
     Graphics::SetRenderTarget(nullptr);
     frame.Fill(material, pass);
-    if (!std::exchange(Game().pauseCaptureRequested, false)) return;
+    if (Game().pausePicture != PausePicture::Asked) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(frame.targets.Width(), frame.targets.Height()));
     frame.Fill(material, pass);
-    Game().pausedFrameCaptured = true;
+    Game().pausePicture = PausePicture::Taken;
 }
