@@ -16,10 +16,7 @@ static void ManyExplosions(benchmark::State& state) {
         state.PauseTiming();
         effects.ResetTransient();
         for (int i = 0; i < explosions; ++i)
-            effects.HandleEvent({.kind = EffectKind::BigExplosion,
-                                 .position = {static_cast<float>(i * 8), 0, 64},
-                                 .direction = {0, 0, 1},
-                                 .magnitude = 8});
+            effects.HandleEvent(Effect::Explosion{Blast::Big, {static_cast<float>(i * 8), 0, 64}, {0, 0, 1}, 8});
         for (int i = 0; i < 30; ++i)
             effects.Update(level.Player(), StepSeconds);
         state.ResumeTiming();

@@ -3,63 +3,138 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
+#include <variant>
 
 class Entity;
 
-namespace EffectKind {
-inline constexpr int32_t Impact = 0;
-inline constexpr int32_t Blood = 2;
-inline constexpr int32_t BigExplosion = 6;
-inline constexpr int32_t Ricochet = 10;
-inline constexpr int32_t Sparks = 11;
-inline constexpr int32_t Spray = 12; // SprayOf
-inline constexpr int32_t Bubbles = 13;
-inline constexpr int32_t BulletHit = 16; // shows nothing, like the splashes among the sprays
-inline constexpr int32_t Wisp = 32;
-inline constexpr int32_t RisingSmoke = 33;
-inline constexpr int32_t Burning = 34;
-inline constexpr int32_t Rain = 38;
-inline constexpr int32_t Mark = 43; // MarkOf; magnitude: how wide a pool may become
-inline constexpr int32_t Explosion = 45;
-inline constexpr int32_t SmallExplosion = 46;
-inline constexpr int32_t Flash = 47;
-inline constexpr int32_t FireSpray = 49;
-inline constexpr int32_t DirectedSmoke = 51;
-inline constexpr int32_t ShotImpact = 52;
-inline constexpr int32_t GrenadeExplosion = 56;
-inline constexpr int32_t Embers = 58;
-inline constexpr int32_t Tracer = 60;
-inline constexpr int32_t WeaponFlash = 61;    // magnitude: how far it lights
-inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
-inline constexpr int32_t MuzzleFire = 63;     // of a character
-inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind and frame
-inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entity, its size and sort
-inline constexpr int32_t ViewCut = 66;        // the view jumps: nothing lingers from before
-inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
-} // namespace EffectKind
+enum class HeldFire { Pistol, LongBarrel, Shotgun };
+enum class TracerLook { Streak, ShortLine, FastStreak, Line };
+enum class MarkOf { Blood, Bullet, Water, BloodPool };
+enum class Blast { Big, Rocket, Small, Flash, Grenade };
 
-// Their subkinds
-namespace SprayOf {
-enum : int32_t { Sparks = 1, Water = 2, SecondWater = 3, Slime = 4, Lava = 5, Blood = 6 };
-} // namespace SprayOf
-namespace MarkOf {
-enum : int32_t { Blood, Bullet, Water, BloodPool = 5 };
-} // namespace MarkOf
+// What the picture shows of what happens, a type for each: `ShowEffect(Effect::MuzzleFire{place})`.
+namespace Effect {
 
-// What happened where. Each kind reads only what matters to it; others show nothing.
-struct EffectEvent {
-    int32_t kind = 0;
-    Vector3 position = {};
-    Vector3 endPosition = {};
-    Vector3 direction = {};
-    Vector3 normal = {}; // of a marked surface; of an impact the way of the shot
-    Vector3 extent = {};
-    Vector3 colour = {};
-    float magnitude = 0;
-    float count = 0;
-    float intensity = 0;
-    int32_t size = 0; // of smoke and flames
-    int32_t subKind = 0;
-    int32_t frame = 0; // of the weapon in hand
-    Entity* entity = nullptr;
+// --- Shots. Directions are unit vectors.
+struct MuzzleFire {
+    Vector3 position; // of a character's weapon
+};
+struct HeldWeaponFire {
+    HeldFire from;
+    int32_t frame = 0; // of the weapon in the player's hand
+};
+struct WeaponFlash {
+    Vector3 position;
+    float reach = 0;
+};
+struct Tracer {
+    Vector3 start, end;
+    Vector3 colour;
+    float lifetime = 0;
+    float width = 0;
+    TracerLook look = TracerLook::Streak;
+};
+// Along a shot under water.
+struct Bubbles {
+    Vector3 start, end;
+};
+
+// --- Where they strike
+struct Impact {
+    Vector3 position, normal;
+    Vector3 way = {}; // of what struck there
+    bool isBullet = false;
+};
+struct Ricochet {
+    Vector3 position, direction;
+};
+// It whistles past whoever has shot.
+struct RicochetBack {
+    Vector3 shooter;
+};
+struct Sparks {
+    Vector3 position, direction;
+    bool isWood = false; // splinters
+};
+struct Blood {
+    Vector3 position, direction;
+    float drops = 0;
+};
+struct Mark {
+    MarkOf kind;
+    Vector3 position, normal;
+    float width = 0;
+    float grownWidth = 0; // of a pool
+};
+
+// --- Explosions, fire and smoke
+struct Explosion {
+    Blast kind;
+    Vector3 position, direction;
+    float strength = 0;
+};
+// Drops of blood all over the place, as nobody bleeds by himself.
+struct BloodSpray {
+    Vector3 position, direction = {};
+    float drops = 0;
+};
+struct SparkSpray {
+    Vector3 position, direction = {};
+    int32_t count = 0;
+};
+struct FireSpray {
+    Vector3 position;
+};
+// One flame of something that burns.
+struct Flame {
+    Vector3 position;
+    float size = 0;
+    float pageTime = 0; // seconds for each of its pictures
+};
+struct Wisp {
+    Vector3 position;
+    float size = 0;
+    float strength = 0; // up to 10
+    bool isEmber = false;
+};
+struct RisingSmoke {
+    Vector3 position;
+    float size = 0;
+    float strength = 0; // up to 10; 0: as usual
+};
+struct DriftingSmoke {
+    Vector3 position;
+    Vector3 drift = {}; // none: it rises
+    float rise = 0;
+    float size = 0;
+    float strength = 0; // as above
+    float lifetime = 0;
+};
+
+// --- Places of the level
+struct Rain {
+    Vector3 position, extent; // it falls from there to the floor
+    int32_t drops = 0;
+};
+struct LampGlow {
+    const Entity& lamp;
+    int32_t shape = 0;
+    float size = 0; // 0: as usual
+};
+
+// --- The view
+struct ViewCut {}; // it jumps: nothing lingers from before
+struct Zoom {
+    float fieldOfView = 0;
+};
+
+} // namespace Effect
+
+struct EffectEvent
+    : std::variant<Effect::MuzzleFire, Effect::HeldWeaponFire, Effect::WeaponFlash, Effect::Tracer, Effect::Bubbles,
+                   Effect::Impact, Effect::Ricochet, Effect::RicochetBack, Effect::Sparks, Effect::Blood, Effect::Mark,
+                   Effect::Explosion, Effect::BloodSpray, Effect::SparkSpray, Effect::FireSpray, Effect::Flame,
+                   Effect::Wisp, Effect::RisingSmoke, Effect::DriftingSmoke, Effect::Rain, Effect::LampGlow,
+                   Effect::ViewCut, Effect::Zoom> {
+    using variant::variant;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Event.h"
-#include "entities/EffectEvent.h"
 #include "entities/EntityRef.h"
 #include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
@@ -31,6 +30,7 @@ enum class PausePicture {
 };
 
 class PlayerCharacter;
+struct EffectEvent;
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {

@@ -168,7 +168,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     Vector3 above = position + Vector3{0, 0, 128};
     TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
-    if (SplashInto(surface, true) != SprayOf::Water) return;
+    if (!IsWater(surface)) return;
 
     constexpr float ripplePause = 0.75f;
     float now = Level().levelTime;

@@ -98,7 +98,8 @@ TEST(TheFallen, LieInTheirBloodAlsoAfterALoad) {
     level.RunSeconds(1);
     int pools = 0;
     const int listener = Game().effects.Add([&](const EffectEvent& event) {
-        pools += event.kind == EffectKind::Mark && event.subKind == MarkOf::BloodPool;
+        const auto* mark = std::get_if<Effect::Mark>(&event);
+        pools += mark && mark->kind == MarkOf::BloodPool;
     });
     Character& man = *level.FindCharacter(Kinds::Thug);
     man.health = 1;

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerRecord.h"
@@ -103,7 +104,8 @@ TEST(Damage, PoolsEndAtAnEdge) {
     source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
     BoxLevel level(source);
     float width = 0;
-    const int listener = Game().effects.Add([&](const EffectEvent& event) { width = event.magnitude; });
+    const int listener =
+        Game().effects.Add([&](const EffectEvent& event) { width = std::get<Effect::Mark>(event).grownWidth; });
     for (const auto& [distance, widest] : {std::pair{200.0f, 160.0f}, {40.0f, 80.0f}, {1.5f, 3.0f}}) {
         const Vector3 above{-distance, 0, 100};
         const TraceResult floor = Collision().Trace(above, {}, {}, {-distance, 0, 0}, nullptr, ContentFlag::Solid);

@@ -215,24 +215,16 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         int steps = 1; // until it is seen best
     };
     const Row rows[] = {
-        {"blood in the air", {.kind = EffectKind::Blood, .position = inAir, .direction = toRoom, .magnitude = 60}, 2},
-        {"blood on a wall", {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .extent = {40, 40, 0}}},
-        {"a bullet mark", {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .subKind = 1}},
-        {"a ripple",
-         {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .extent = {40, 40, 0}, .subKind = 2}},
-        {"sparks", {.kind = EffectKind::Sparks, .position = inAir, .direction = up}, 2},
-        {"smoke", {.kind = EffectKind::RisingSmoke, .position = inAir, .intensity = 10, .size = 40}, 100},
-        {"fire", {.kind = EffectKind::Burning, .position = inAir, .intensity = 50, .size = 30}, 10},
-        {"an explosion", {.kind = EffectKind::Explosion, .position = inAir, .direction = up, .magnitude = 20}, 10},
-        {"rain", {.kind = EffectKind::Rain, .position = inAir + up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
-        {"a shot's way",
-         {.kind = EffectKind::Tracer,
-          .position = inAir - up * 40,
-          .endPosition = inAir + up * 40,
-          .colour = {1, 1, 1},
-          .magnitude = 1,
-          .count = 20,
-          .subKind = 3}},
+        {"blood in the air", Effect::Blood{inAir, toRoom, 60}, 2},
+        {"blood on a wall", Effect::Mark{MarkOf::Blood, sign, toRoom, 40}},
+        {"a bullet mark", Effect::Mark{MarkOf::Bullet, sign, toRoom}},
+        {"a ripple", Effect::Mark{MarkOf::Water, sign, toRoom, 40}},
+        {"sparks", Effect::Sparks{inAir, up}, 2},
+        {"smoke", Effect::RisingSmoke{inAir, 40, 10}, 100},
+        {"fire", Effect::Flame{inAir, 30, 0.2f}, 10},
+        {"an explosion", Effect::Explosion{Blast::Rocket, inAir, up, 20}, 10},
+        {"rain", Effect::Rain{inAir + up * 60, {20, 20, 0}, 1000}, 10},
+        {"a shot's way", Effect::Tracer{inAir - up * 40, inAir + up * 40, {1, 1, 1}, 1, 20, TracerLook::Line}},
     };
     AddPlainPicture("textures/sign", {0.2f, 0.2f, 0.2f, 1});
     level.Load(OpenRoom());
@@ -270,8 +262,7 @@ TEST_F(WorldPicture, AQuickerWayShowsTheSamePicture) {
     level.Load(OpenRoom());
     LevelEffectState effects;
     Effects().BindLevelState(&effects);
-    Effects().HandleEvent(
-        {.kind = EffectKind::Mark, .position = {239, 0, 64}, .normal = {-1, 0, 0}, .extent = {40, 40, 0}});
+    Effects().HandleEvent(Effect::Mark{MarkOf::Blood, {239, 0, 64}, {-1, 0, 0}, 40});
     Effects().BuildMeshes(0);
     DisplaySettings& display = Settings().applied.display;
     display.glow = display.paneRefraction = display.waterRefraction = false;

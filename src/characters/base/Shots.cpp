@@ -41,5 +41,5 @@ void Actor::ShowMuzzleFire(Vector3 muzzle) {
         nearest = Distance(place, muzzle);
         shown = place;
     }
-    ShowEffect({.kind = EffectKind::MuzzleFire, .position = shown});
+    ShowEffect(Effect::MuzzleFire{shown});
 }

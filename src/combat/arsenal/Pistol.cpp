@@ -37,9 +37,8 @@ void Fire(HeldWeapon& held) {
     if (held.frame == Frame::Shot) {
         held.player.renderSnapshot.heldFrame = held.frame;
         held.frame += held.Carries(ItemIndex::HairTrigger) ? 2 : 1;
-        ShowEffect({.kind = EffectKind::HeldWeaponFire,
-                    .subKind = held.Carries(ItemIndex::LongBarrel) ? 2 : 1,
-                    .frame = held.frame});
+        ShowEffect(Effect::HeldWeaponFire{held.Carries(ItemIndex::LongBarrel) ? HeldFire::LongBarrel : HeldFire::Pistol,
+                                          held.frame});
         FireRound(held);
         held.ThrowOutCase(Kinds::PistolCase);
     } else if (held.rounds != 0) {

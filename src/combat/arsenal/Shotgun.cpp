@@ -58,7 +58,7 @@ void FirePellets(HeldWeapon& held) {
     held.record.weaponKick.origin = aim.forward * -2;
     held.Flash(500, WeaponSound::Shotgun, 300);
     Sound().PlayAt(WeaponSound::Pump, held.player.position, {.distance = 190, .delay = 0.2f});
-    ShowEffect({.kind = EffectKind::HeldWeaponFire, .subKind = 3, .frame = 7});
+    ShowEffect(Effect::HeldWeaponFire{HeldFire::Shotgun});
     held.Alarm();
     held.Take();
     if (held.IsStillHeld()) ++held.frame;

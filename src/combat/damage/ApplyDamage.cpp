@@ -187,10 +187,15 @@ void ShowHitOnThing(const Entity& target, const Hit& hit) {
     const bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
                         hit.cause == DamageCause::Bite;
     const bool isBullet = (hit.flags & DamageFlag::Bullet) && !isBlow;
-    if (!isBullet && (target.surfaceFlags & SurfaceFlag::Wood))
-        return ShowEffect(
-            {.kind = EffectKind::Sparks, .position = hit.point, .direction = hit.normal, .subKind = SurfaceFlag::Wood});
-    Damage().SpawnHitEffect(isBullet ? EffectKind::BulletHit : EffectKind::Sparks, hit.point, hit.normal, 0);
+    const bool isWood = target.surfaceFlags & SurfaceFlag::Wood;
+    if (isBullet || (!isWood && FightOptions().debrisLevel == 0)) return;
+    ShowEffect(Effect::Sparks{.position = hit.point, .direction = hit.normal, .isWood = isWood});
+}
+
+void ShowBlood(const Hit& hit, float taken) {
+    constexpr int32_t mostDrops = 127;
+    if (FightOptions().debrisLevel == 0) return;
+    ShowEffect(Effect::Blood{hit.point, hit.normal, static_cast<float>(std::min(ToInt32(taken), mostDrops))});
 }
 
 } // namespace
@@ -211,7 +216,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (taken == 0) return Survive(target, hit, 0, 0);
 
     if (hit.cause != DamageCause::Fire) {
-        if (IsLiving(target)) SpawnHitEffect(EffectKind::Blood, hit.point, hit.normal, ToInt32(taken));
+        if (IsLiving(target)) ShowBlood(hit, taken);
         else ShowHitOnThing(target, hit);
     }
     if (!LoseHealth(target, taken)) return;
@@ -296,6 +301,14 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
     return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
 }
 
+// Of somebody who bears it, or of what doesn't bleed.
+void ShowHitOnPart(const Hit& hit) {
+    if (FightOptions().debrisLevel == 0) return;
+    if (hit.cause == DamageCause::MeleeStrike) ShowEffect(Effect::Impact{.position = hit.point, .normal = hit.normal});
+    else if (!(hit.flags & DamageFlag::Bullet))
+        ShowEffect(Effect::Sparks{.position = hit.point, .direction = hit.normal});
+}
+
 void KnockOffAttachment(Entity& target, const Hit& hit) {
     if (target.model.slots) {
         ModelSlot& slot = (*target.model.slots)[static_cast<size_t>(hit.part)];
@@ -316,12 +329,9 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     hit.knockback =
         Push(target, hit.attacker, hit, !target.pushing.isPossible && !(target.stateFlags & StateFlag::Killed));
 
-    int32_t effect = hit.cause == DamageCause::MeleeStrike ? EffectKind::ShotImpact
-                     : (hit.flags & DamageFlag::Bullet)    ? EffectKind::BulletHit
-                                                           : EffectKind::Sparks;
     float taken = hit.damage;
     if (IsProtected(target, hit)) {
-        SpawnHitEffect(effect, hit.point, hit.normal, ToInt32(taken));
+        ShowHitOnPart(hit);
         return Survive(target, hit, 0, ToInt32(taken));
     }
     if (taken == 0) return Survive(target, hit, 0, 0);
@@ -332,7 +342,8 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     else part = DamageToPart(target, hit.part, taken);
     taken = part.taken;
     if (part.armoured) ShowArmourHit(target, hit);
-    else SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
+    else if (IsLiving(target)) ShowBlood(hit, taken);
+    else ShowHitOnPart(hit);
 
     if (!LoseHealth(target, taken)) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;

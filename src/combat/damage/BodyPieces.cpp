@@ -176,17 +176,16 @@ void LastPiece::Launch(const Entity& source, Vector3 offset) {
     Collision().LinkEntity(*this);
 }
 
-void ThrowBodyChunks(const EffectEvent& event) {
+void ThrowBodyChunks(const ChunkBurst& burst) {
     if (FightOptions().debrisLevel == 0) return;
-    const auto spread = static_cast<float>(event.size);
-    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
-        Vector3 position = event.position, way = event.direction;
+    for (int32_t i = 0; i < burst.count; ++i) {
+        Vector3 position = burst.position, way = burst.direction;
         for (int axis = 0; axis < 3; ++axis)
-            position[axis] += Random().RandomSpread(spread);
+            position[axis] += Random().RandomSpread(burst.spread);
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += Random().RandomSpread(0.25f);
         auto* chunk = World().Create<BodyChunk>();
         if (!chunk) return;
-        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
+        chunk->LaunchFromEffect(position, Normalized(way) * burst.speed);
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 
@@ -63,5 +62,11 @@ public:
     void Launch(const Entity& source, Vector3 offset);
 };
 
-// From a place, in a direction with a magnitude as speed; the size says how far they lie apart.
-void ThrowBodyChunks(const EffectEvent& event);
+// Chunks that fly off from around a place.
+struct ChunkBurst {
+    Vector3 position, direction = {};
+    int32_t count = 1;
+    float speed = 0;
+    float spread = 0; // of the places where they begin
+};
+void ThrowBodyChunks(const ChunkBurst& burst);

@@ -10,6 +10,7 @@
 
 class Character;
 class Entity;
+enum class MarkOf;
 struct TraceResult;
 
 // Hurts, pushes and kills entities, and leaves the marks of it.
@@ -49,10 +50,9 @@ public:
     void ThrowSplinter(Entity& victim, float velocityScale, Vector3 origin);
 
     // --- What one sees of it (Marks.cpp, ShotWarning.cpp)
-    void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
     // A mark on the map itself; true when it was placed.
-    bool PlaceMark(int32_t mark, int32_t size, const TraceResult& surface);
-    bool PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
+    bool PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface);
+    bool PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface);
     void PlaceCorpsePool(Character& corpse);
     // Whoever sees the player shoot, or a missile within its reach, may take cover.
     void WarnOfShot(Entity& source, float reach = 0);

@@ -153,8 +153,7 @@ bool BreakIntoPieces(Entity& prop) {
 }
 
 void Crumble(Entity& prop) {
-    constexpr float speed = 0.6f, dustSeconds = 2;
-    constexpr int32_t dustSize = 10;
+    constexpr float speed = 0.6f;
     const Pieces& pieces = PiecesOf(prop.kindId);
     const Vector3 lift{0, 0, 10}, centre = (prop.absBoundsMin + prop.absBoundsMax) / 2 + lift;
     const int32_t most = ToInt32(20 * FightOptions().DebrisFactor());
@@ -162,11 +161,7 @@ void Crumble(Entity& prop) {
         const Vector3 point = RandomPointAround(centre, prop.size / 2);
         const std::string_view piece = i % 2 ? pieces.chunk : pieces.corners[i / 2 % pieces.corners.size()];
         ThrowPiece(Kinds::CrateDebris, prop, piece, speed, point);
-        ShowEffect({.kind = EffectKind::DirectedSmoke,
-                    .position = point,
-                    .magnitude = dustSeconds,
-                    .intensity = 2,
-                    .size = dustSize});
+        ShowEffect(Effect::DriftingSmoke{.position = point, .size = 10, .strength = 2, .lifetime = 2});
     }
 }
 
@@ -192,11 +187,9 @@ bool ThrowCratePieces(Entity& crate) {
     return true;
 }
 
-void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
-    ShowEffect({.kind = effect,
-                .position = place,
-                .direction = {0, 0, 1},
-                .magnitude = static_cast<float>(source.damage / 2)});
+void ShowExplosion(const Entity& source, Blast kind, Vector3 place) {
+    ShowEffect(Effect::Explosion{
+        .kind = kind, .position = place, .direction = {0, 0, 1}, .strength = static_cast<float>(source.damage / 2)});
     auto* sound = World().Create<ExplosionSound>();
     if (sound) sound->PlaceAt(source.position);
 }
@@ -206,7 +199,7 @@ void ExplodeAndFree(Entity& entity) {
         entity.Die({});
         return;
     }
-    ShowExplosion(entity, EffectKind::BigExplosion, entity.position);
+    ShowExplosion(entity, Blast::Big, entity.position);
     World().Free(entity);
 }
 

@@ -4,6 +4,8 @@
 
 #include <string_view>
 
+enum class Blast;
+
 namespace DebrisModel {
 inline constexpr std::string_view CrateA = "models/props/debris/crate_a.tri";
 inline constexpr std::string_view CrateB = "models/props/debris/crate_b.tri";
@@ -44,7 +46,7 @@ bool ThrowCratePieces(Entity& crate);
 bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);
 
 // The flash and the sound of an explosion as strong as the source's damage; it hurts nobody.
-void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
+void ShowExplosion(const Entity& source, Blast kind, Vector3 place);
 // Whatever stands where it mustn't.
 void ExplodeAndFree(Entity& entity);
 

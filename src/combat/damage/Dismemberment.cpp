@@ -87,13 +87,7 @@ void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector
 
     float now = Level().levelTime;
     if (chunkEffectTime != now) { // once a step, however many chunks fly
-        EffectEvent event;
-        event.kind = EffectKind::Spray;
-        event.position = chunk->position;
-        event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
-        event.subKind = SprayOf::Blood;
-        event.count = 25;
-        ShowEffect(event);
+        ShowEffect(Effect::BloodSpray{chunk->position, GameMath::AnglesToAxes(chunk->eulerAngles).up, 25});
         chunkEffectTime = now;
     }
     SprayBlood(*chunk);

@@ -120,14 +120,11 @@ void ShowFlamesOn(Character& character) {
         const float high = FloatMath::Clamp01((place.z - character.absBoundsMin.z) / character.size.z);
         // few flames at the feet, tall ones over shoulders and head
         if (PictureRandom().RandomScaled(1) > 0.05f + 0.15f * high) return;
-        ShowEffect({.kind = EffectKind::Burning,
-                    .position = place,
-                    .intensity = goesOut ? 12.0f : 6.0f,
-                    .size = ToInt32(6 + 8 * high)});
+        ShowEffect(Effect::Flame{
+            .position = place, .size = std::trunc(6 + 8 * high), .pageTime = (goesOut ? 12.0f : 6.0f) / 256});
         if (goesOut && PictureRandom().RandomInt(4) == 0)
-            ShowEffect({.kind = EffectKind::RisingSmoke,
-                        .position = place + Vector3{0, 0, 20},
-                        .size = 16 + PictureRandom().RandomInt(24)});
+            ShowEffect(Effect::RisingSmoke{.position = place + Vector3{0, 0, 20},
+                                           .size = static_cast<float>(16 + PictureRandom().RandomInt(24))});
     });
     character.burning.effectDelay = StepSeconds;
 }

@@ -1,7 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -48,35 +47,23 @@ float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal
 
 } // namespace
 
-void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
-    if (FightOptions().debrisLevel == 0) return;
-    EffectEvent event;
-    event.kind = kind;
-    event.position = point;
-    event.direction = normal;
-    if (kind == EffectKind::Blood) event.magnitude = static_cast<float>(std::min(count, 127));
-    ShowEffect(event);
-}
-
-bool DamageSystem::PlaceMark(int32_t mark, int32_t size, const TraceResult& surface) {
+bool DamageSystem::PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface) {
     return surface.entity == World().GetWorldEntity() && PlaceMarkOnEntity(mark, size, surface);
 }
 
-bool DamageSystem::PlaceMarkOnEntity(int32_t mark, int32_t size, const TraceResult& surface) {
+bool DamageSystem::PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface) {
     const Vector3 normal = surface.plane.normal;
     const auto width = static_cast<float>(size);
     Vector3 centre = surface.endPosition + normal * MarkOffset;
     bool isLarge = mark != MarkOf::Water && size > 2;
     if (isLarge && !LiesFlat(centre, width, surface.entity, normal)) return false;
 
-    EffectEvent event;
-    event.kind = EffectKind::Mark;
-    event.position = centre;
-    event.subKind = mark;
-    event.extent = {width, width, 0};
-    event.normal = normal;
-    if (mark == MarkOf::BloodPool) event.magnitude = RoomForPool(centre, width, surface.entity, normal);
-    ShowEffect(event);
+    const bool grows = mark == MarkOf::BloodPool;
+    ShowEffect(Effect::Mark{.kind = mark,
+                            .position = centre,
+                            .normal = normal,
+                            .width = width,
+                            .grownWidth = grows ? RoomForPool(centre, width, surface.entity, normal) : width});
     return true;
 }
 

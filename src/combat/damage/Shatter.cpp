@@ -60,9 +60,9 @@ bool DamageSystem::ShatterBody(Character& body, Entity* attacker, int32_t damage
     body.burning.time = 0;
     ThrowBodyChunks({.position = body.position,
                      .direction = BlowDirection(body, attacker),
-                     .magnitude = static_cast<float>(std::min(2 * damage, 128)),
                      .count = 16,
-                     .size = 16});
+                     .speed = static_cast<float>(std::min(2 * damage, 128)),
+                     .spread = 16});
     float stains = std::max(6 * FightOptions().DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
         StainWall(body, damage);

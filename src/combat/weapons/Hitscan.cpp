@@ -42,8 +42,7 @@ Vector3 Scatter(Vector3 from, Vector3 direction, Spread spread) {
 // The shot is heard where it strikes.
 void RingSurface(const Shot& shot) {
     if (shot.trace.fraction == 1 || IsSky(shot.trace) || IsLiquid(shot.trace.contents)) return;
-    if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate))
-        ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
+    if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) ShowEffect(Effect::RicochetBack{shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? WeaponSound::HitSoft : ImpactSound(shot.surfaceFlags);
     auto impact = Sound().PlayAt(sound, shot.trace.endPosition);
@@ -65,42 +64,39 @@ void TraceTrail(const Shot& shot) {
     Vector3 end = shot.trace.endPosition - direction * 2;
     if (!IsLiquid(Collision().PointContents(end))) // the shot left the liquid on the way
         end = TracePoint(end, shot.liquidEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
-    EffectEvent event;
-    event.kind = EffectKind::Bubbles;
-    event.position = shot.liquidEntry;
-    event.endPosition = end;
-    event.direction = (shot.liquidEntry + end) * 0.5f;
-    ShowEffect(event);
+    ShowEffect(Effect::Bubbles{shot.liquidEntry, end});
 }
 
 void ShowStreak(const Shot& shot, const ShotStyle& style) {
     if (style.lifetime == 0) return;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
-    EffectEvent event;
-    event.kind = EffectKind::Tracer;
-    event.position = shot.start + shot.aim * style.ahead + axes.right * style.aside - axes.up * style.below;
-    event.endPosition = shot.trace.endPosition;
-    event.direction = shot.aim;
-    event.colour = style.colour;
-    event.magnitude = style.lifetime;
-    event.count = style.width;
-    event.subKind = style.look;
-    ShowEffect(event);
+    ShowEffect(
+        Effect::Tracer{.start = shot.start + shot.aim * style.ahead + axes.right * style.aside - axes.up * style.below,
+                       .end = shot.trace.endPosition,
+                       .colour = style.colour,
+                       .lifetime = style.lifetime,
+                       .width = style.width,
+                       .look = style.look});
 }
 
 } // namespace
 
-constinit const ShotStyle ShotStyle::Pistol{45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
-constinit const ShotStyle ShotStyle::QuietPistol{57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, 0};
-constinit const ShotStyle ShotStyle::Shotgun{72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1};
-constinit const ShotStyle ShotStyle::MachinePistol{41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2};
-constinit const ShotStyle ShotStyle::Rifle{67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
-constinit const ShotStyle ShotStyle::RifleWithDrum{78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
-constinit const ShotStyle ShotStyle::CharacterLeft{25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
-constinit const ShotStyle ShotStyle::CharacterRight{25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0};
-constinit const ShotStyle ShotStyle::CharacterPellets{30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1};
-constinit const ShotStyle ShotStyle::CharacterRapid{38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2};
-constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3};
+constinit const ShotStyle ShotStyle::Pistol{45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::QuietPistol{57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::Shotgun{72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, TracerLook::ShortLine};
+constinit const ShotStyle ShotStyle::MachinePistol{
+    41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, TracerLook::FastStreak};
+constinit const ShotStyle ShotStyle::Rifle{67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
+constinit const ShotStyle ShotStyle::RifleWithDrum{78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
+constinit const ShotStyle ShotStyle::CharacterLeft{
+    25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::CharacterRight{
+    25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::CharacterPellets{
+    30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, TracerLook::ShortLine};
+constinit const ShotStyle ShotStyle::CharacterRapid{
+    38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, TracerLook::FastStreak};
+constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
 
 int32_t StruckSurface(const TraceResult& trace) {
     bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
@@ -150,7 +146,6 @@ void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
     shot.underwater = true;
     shot.liquidEntry = surface.endPosition;
     if (!Identical(surface.endPosition, shot.start)) {
-        SplashInto(surface, false);
         if (splashMarkTime > Level().levelTime) splashMarkTime = 0; // of another level
         if (Level().levelTime - 0.75f > splashMarkTime) {
             for (int32_t size : {8, 16, 4})

@@ -36,13 +36,11 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view name, Vector3 mins
     TakeModelBounds(entity);
 }
 
-void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
-    EffectEvent event;
-    event.kind = entity.liquid.level == LiquidLevel::Dry ? kind : EffectKind::SmallExplosion;
-    event.position = position;
-    event.direction = direction;
-    event.magnitude = static_cast<float>(strength);
-    ShowEffect(event);
+void Explode(Blast kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
+    ShowEffect(Effect::Explosion{.kind = entity.liquid.level == LiquidLevel::Dry ? kind : Blast::Small,
+                                 .position = position,
+                                 .direction = direction,
+                                 .strength = static_cast<float>(strength)});
 }
 
 void LetOwnerBeHeard(const Entity& projectile) {
@@ -110,7 +108,7 @@ void Grenade::Think() {
                           DamageCause::GrenadeBlast);
     Vector3 point = position - velocity * 0.02f;
     if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
-    Explode(EffectKind::GrenadeExplosion, *this, point, {0, 0, 1}, damage);
+    Explode(Blast::Grenade, *this, point, {0, 0, 1}, damage);
     World().Free(*this);
 }
 
@@ -186,7 +184,7 @@ void RocketInFlight::Strike(Entity& other, const Contact& contact) {
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, blastRadius,
                           DamageCause::RocketBlast);
     Vector3 direction = !isHurt && contact.plane ? contact.plane->normal : Normalized(position - struck->position);
-    Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
+    Explode(Blast::Rocket, *this, point, direction, damage / 2);
     World().Free(*this);
 }
 
@@ -253,11 +251,7 @@ void Flame::MeetSurface(const TraceResult& trace) {
     if (!smokes || justSmoked) return;
     lastEffectTime = now;
     lastEffectPosition = trace.endPosition;
-    EffectEvent event;
-    event.kind = EffectKind::RisingSmoke;
-    event.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12};
-    event.size = 48;
-    ShowEffect(event);
+    ShowEffect(Effect::RisingSmoke{.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12}, .size = 48});
 }
 
 // Grates and curtains don't stop a flame, but what is behind them may.

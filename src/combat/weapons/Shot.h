@@ -38,8 +38,8 @@ enum class PartResult {
 };
 PartResult ResolveParts(Shot& shot, int32_t passes);
 
-// Splashes where a shot enters a liquid; answers what kind of splash it was, 0 for none.
-int32_t SplashInto(const TraceResult& surface, bool lavaToo);
+// Of a liquid that takes ripples.
+bool IsWater(const TraceResult& surface);
 
 // SurfaceFlag of what was struck; a prop has its own.
 int32_t StruckSurface(const TraceResult& trace);
@@ -51,5 +51,4 @@ float BlowReach();
 
 // Unless it is a quiet one of the player, or a character's.
 void RecordImpactNoise(const Shot& shot);
-void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction);
 bool IsSky(const TraceResult& trace);

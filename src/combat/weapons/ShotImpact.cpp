@@ -24,46 +24,28 @@ bool IsSky(const TraceResult& trace) {
     return trace.surface->name.starts_with("sky");
 }
 
-void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction) {
-    EffectEvent event;
-    event.kind = kind;
-    event.position = position;
-    event.direction = direction;
-    event.normal = GameMath::AnglesToAxes(shooter.eulerAngles).forward;
-    ShowEffect(event);
+bool IsWater(const TraceResult& surface) {
+    return (surface.contents & ContentFlag::Water) && surface.surface->name != SecondWaterSurfaceName;
 }
 
-int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
-    int32_t colour = 0;
-    if (surface.contents & ContentFlag::Water)
-        colour = surface.surface->name == SecondWaterSurfaceName ? SprayOf::SecondWater : SprayOf::Water;
-    else if (surface.contents & ContentFlag::Slime) colour = SprayOf::Slime;
-    else if (lavaToo && (surface.contents & ContentFlag::Lava)) colour = SprayOf::Lava;
-    if (colour == 0) return 0;
-
-    EffectEvent event;
-    event.kind = EffectKind::Spray;
-    event.position = surface.endPosition;
-    event.direction = surface.plane.normal;
-    event.subKind = colour;
-    event.count = 8;
-    ShowEffect(event);
-    return colour;
+static void ShowImpactOn(const TraceResult& surface, const Entity& shooter, bool isBullet) {
+    ShowEffect(Effect::Impact{.position = surface.endPosition,
+                              .normal = surface.plane.normal,
+                              .way = GameMath::AnglesToAxes(shooter.eulerAngles).forward,
+                              .isBullet = isBullet});
 }
 
 void WeaponSystem::SurfaceImpact(Entity& shooter, const TraceResult& trace) {
     if (IsSky(trace)) return;
-    SendImpact(EffectKind::ShotImpact, shooter, trace.endPosition, trace.plane.normal);
+    ShowImpactOn(trace, shooter, false);
     if (shooter.isPlayer) RecordNoise(shooter, NoiseOf::Impact);
 }
 
 void WeaponSystem::ShowImpact(const Shot& shot) {
     if (shot.hidesEffect) return;
-    Vector3 normal = shot.trace.plane.normal;
-    if (shot.surfaceFlags & RingingMetal)
-        SendImpact(EffectKind::Ricochet, shot.shooter, shot.trace.endPosition,
-                   EntityPhysics::ClipVelocity(shot.aim, normal, 1.5f));
-    else SendImpact(EffectKind::Impact, shot.shooter, shot.trace.endPosition, normal);
+    if (!(shot.surfaceFlags & RingingMetal)) return ShowImpactOn(shot.trace, shot.shooter, true);
+    ShowEffect(
+        Effect::Ricochet{shot.trace.endPosition, EntityPhysics::ClipVelocity(shot.aim, shot.trace.plane.normal, 1.5f)});
 }
 
 void WeaponSystem::DeflectShot(const Shot& shot) {

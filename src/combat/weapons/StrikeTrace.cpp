@@ -27,7 +27,7 @@ void KickView(PlayerCharacter& player, Entity& shooter, int32_t damage) {
 bool MeetLiquid(const Shot& shot) {
     const TraceResult& surface = shot.trace;
     if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
-    if (SplashInto(surface, true) == SprayOf::Water)
+    if (IsWater(surface))
         for (int32_t size : {8, 16, 4})
             Damage().PlaceMark(MarkOf::Water, size, surface);
     return true;

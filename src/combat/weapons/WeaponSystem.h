@@ -25,6 +25,7 @@ enum class WeaponState : int32_t {
 
 // What characters hear of somebody; Noise::kind.
 enum class NoiseOf : int32_t;
+enum class TracerLook;
 
 // How a bullet shows its way, and where that begins beside the line of the shot.
 struct ShotStyle {
@@ -32,7 +33,7 @@ struct ShotStyle {
     Vector3 colour = {};
     float lifetime = 0; // 0: nothing is seen of it
     float width = 0;
-    int32_t look = 0; // TracerKind
+    TracerLook look{};
 
     static const ShotStyle Pistol, QuietPistol, Shotgun, MachinePistol, Rifle, RifleWithDrum;
     static const ShotStyle CharacterLeft, CharacterRight, CharacterPellets, CharacterRapid, CharacterAimed;

@@ -177,7 +177,7 @@ void Fish::Touch(Entity* other, const Contact&) {
 }
 
 void Fish::ShowDeath(Vector3 place) {
-    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = SprayOf::Blood});
+    ShowEffect(Effect::BloodSpray{.position = place, .drops = 15});
 }
 
 // --- Rat
@@ -241,6 +241,6 @@ void Rat::Touch(Entity* other, const Contact&) {
 }
 
 void Rat::ShowDeath(Vector3 place) {
-    ThrowBodyChunks({.position = place, .direction = place, .count = 1});
-    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = SprayOf::Blood});
+    ThrowBodyChunks({.position = place});
+    ShowEffect(Effect::BloodSpray{.position = place, .drops = 50});
 }

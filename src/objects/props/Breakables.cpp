@@ -102,8 +102,7 @@ void BurstingProp::Die(const Hit& hit) {
     damageMode = DamageMode::None;
     ScheduleThink<&BurstingProp::Think>(StepSeconds);
     World().UseTargets(*this, hit.inflictor);
-    ShowEffect(
-        {.kind = EffectKind::Spray, .position = position + Vector3{0, 0, 8}, .count = 25, .subKind = SprayOf::Sparks});
+    ShowEffect(Effect::SparkSpray{.position = position + Vector3{0, 0, 8}, .count = 25});
 }
 
 void BurstingProp::Think() {
@@ -184,7 +183,7 @@ void DisplayCase::Die(const Hit& hit) {
     } else {
         ScheduleThink<&DisplayCase::ExplodedThink>(StepSeconds);
         ShowBroken();
-        ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
+        ShowExplosion(*this, Blast::Big, position + Vector3{-32, -48, 16});
     }
     LetGo();
     Sound().Play(ThingSound::Break, this);

@@ -44,7 +44,7 @@ void HeavyProp::Die(const Hit&) {
 void ExplosiveProp::Die(const Hit& hit) {
     damageMode = DamageMode::None; // the blast comes back to it
     ScheduleThink<&HeavyProp::FallApart>(StepSeconds);
-    ShowExplosion(*this, EffectKind::BigExplosion, position);
+    ShowExplosion(*this, Blast::Big, position);
     Damage().Burst(*this, hit.attacker);
 }
 

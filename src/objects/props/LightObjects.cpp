@@ -49,10 +49,8 @@ void MapLight::ApplyPattern() const {
 }
 
 void MapLight::ShowHalo(const MapKeys& keys) {
-    ShowEffect({.kind = EffectKind::LampGlow,
-                .magnitude = static_cast<float>(keys.Int("halo_size")),
-                .subKind = keys.Int("halo"),
-                .entity = this});
+    ShowEffect(
+        Effect::LampGlow{.lamp = *this, .shape = keys.Int("halo"), .size = static_cast<float>(keys.Int("halo_size"))});
 }
 
 void MapLight::Register(const MapKeys& keys) {
@@ -104,7 +102,7 @@ StandingFlame::StandingFlame(int32_t kind, const MapKeys& keys) : Entity(keys) {
 
 void StandingFlame::Think() {
     ScheduleThink<&StandingFlame::Think>(0.1f);
-    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .size = flameSize});
+    ShowEffect(Effect::Wisp{position, static_cast<float>(flameSize), strength});
 }
 
 void StandingFlame::ListSaved(SavedFields& saved) {

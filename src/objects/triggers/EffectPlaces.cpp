@@ -37,7 +37,7 @@ SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
 
 void SmokeEmitter::Think() {
     ScheduleThink<&SmokeEmitter::Think>(0.5f);
-    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .size = puffSize});
+    ShowEffect(Effect::RisingSmoke{position, static_cast<float>(puffSize), strength});
 }
 
 // --- ExplosionPoint
@@ -55,7 +55,7 @@ void ExplosionPoint::Use(Entity*, Entity* activator) {
 }
 
 void ExplosionPoint::Explode() {
-    ShowExplosion(*this, EffectKind::Flash, position);
+    ShowExplosion(*this, Blast::Flash, position);
     Damage().Burst(*this, firedBy);
     const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
     World().UseTargets(*this, firedBy);
@@ -100,7 +100,8 @@ void FirePoint::Think() {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = strength, .size = flameSize});
+        ShowEffect(Effect::Wisp{
+            .position = point, .size = static_cast<float>(flameSize), .strength = strength, .isEmber = true});
     }
     if (damage != 0) HurtNearby();
     if (duration != endless && burntFor >= duration) World().Free(*this);
@@ -132,11 +133,11 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     puffSize = keys.Int("puff_size");
-    speed = keys.Int("speed");
+    lifetime = keys.Int("speed"); // so levels call it
     strength = keys.Float("strength");
     answersUse = true;
     count = keys.Int("count", 32);
-    puffGrowth = keys.Int("size");
+    rise = keys.Int("size");
     direction = eulerAngles == ZeroVector ? Vector3{0, 0, 1} : EntityWorld::TakeDirection(eulerAngles);
     drift = keys.Vector("drift");
     worldFlags = WorldFlag::Hidden;
@@ -144,21 +145,15 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
 
 void EffectBurst::Use(Entity*, Entity* activator) {
     if (spawnOptions & BurstOption::Smoke) SendSmoke();
-    else if (spawnOptions & BurstOption::Fire)
-        ShowEffect({.kind = EffectKind::FireSpray, .position = position, .direction = {0, 0, 1}, .count = 10});
-    else
-        ShowEffect({.kind = EffectKind::Spray,
-                    .position = position,
-                    .direction = direction,
-                    .count = static_cast<float>(count),
-                    .subKind = SprayOf::Sparks});
+    else if (spawnOptions & BurstOption::Fire) ShowEffect(Effect::FireSpray{position});
+    else ShowEffect(Effect::SparkSpray{position, direction, count});
     if (damage != 0) Damage().Burst(*this, activator, DamageCause::RelayBlast);
 }
 
 void EffectBurst::SendSmoke() {
     puffSize = InRange(puffSize, 24, 5, 32);
-    speed = InRange(speed, 6, 1, 60);
-    puffGrowth = InRange(puffGrowth, 24, 1, 100);
+    lifetime = InRange(lifetime, 6, 1, 60);
+    rise = InRange(rise, 24, 1, 100);
     count = std::clamp(count, 1, 10);
     const int32_t spread = drift == ZeroVector ? 15 : 7;
     const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits(mask) - (mask + 1) / 2); };
@@ -167,18 +162,17 @@ void EffectBurst::SendSmoke() {
         point.x += shift(spread);
         point.y += shift(spread);
         point.z += shift(7);
-        ShowEffect({.kind = EffectKind::DirectedSmoke,
-                    .position = point,
-                    .direction = drift,
-                    .magnitude = static_cast<float>(speed),
-                    .count = static_cast<float>(puffGrowth),
-                    .intensity = strength,
-                    .size = puffSize});
+        ShowEffect(Effect::DriftingSmoke{.position = point,
+                                         .drift = drift,
+                                         .rise = static_cast<float>(rise),
+                                         .size = static_cast<float>(puffSize),
+                                         .strength = strength,
+                                         .lifetime = static_cast<float>(lifetime)});
     }
 }
 
 void EffectBurst::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::EffectBurst, puffSize, speed, puffGrowth, count);
+    saved.Record(Kinds::EffectBurst, puffSize, lifetime, rise, count);
 }
 
 // --- RainVolume
@@ -199,7 +193,7 @@ void RainVolume::Think() {
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(drops)});
+    ShowEffect(Effect::Rain{start, extent, drops});
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {

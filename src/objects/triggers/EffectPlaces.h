@@ -76,8 +76,9 @@ private:
     void SendSmoke();
 
     int32_t count = 0; // of sparks or puffs
-    int32_t puffSize = 0, puffGrowth = 0;
-    int32_t speed = 0;
+    int32_t puffSize = 0;
+    int32_t rise = 0;     // how fast puffs do that without any drift
+    int32_t lifetime = 0; // of a puff, in seconds
     float strength = 0;
     Vector3 direction; // of sparks
     Vector3 drift;     // of smoke

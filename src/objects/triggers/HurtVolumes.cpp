@@ -82,11 +82,7 @@ void KnockbackVolume::ShowSparks(const Entity& other) const {
     Vector3 point = other.position;
     for (int i = 0; i < 4; ++i) {
         point.z += static_cast<float>(other.eyeHeight) + (Random().RandomUnit() * 16 - 8);
-        ShowEffect({.kind = EffectKind::Spray,
-                    .position = point,
-                    .direction = direction,
-                    .count = static_cast<float>(sparks),
-                    .subKind = SprayOf::Sparks});
+        ShowEffect(Effect::SparkSpray{point, direction, sparks});
     }
 }
 

@@ -56,13 +56,8 @@ DebrisBurst ChipsOfWall() {
             .isLit = false};
 }
 
-DebrisBurst DropsOfFire(float count) {
-    return {.count = static_cast<int32_t>(std::clamp(count, 0.0f, 256.0f)),
-            .speed = 100,
-            .speedSpread = 50,
-            .life = 0.75f,
-            .lifeSpread = 0.5f,
-            .isLit = false};
+DebrisBurst DropsOfFire() {
+    return {.count = 10, .speed = 100, .speedSpread = 50, .life = 0.75f, .lifeSpread = 0.5f, .isLit = false};
 }
 
 // For each thing that the player may want more or less of.
@@ -82,63 +77,111 @@ bool IsOnPlayer(Vector3 place) {
 }
 
 // A few drops in any direction near the given one. No two are alike, or they would fly as a string of beads.
-void AddDrops(ParticleLayer& particles, const EffectEvent& event, float count, float spread, float lift) {
+void AddDrops(ParticleLayer& particles, Vector3 position, Vector3 direction, float count, float spread, float lift) {
     for (int i = 0; static_cast<float>(i) < count; ++i) {
-        Vector3 way = event.direction;
+        Vector3 way = direction;
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += PictureRandom().RandomSpread(spread);
         Vector3 velocity = Normalized(way) * (20 + PictureRandom().RandomScaled(150));
         velocity.z += PictureRandom().RandomScaled(lift);
-        particles.AddDrop(event.position, velocity, 0.2f + PictureRandom().RandomScaled(0.35f));
+        particles.AddDrop(position, velocity, 0.2f + PictureRandom().RandomScaled(0.35f));
     }
+}
+
+// What an explosion throws about.
+struct BlastRow {
+    float scale = 1;   // how much of its strength adds to its reach
+    int32_t sound = 0; // 0: none
+    DebrisBurst debris{};
+    int32_t moreDebris = 0; // at random
+};
+
+const BlastRow& RowOf(Blast kind) {
+    constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
+    static constexpr BlastRow big{
+        .scale = 2,
+        .sound = boom,
+        .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}};
+    static constexpr BlastRow rocket{
+        .scale = 1.6f,
+        .sound = boom,
+        .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+        .moreDebris = 10};
+    static constexpr BlastRow small{
+        .scale = 0.4f,
+        .sound = smallBoom,
+        .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}};
+    static constexpr BlastRow flash{.scale = 2};
+    static constexpr BlastRow grenade{
+        .scale = 0.75f,
+        .sound = smallBoom,
+        .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+        .moreDebris = 10};
+    switch (kind) {
+    case Blast::Big: return big;
+    case Blast::Rocket: return rocket;
+    case Blast::Small: return small;
+    case Blast::Grenade: return grenade;
+    case Blast::Flash: break;
+    }
+    return flash;
 }
 
 } // namespace
 
-struct EffectsManager::Explosion {
-    int32_t kind = 0;
-    float scale = 1;   // how much of the event's magnitude adds to its reach
-    int32_t sound = 0; // 0: none
-    DebrisBurst debris{};
-    int32_t moreDebris = 0; // at random
-
-    // None: an event of that kind is no explosion.
-    static const Explosion* Find(int32_t kind);
-};
-
-const EffectsManager::Explosion* EffectsManager::Explosion::Find(int32_t kind) {
-    constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
-    static constexpr Explosion explosions[] = {
-        {.kind = EffectKind::BigExplosion,
-         .scale = 2,
-         .sound = boom,
-         .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
-        {.kind = EffectKind::Explosion,
-         .scale = 1.6f,
-         .sound = boom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         .moreDebris = 10},
-        {.kind = EffectKind::SmallExplosion,
-         .scale = 0.4f,
-         .sound = smallBoom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
-        {.kind = EffectKind::Flash, .scale = 2},
-        {.kind = EffectKind::GrenadeExplosion,
-         .scale = 0.75f,
-         .sound = smallBoom,
-         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         .moreDebris = 10},
-    };
-    const Explosion* found = std::ranges::find(explosions, kind, &Explosion::kind);
-    return found == std::end(explosions) ? nullptr : found;
+void EffectsManager::HandleEvent(const EffectEvent& event) {
+    std::visit([this](const auto& effect) { Show(effect); }, event);
 }
 
-void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
+// --- Shots
+
+void EffectsManager::Show(const Effect::Tracer& tracer) {
+    tracers.Spawn(tracer);
+}
+
+void EffectsManager::Show(const Effect::Bubbles& bubbles) {
+    particles.SpawnBubbles(bubbles.start, bubbles.end);
+}
+
+void EffectsManager::Show(const Effect::Impact& impact) {
+    if (impact.isBullet) debris.Throw(ChipsOfWall(), impact.position, impact.normal);
+    particles.SpawnDust(impact);
+}
+
+void EffectsManager::Show(const Effect::Ricochet& ricochet) {
+    debris.Throw(SparksOfRicochet(), ricochet.position, ricochet.direction);
+    lights.AddFadingLight(ricochet.position, FireColour, 20, 2);
+}
+
+void EffectsManager::Show(const Effect::Sparks& sparks) {
+    debris.Throw(sparks.isWood ? Splinters() : SparksOfMetal(4 + PictureRandom().RandomInt(4)), sparks.position,
+                 sparks.direction);
+}
+
+void EffectsManager::Show(const Effect::Blood& blood) {
+    if (IsOnPlayer(blood.position) || AmountFactor() == 0) return;
+    particles.SpawnBloodMist(blood.position, blood.direction);
+    AddDrops(particles, blood.position, blood.direction, blood.drops * AmountFactor(), 0.4f, 60);
+}
+
+void EffectsManager::Show(const Effect::Mark& mark) {
+    switch (mark.kind) {
+    case MarkOf::Blood: return marks.AddMark(MarkSet::Blood, mark.position, mark.normal, mark.width);
+    case MarkOf::Bullet: return marks.AddMark(MarkSet::BulletMarks, mark.position, mark.normal, mark.width);
+    case MarkOf::Water: return marks.AddRipple(mark.position, mark.normal, mark.width);
+    case MarkOf::BloodPool: return marks.AddPool(mark.position, mark.normal, mark.width, mark.grownWidth);
+    }
+}
+
+// --- Explosions, fire and smoke
+
+void EffectsManager::Show(const Effect::Explosion& explosion) {
     constexpr float leastReach = 40, mostReach = 260, lightTime = 1, soundDistance = 450;
-    const float reach = std::min(leastReach + event.magnitude * explosion.scale, mostReach);
-    DebrisBurst burst = explosion.debris;
-    burst.count += PictureRandom().RandomInt(explosion.moreDebris);
-    debris.Throw(burst, event.position, event.direction);
+    const BlastRow& row = RowOf(explosion.kind);
+    const float reach = std::min(leastReach + explosion.strength * row.scale, mostReach);
+    DebrisBurst burst = row.debris;
+    burst.count += PictureRandom().RandomInt(row.moreDebris);
+    debris.Throw(burst, explosion.position, explosion.direction);
     for (const auto kind : {DebrisBurst::Kind::Wood, DebrisBurst::Kind::Stone})
         debris.Throw({.kind = kind,
                       .spread = 1,
@@ -149,65 +192,55 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
                       .lifeSpread = 2,
                       .size = reach / 22,
                       .isLit = false},
-                     event.position, event.direction);
-    particles.SpawnBlast(event.position, reach);
-    lights.AddFadingLight(event.position, FireColour * 2, reach * 3, lightTime);
-    if (explosion.sound > 0) Sound().PlayAt(explosion.sound, event.position, {.distance = soundDistance});
+                     explosion.position, explosion.direction);
+    particles.SpawnBlast(explosion.position, reach);
+    lights.AddFadingLight(explosion.position, FireColour * 2, reach * 3, lightTime);
+    if (row.sound > 0) Sound().PlayAt(row.sound, explosion.position, {.distance = soundDistance});
 }
 
-void EffectsManager::SprayDrops(const EffectEvent& event) {
-    constexpr float mostDrops = 8192; // the number comes from the map
-    const float count = std::min(event.count, mostDrops);
-    if (event.subKind == SprayOf::Blood) AddDrops(particles, event, count * AmountFactor(), 0.5f, 240);
-    if (event.subKind == SprayOf::Sparks)
-        debris.Throw(SparksOfMetal(static_cast<int32_t>(count)), event.position, event.direction);
+void EffectsManager::Show(const Effect::BloodSpray& spray) {
+    AddDrops(particles, spray.position, spray.direction, spray.drops * AmountFactor(), 0.5f, 240);
 }
 
-void EffectsManager::PlaceMark(const EffectEvent& event) {
-    switch (event.subKind) {
-    case MarkOf::Blood: return marks.AddMark(MarkSet::Blood, event.position, event.normal, event.extent);
-    case MarkOf::Bullet: return marks.AddMark(MarkSet::BulletMarks, event.position, event.normal, event.extent);
-    case MarkOf::Water: return marks.AddRipple(event.position, event.normal, event.extent);
-    case MarkOf::BloodPool: return marks.AddPool(event.position, event.normal, event.extent.x, event.magnitude);
-    default: return;
-    }
+void EffectsManager::Show(const Effect::SparkSpray& spray) {
+    constexpr int32_t most = 8192; // the number comes from the map
+    debris.Throw(SparksOfMetal(std::min(spray.count, most)), spray.position, spray.direction);
 }
 
-void EffectsManager::HandleEvent(const EffectEvent& event) {
-    if (const Explosion* explosion = Explosion::Find(event.kind)) return Explode(*explosion, event);
-    const auto size = static_cast<float>(event.size);
-    switch (event.kind) {
-    case EffectKind::Impact: debris.Throw(ChipsOfWall(), event.position, event.direction); [[fallthrough]];
-    case EffectKind::RisingSmoke:
-    case EffectKind::DirectedSmoke:
-    case EffectKind::ShotImpact: return particles.SpawnPuffs(event);
-    case EffectKind::Blood:
-        if (IsOnPlayer(event.position) || AmountFactor() == 0) return;
-        particles.SpawnBloodMist(event.position, event.direction);
-        return AddDrops(particles, event, event.magnitude * AmountFactor(), 0.4f, 60);
-    case EffectKind::Ricochet:
-        debris.Throw(SparksOfRicochet(), event.position, event.direction);
-        return lights.AddFadingLight(event.position, FireColour, 20, 2);
-    case EffectKind::Sparks:
-        return debris.Throw(event.subKind & SurfaceFlag::Wood ? Splinters()
-                                                              : SparksOfMetal(4 + PictureRandom().RandomInt(4)),
-                            event.position, event.direction);
-    case EffectKind::Spray: return SprayDrops(event);
-    case EffectKind::Bubbles: return particles.SpawnBubbles(event.position, event.endPosition);
-    case EffectKind::Wisp: return particles.SpawnWisp(ParticleSet::Wisps, event.position, size, event.intensity);
-    case EffectKind::Embers: return particles.SpawnWisp(ParticleSet::Embers, event.position, size, event.intensity);
-    case EffectKind::Burning: return particles.SpawnBurning(event);
-    case EffectKind::Rain: return rain.Spawn(event);
-    case EffectKind::Mark: return PlaceMark(event);
-    case EffectKind::FireSpray: return debris.Throw(DropsOfFire(event.count), event.position, event.direction);
-    case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.position, event.magnitude);
-    case EffectKind::ShotFlash: return SpawnShotFlash(event.position);
-    case EffectKind::MuzzleFire: return SpawnMuzzleFire(event.position);
-    case EffectKind::HeldWeaponFire: return SpawnHeldWeaponFire(event.subKind, event.frame);
-    case EffectKind::LampGlow: return lampGlows.Register(event);
-    case EffectKind::ViewCut: return ResetTransient();
-    case EffectKind::Zoom: return Renderer().mainView.SetFieldOfView(event.magnitude);
-    case EffectKind::Tracer: return tracers.Spawn(event);
-    default: return;
-    }
+void EffectsManager::Show(const Effect::FireSpray& spray) {
+    debris.Throw(DropsOfFire(), spray.position, {0, 0, 1});
+}
+
+void EffectsManager::Show(const Effect::Flame& flame) {
+    particles.SpawnBurning(flame);
+}
+
+void EffectsManager::Show(const Effect::Wisp& wisp) {
+    particles.SpawnWisp(wisp);
+}
+
+void EffectsManager::Show(const Effect::RisingSmoke& smoke) {
+    particles.SpawnSmoke(smoke);
+}
+
+void EffectsManager::Show(const Effect::DriftingSmoke& smoke) {
+    particles.SpawnSmoke(smoke);
+}
+
+// --- Places of the level, and the view
+
+void EffectsManager::Show(const Effect::Rain& falling) {
+    rain.Spawn(falling);
+}
+
+void EffectsManager::Show(const Effect::LampGlow& glow) {
+    lampGlows.Register(glow);
+}
+
+void EffectsManager::Show(const Effect::ViewCut&) {
+    ResetTransient();
+}
+
+void EffectsManager::Show(const Effect::Zoom& zoom) {
+    Renderer().mainView.SetFieldOfView(zoom.fieldOfView);
 }

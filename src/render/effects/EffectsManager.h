@@ -40,7 +40,6 @@ public:
     // Each frame. The picture shows the world as it was so many seconds before the last step.
     void BuildMeshes(float secondsBefore);
 
-    // (EffectEvents.cpp)
     void HandleEvent(const EffectEvent& event);
 
     // What an entity carries with it, in each step. (EntityEffects.cpp)
@@ -60,18 +59,33 @@ public:
 
 private:
     static constexpr Vector3 FireColour{1, 0.5f, 0.2f};
-    struct Explosion;
 
-    void Explode(const Explosion& explosion, const EffectEvent& event);
-    void SprayDrops(const EffectEvent& event);
-    void PlaceMark(const EffectEvent& event);
+    // WeaponFlashes.cpp
+    void Show(const Effect::MuzzleFire& fire);
+    void Show(const Effect::HeldWeaponFire& fire);
+    void Show(const Effect::WeaponFlash& flash);
+    void Show(const Effect::RicochetBack& ricochet);
 
-    // Light of shots. (WeaponFlashes.cpp)
-    void SpawnWeaponFlash(Vector3 position, float radius);
-    void SpawnShotFlash(Vector3 position);
-    void SpawnMuzzleFire(Vector3 position);
-    // Fire at the weapon in the player's hand.
-    void SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame);
+    // EffectEvents.cpp
+    void Show(const Effect::Tracer& tracer);
+    void Show(const Effect::Bubbles& bubbles);
+    void Show(const Effect::Impact& impact);
+    void Show(const Effect::Ricochet& ricochet);
+    void Show(const Effect::Sparks& sparks);
+    void Show(const Effect::Blood& blood);
+    void Show(const Effect::Mark& mark);
+    void Show(const Effect::Explosion& explosion);
+    void Show(const Effect::BloodSpray& spray);
+    void Show(const Effect::SparkSpray& spray);
+    void Show(const Effect::FireSpray& spray);
+    void Show(const Effect::Flame& flame);
+    void Show(const Effect::Wisp& wisp);
+    void Show(const Effect::RisingSmoke& smoke);
+    void Show(const Effect::DriftingSmoke& smoke);
+    void Show(const Effect::Rain& falling);
+    void Show(const Effect::LampGlow& glow);
+    void Show(const Effect::ViewCut& cut);
+    void Show(const Effect::Zoom& zoom);
 
     void ShowTrail(const Entity& entity);
     void ShowHeldWeapon(const PlayerCharacter& player);

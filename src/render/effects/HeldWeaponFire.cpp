@@ -88,7 +88,7 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
     atMuzzle.Burst();
 }
 
-void HeldWeaponFire::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
+void HeldWeaponFire::SpawnShot(const Effect::HeldWeaponFire& fire, const ModelTag& tag) {
     struct Row {
         int32_t steps = 0;
         Vector3 start, end;
@@ -98,8 +98,8 @@ void HeldWeaponFire::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag
     static constexpr Row rows[] = {{3, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
-    const Row& row = rows[kind - 1];
-    const bool isLowered = kind != 3 && (weaponFrame == 7 || weaponFrame == 8);
+    const Row& row = rows[static_cast<size_t>(fire.from)];
+    const bool isLowered = fire.from != HeldFire::Shotgun && (fire.frame == 7 || fire.frame == 8);
     shot.Light("flash2", row.steps, tag, gasWidth);
     shot.step = ((isLowered ? loweredEnd : row.end) - row.start) / 6;
     shot.place = row.start + shot.step / 2;

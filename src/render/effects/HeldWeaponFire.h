@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
+#include "entities/EffectEvent.h"
 #include "foundation/Matrix4x4.h"
 #include "render/effects/EffectDrawing.h"
 #include "render/shaders/EffectShaders.h"
@@ -19,7 +20,7 @@ public:
     // In each step in which the weapon's model shows the tag.
     void ShowTag(const ModelTag& tag, Vector3 position);
     // Flies on for some steps. The tag says how wide it is.
-    void SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag);
+    void SpawnShot(const Effect::HeldWeaponFire& fire, const ModelTag& tag);
     void ShowStream();
 
     void Update();

@@ -14,18 +14,18 @@
 
 #include <algorithm>
 
-void LampGlowLayer::Register(const EffectEvent& event) {
+void LampGlowLayer::Register(const Effect::LampGlow& glow) {
     constexpr float usualSize = 24;
     // by the number that the map gives the light: 2 is warm, 3 cold
     static constexpr std::array<int, 6> shapes = {0, -1, 1, 2, 4, 3};
-    if (!level || event.subKind < 0 || event.subKind >= static_cast<int32_t>(shapes.size())) return;
-    const int shape = shapes[event.subKind];
+    if (!level || glow.shape < 0 || glow.shape >= static_cast<int32_t>(shapes.size())) return;
+    const int shape = shapes[glow.shape];
     if (shape < 0) return;
     std::vector<LampGlow>& glows = level->byShape[shape];
     if (glows.size() < LevelLampGlows::Room)
-        glows.push_back({.position = event.entity->position,
-                         .size = event.magnitude < 1 ? usualSize : event.magnitude,
-                         .style = event.entity->lighting.style});
+        glows.push_back({.position = glow.lamp.position,
+                         .size = glow.size < 1 ? usualSize : glow.size,
+                         .style = glow.lamp.lighting.style});
 }
 
 // It may lie in the middle of a lamp, so what counts is the place right before that.

@@ -6,7 +6,9 @@
 #include <cstdint>
 #include <vector>
 
-struct EffectEvent;
+namespace Effect {
+struct LampGlow;
+}
 struct Gaze;
 class ParticleLayer;
 class PlayerCharacter;
@@ -32,7 +34,7 @@ public:
     explicit LampGlowLayer(ParticleLayer& particles) : particles(particles) {}
 
     void BindLevel(LevelLampGlows* newLevel) { level = newLevel; }
-    void Register(const EffectEvent& event);
+    void Register(const Effect::LampGlow& glow);
     void Update(const PlayerCharacter& player, float seconds);
 
 private:

@@ -63,10 +63,10 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
     level->Add(set, mark);
 }
 
-void MarkLayer::AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
+void MarkLayer::AddMark(MarkSet set, Vector3 position, Vector3 normal, float width) {
     const float bulletMark = 2 + PictureRandom().RandomScaled(0.8f);
     const Vector2 halfSize =
-        set == MarkSet::BulletMarks ? Vector2{bulletMark, bulletMark} : Vector2{extent.x / 2, extent.y / 2};
+        set == MarkSet::BulletMarks ? Vector2{bulletMark, bulletMark} : Vector2{width / 2, width / 2};
     Add(set, {.position = position, .normal = normal, .halfSize = halfSize});
 }
 
@@ -79,12 +79,12 @@ void MarkLayer::AddPool(Vector3 position, Vector3 normal, float width, float gro
                          .growthTime = (grownWidth - width) / 2 / growth});
 }
 
-void MarkLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
+void MarkLayer::AddRipple(Vector3 position, Vector3 normal, float width) {
     constexpr float lifetime = 2 / 3.0f;
     if (ripples.size() == RippleRoom) return;
     ripples.push_back({.position = position,
                        .normal = normal,
-                       .halfSize = {extent.x / 2, extent.y / 2},
+                       .halfSize = {width / 2, width / 2},
                        .growth = 10,
                        .growthTime = lifetime,
                        .lifetime = lifetime});

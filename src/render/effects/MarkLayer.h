@@ -46,10 +46,10 @@ public:
     void BindLevel(LevelMarks* newLevel);
 
     // On a surface with this normal; the position lies half a unit before it.
-    void AddMark(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent);
+    void AddMark(MarkSet set, Vector3 position, Vector3 normal, float width);
     // Spreads until it is `grownWidth` wide.
     void AddPool(Vector3 position, Vector3 normal, float width, float grownWidth);
-    void AddRipple(Vector3 position, Vector3 normal, Vector3 extent);
+    void AddRipple(Vector3 position, Vector3 normal, float width);
 
     void Update(float seconds);
     void BuildMesh();

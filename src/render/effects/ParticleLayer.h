@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
+#include "entities/EffectEvent.h"
 #include "render/effects/EffectDrawing.h"
 #include "render/shaders/EffectShaders.h"
 
@@ -11,7 +12,6 @@
 #include <vector>
 
 class Entity;
-struct EffectEvent;
 
 // Particles that are drawn together, in this order.
 enum class ParticleSet {
@@ -66,12 +66,14 @@ public:
     void AddDrop(Vector3 position, Vector3 velocity, float size); // of blood, in any shape
 
     // What scripts, shots and explosions leave in the air.
-    void SpawnPuffs(const EffectEvent& event);
+    void SpawnDust(const Effect::Impact& impact);
+    void SpawnSmoke(const Effect::RisingSmoke& smoke);
+    void SpawnSmoke(const Effect::DriftingSmoke& smoke);
     void SpawnBloodMist(Vector3 position, Vector3 direction);
     void SpawnGunSmoke(Vector3 muzzle, Vector3 velocity); // in each step of a shot
     void SpawnBlast(Vector3 position, float reach);
-    void SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity);
-    void SpawnBurning(const EffectEvent& event); // one flame of something
+    void SpawnWisp(const Effect::Wisp& wisp);
+    void SpawnBurning(const Effect::Flame& flame);
     void SpawnRocketSmoke(Vector3 position);
     void SpawnFireball(Vector3 position);
     void SpawnFlame(const Entity& entity);

@@ -10,86 +10,71 @@ namespace {
 
 constexpr int32_t FireballPages = 15, SmokePages = 16;
 
-// Dust that a weapon's hit knocks off a wall, toward the shooter.
-void AddImpactPuffs(ParticleLayer& layer, const EffectEvent& event) {
-    constexpr float speed = 10;
-    const Vector3 velocity = event.normal * -speed;
-    const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
-    for (float size : {10.0f, 20.0f}) {
-        layer.Add(ParticleSet::Dust, {.position = event.position + velocity,
-                                      .velocity = velocity,
-                                      .halfSize = {size, size},
-                                      .growth = growth,
-                                      .lifetime = 0.5f,
-                                      .fade = Fade::InAndOut,
-                                      .opacity = 10 / size});
-    }
-}
-
-// What bursts out of the hole itself.
-void AddSpurt(ParticleLayer& layer, const EffectEvent& event) {
-    const float speed = 25 + PictureRandom().RandomScaled(25), growth = 22 + PictureRandom().RandomScaled(16);
-    layer.Add(ParticleSet::Dust, {.position = event.position + event.direction * 6,
-                                  .velocity = event.direction * speed,
-                                  .halfSize = {6, 6},
-                                  .growth = {growth, growth},
-                                  .lifetime = 0.5f,
-                                  .fade = Fade::Out});
-}
-
 float AtLeast2(float value) {
     return std::max(2.0f, PictureRandom().RandomScaled(value));
 }
 
-float OpacityOf(const EffectEvent& event) {
-    return event.intensity == 0 ? 0.4f : event.intensity / 10;
+float OpacityOf(float strength) {
+    return strength == 0 ? 0.4f : strength / 10;
 }
 
-void AddRisingPuff(ParticleLayer& layer, const EffectEvent& event) {
-    const float size = static_cast<float>(event.size) / 2;
+} // namespace
+
+// Some bursts out of the hole itself, more is knocked off the wall, toward the shooter.
+void ParticleLayer::SpawnDust(const Effect::Impact& impact) {
+    constexpr float besideWall = 6, speed = 10;
+    const float spurt = 25 + PictureRandom().RandomScaled(25), wider = 22 + PictureRandom().RandomScaled(16);
+    Add(ParticleSet::Dust, {.position = impact.position + impact.normal * besideWall,
+                            .velocity = impact.normal * spurt,
+                            .halfSize = {6, 6},
+                            .growth = {wider, wider},
+                            .lifetime = 0.5f,
+                            .fade = Fade::Out});
+    const Vector3 back = impact.way * -speed;
+    const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
+    for (float size : {10.0f, 20.0f}) {
+        Add(ParticleSet::Dust, {.position = impact.position + back,
+                                .velocity = back,
+                                .halfSize = {size, size},
+                                .growth = growth,
+                                .lifetime = 0.5f,
+                                .fade = Fade::InAndOut,
+                                .opacity = 10 / size});
+    }
+}
+
+void ParticleLayer::SpawnSmoke(const Effect::RisingSmoke& smoke) {
+    const float size = smoke.size / 2;
     const float x = PictureRandom().RandomSpread(0.15f), up = 1 + PictureRandom().RandomSpread(0.2f),
                 y = PictureRandom().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
-    layer.Add(ParticleSet::Puffs, {.position = event.position,
-                                   .velocity = Normalized({x, y, up}) * speed,
-                                   .halfSize = {size, size},
-                                   .growth = {growth, growth},
-                                   .lifetime = 4.5f,
-                                   .fade = Fade::InAndOut,
-                                   .opacity = OpacityOf(event)});
+    Add(ParticleSet::Puffs, {.position = smoke.position,
+                             .velocity = Normalized({x, y, up}) * speed,
+                             .halfSize = {size, size},
+                             .growth = {growth, growth},
+                             .lifetime = 4.5f,
+                             .fade = Fade::InAndOut,
+                             .opacity = OpacityOf(smoke.strength)});
 }
 
-void AddDirectedPuff(ParticleLayer& layer, const EffectEvent& event) {
-    const Vector3 way = event.direction;
-    const auto size = static_cast<float>(event.size);
+void ParticleLayer::SpawnSmoke(const Effect::DriftingSmoke& smoke) {
+    const Vector3 way = smoke.drift;
     Vector3 velocity;
     if (way == ZeroVector) {
-        velocity.z = AtLeast2(2 * event.count);
+        velocity.z = AtLeast2(2 * smoke.rise);
     } else {
         velocity.x = AtLeast2(2 * way.x);
         velocity.z = AtLeast2(2 * way.z);
         velocity.y = AtLeast2(2 * way.y);
     }
     const float wider = AtLeast2(10), higher = AtLeast2(10);
-    layer.Add(ParticleSet::Puffs, {.position = event.position,
-                                   .velocity = velocity,
-                                   .halfSize = {size, size},
-                                   .growth = {wider, higher},
-                                   .lifetime = event.magnitude,
-                                   .fade = Fade::InAndOut,
-                                   .opacity = OpacityOf(event)});
-}
-
-} // namespace
-
-void ParticleLayer::SpawnPuffs(const EffectEvent& event) {
-    switch (event.kind) {
-    case EffectKind::Impact:
-    case EffectKind::ShotImpact: AddSpurt(*this, event); return AddImpactPuffs(*this, event);
-    case EffectKind::RisingSmoke: return AddRisingPuff(*this, event);
-    case EffectKind::DirectedSmoke: return AddDirectedPuff(*this, event);
-    default: return;
-    }
+    Add(ParticleSet::Puffs, {.position = smoke.position,
+                             .velocity = velocity,
+                             .halfSize = {smoke.size, smoke.size},
+                             .growth = {wider, higher},
+                             .lifetime = smoke.lifetime,
+                             .fade = Fade::InAndOut,
+                             .opacity = OpacityOf(smoke.strength)});
 }
 
 void ParticleLayer::SpawnBloodMist(Vector3 position, Vector3 direction) {
@@ -149,7 +134,7 @@ void ParticleLayer::SpawnBlast(Vector3 position, float reach) {
     }
 }
 
-void ParticleLayer::SpawnWisp(ParticleSet set, Vector3 position, float size, float intensity) {
+void ParticleLayer::SpawnWisp(const Effect::Wisp& wisp) {
     // In hundredths of the size, around half of it.
     struct Shape {
         float width = 0, height = 0;
@@ -161,33 +146,33 @@ void ParticleLayer::SpawnWisp(ParticleSet set, Vector3 position, float size, flo
         {-8, 20, 10, 20, -4}, {10, 20, 4, 20, -8}, {6, 10, 12, 10, -10},
     };
     const Shape& shape = shapes[PictureRandom().RandomInt(std::size(shapes))];
-    const float unit = size / 100;
-    Add(set, {.position = position,
-              .velocity = {0, 0, shape.rise * unit},
-              .halfSize = {(50 + shape.width) * unit, (50 + shape.height) * unit},
-              .growth = {shape.wider * unit, shape.higher * unit},
-              .lifetime = 1,
-              .fade = Fade::InAndOut,
-              .opacity = intensity / 10});
+    const float unit = wisp.size / 100;
+    Add(wisp.isEmber ? ParticleSet::Embers : ParticleSet::Wisps,
+        {.position = wisp.position,
+         .velocity = {0, 0, shape.rise * unit},
+         .halfSize = {(50 + shape.width) * unit, (50 + shape.height) * unit},
+         .growth = {shape.wider * unit, shape.higher * unit},
+         .lifetime = 1,
+         .fade = Fade::InAndOut,
+         .opacity = wisp.strength / 10});
 }
 
-void ParticleLayer::SpawnBurning(const EffectEvent& event) {
+void ParticleLayer::SpawnBurning(const Effect::Flame& flame) {
     constexpr int flamePages = 14, flamesForSmoke = 2;
     constexpr float least = 8;
-    const float pageTime = event.intensity / 256,
-                size = std::max(static_cast<float>(event.size), least) * (0.6f + PictureRandom().RandomScaled(0.6f));
+    const float size = std::max(flame.size, least) * (0.6f + PictureRandom().RandomScaled(0.6f));
     const Vector3 above{0, 0, size};
-    Add(ParticleSet::Flames, {.position = event.position + above * 0.3f,
+    Add(ParticleSet::Flames, {.position = flame.position + above * 0.3f,
                               .velocity = {0, 0, 24},
                               .halfSize = {size * 0.7f, size},
-                              .lifetime = flamePages * pageTime * (1 + PictureRandom().RandomScaled(0.8f)),
+                              .lifetime = flamePages * flame.pageTime * (1 + PictureRandom().RandomScaled(0.8f)),
                               .pageCount = flamePages});
     if (PictureRandom().RandomInt(flamesForSmoke) == 0)
-        Add(ParticleSet::Smoke, {.position = event.position + above * 2, // it would hide the flames
+        Add(ParticleSet::Smoke, {.position = flame.position + above * 2, // it would hide the flames
                                  .velocity = {0, 0, 60},
                                  .halfSize = {6, 6},
                                  .growth = {14, 14},
-                                 .lifetime = SmokePages * pageTime * 2,
+                                 .lifetime = SmokePages * flame.pageTime * 2,
                                  .opacity = 0.6f,
                                  .pageCount = SmokePages});
 }

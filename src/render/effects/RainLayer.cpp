@@ -13,24 +13,25 @@
 
 static constexpr float FallingSpeed = 150;
 
-void RainLayer::Spawn(const EffectEvent& event) {
+void RainLayer::Spawn(const Effect::Rain& rain) {
     constexpr size_t room = 64;
-    constexpr float deepest = 8192, mostDrops = 1000;
+    constexpr int32_t mostDrops = 1000;
+    constexpr float deepest = 8192;
     if (!level || level->size() == room) return;
-    const Vector3 half = event.extent / 2;
-    const Vector3 start = event.position - Vector3{0, 0, half.z};
+    const Vector3 half = rain.extent / 2;
+    const Vector3 start = rain.position - Vector3{0, 0, half.z};
     const TraceResult trace = Collision().Trace(start, {}, {}, start - Vector3{0, 0, deepest}, nullptr,
                                                 ContentMask::Solid | ContentFlag::Liquids);
     if (trace.startSolid || trace.allSolid) return;
 
     auto column = std::make_unique<RainColumn>();
-    column->boxMin = {event.position.x - half.x, event.position.y - half.y, trace.endPosition.z};
-    column->boxMax = event.position + Vector3{half.x, half.y, 0};
+    column->boxMin = {rain.position.x - half.x, rain.position.y - half.y, trace.endPosition.z};
+    column->boxMax = rain.position + Vector3{half.x, half.y, 0};
     const float height = column->boxMax.z - column->boxMin.z;
-    std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, mostDrops)));
+    std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(rain.drops, 0, mostDrops)));
     for (RainVertex& drop : drops) {
         const float x = PictureRandom().RandomSpread(half.x), y = PictureRandom().RandomSpread(half.y);
-        drop.position = event.position + Vector3{x, y, -PictureRandom().RandomScaled(height)};
+        drop.position = rain.position + Vector3{x, y, -PictureRandom().RandomScaled(height)};
     }
     EffectDrawing::SetPoints<RainVertex>(column->drops, drops);
     level->push_back(std::move(column));

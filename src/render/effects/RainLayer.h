@@ -8,7 +8,9 @@
 #include <memory>
 #include <vector>
 
-struct EffectEvent;
+namespace Effect {
+struct Rain;
+}
 
 // Drops that fall through a box for ever. Only how far they have fallen changes.
 struct RainColumn {
@@ -23,8 +25,7 @@ using LevelRain = std::vector<std::unique_ptr<RainColumn>>;
 class RainLayer {
 public:
     void BindLevel(LevelRain* newLevel) { level = newLevel; }
-    // From the event's place down to the floor below.
-    void Spawn(const EffectEvent& event);
+    void Spawn(const Effect::Rain& rain);
     void Update(float seconds);
     void Draw(const ViewShaderParams& view, int style);
 

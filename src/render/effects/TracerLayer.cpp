@@ -10,54 +10,50 @@
 static constexpr size_t Room = 4096;
 
 // Of a streak, and how far it flies in each step; 0 for lines.
-static float StreakLength(TracerKind kind) {
-    return kind == TracerKind::Streak ? 20.0f : kind == TracerKind::FastStreak ? 50.0f : 0.0f;
+static float StreakLength(TracerLook look) {
+    return look == TracerLook::Streak ? 20.0f : look == TracerLook::FastStreak ? 50.0f : 0.0f;
 }
 
-RibbonVertex Tracer::Look(float before) const {
+RibbonVertex FlyingTracer::At(float before) const {
     const float time = age - before, left = 1 - time / lifetime, halfWidth = width / 2 * left;
     const Vector3 way = Normalized(end - start);
-    if (const float length = std::min(StreakLength(kind), Distance(start, end)); length > 0) {
+    if (const float length = std::min(StreakLength(look), Distance(start, end)); length > 0) {
         const Vector3 head = start + way * (length * time / StepSeconds);
         return {.start = head - way * length, .end = head, .halfEndWidth = halfWidth, .colour = colour};
     }
     return {.start = start,
-            .halfStartWidth = kind == TracerKind::ShortLine ? halfWidth / 2 : halfWidth,
+            .halfStartWidth = look == TracerLook::ShortLine ? halfWidth / 2 : halfWidth,
             .end = end,
             .halfEndWidth = halfWidth,
             .colour = colour};
 }
 
-void TracerLayer::Spawn(const EffectEvent& event) {
-    constexpr float shortLineLength = 300, widthOfCount = 0.25f;
-    if (event.subKind < 0 || event.subKind >= static_cast<int32_t>(TracerKind::Count) || tracers.size() == Room) return;
-    Tracer tracer{.kind = static_cast<TracerKind>(event.subKind),
-                  .start = event.position,
-                  .end = event.endPosition,
-                  .colour = event.colour,
-                  .lifetime = event.magnitude,
-                  .width = event.count * widthOfCount};
+void TracerLayer::Spawn(const Effect::Tracer& shot) {
+    constexpr float shortLineLength = 300, unitOfWidth = 0.25f;
+    if (tracers.size() == Room) return;
+    FlyingTracer tracer{shot};
+    tracer.width *= unitOfWidth;
     const float length = Distance(tracer.start, tracer.end);
-    if (tracer.kind == TracerKind::ShortLine && length > shortLineLength)
+    if (tracer.look == TracerLook::ShortLine && length > shortLineLength)
         tracer.end = tracer.start + Normalized(tracer.end - tracer.start) * shortLineLength;
     // A streak ends with the last whole step before the end of its way.
-    if (const float step = StreakLength(tracer.kind); step > 0)
+    if (const float step = StreakLength(tracer.look); step > 0)
         tracer.flightTime = std::max(1.0f, std::floor(length / step)) * StepSeconds;
     tracers.push_back(tracer);
 }
 
 void TracerLayer::Update(float seconds) {
-    for (Tracer& tracer : tracers)
+    for (FlyingTracer& tracer : tracers)
         tracer.age += seconds;
-    std::erase_if(tracers,
-                  [](const Tracer& tracer) { return tracer.age >= std::min(tracer.lifetime, tracer.flightTime); });
+    std::erase_if(
+        tracers, [](const FlyingTracer& tracer) { return tracer.age >= std::min(tracer.lifetime, tracer.flightTime); });
 }
 
 void TracerLayer::BuildMesh(float secondsBefore) {
     if (tracers.empty() && mesh.IsEmpty()) return;
     looks.clear();
-    for (const Tracer& tracer : tracers)
-        looks.push_back(tracer.Look(secondsBefore));
+    for (const FlyingTracer& tracer : tracers)
+        looks.push_back(tracer.At(secondsBefore));
     EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
 }
 

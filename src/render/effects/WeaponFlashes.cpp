@@ -16,30 +16,30 @@ constexpr float FlashTime = 0.2f;
 
 } // namespace
 
-void EffectsManager::SpawnWeaponFlash(Vector3 position, float radius) {
-    lights.AddFadingLight(position, FlashColour, radius, FlashTime);
+void EffectsManager::Show(const Effect::WeaponFlash& flash) {
+    lights.AddFadingLight(flash.position, FlashColour, flash.reach, FlashTime);
 }
 
-void EffectsManager::SpawnShotFlash(Vector3 position) {
+void EffectsManager::Show(const Effect::RicochetBack& ricochet) {
     constexpr int32_t count = std::size(WeaponSound::Ricochets), silentOnes = 2;
-    lights.AddFadingLight(position, ShotColour, 100, FlashTime);
+    lights.AddFadingLight(ricochet.shooter, ShotColour, 100, FlashTime);
     const int32_t sound = PictureRandom().RandomInt(count + silentOnes);
-    if (sound < count) Sound().PlayAt(WeaponSound::Ricochets[sound], position);
+    if (sound < count) Sound().PlayAt(WeaponSound::Ricochets[sound], ricochet.shooter);
 }
 
 // Seen from afar, so that one knows who shoots.
-void EffectsManager::SpawnMuzzleFire(Vector3 position) {
+void EffectsManager::Show(const Effect::MuzzleFire& fire) {
     const float size = 8 + PictureRandom().RandomScaled(4);
-    lights.AddFadingLight(position, FlashColour, 200, FlashTime);
-    particles.SpawnGunSmoke(position, {});
+    lights.AddFadingLight(fire.position, FlashColour, 200, FlashTime);
+    particles.SpawnGunSmoke(fire.position, {});
     particles.Add(ParticleSet::MuzzleFires,
-                  {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
+                  {.position = fire.position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
 }
 
 // As wide as the weapon's model says.
-void EffectsManager::SpawnHeldWeaponFire(int32_t kind, int32_t weaponFrame) {
+void EffectsManager::Show(const Effect::HeldWeaponFire& fire) {
     for (const ModelSlot& part : Player()->Record().viewState.heldParts) {
         if (part.model && part.model->file && !part.model->file->tags.empty())
-            return heldWeapon.SpawnShot(kind, weaponFrame, part.model->file->tags.front());
+            return heldWeapon.SpawnShot(fire, part.model->file->tags.front());
     }
 }

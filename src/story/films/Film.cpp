@@ -55,7 +55,7 @@ void PutBack(PlayerCharacter& player) {
     const LevelRecord& level = Level();
     record.oldVelocity = {};
     record.viewState.fieldOfView = DisplayOptions().fieldOfView;
-    ShowEffect({.kind = EffectKind::Zoom, .magnitude = record.viewState.fieldOfView});
+    ShowEffect(Effect::Zoom{record.viewState.fieldOfView});
 
     player.position = record.viewState.moveState.origin = level.positionBeforeFilm;
     record.prevMoveState.origin = player.renderSnapshot.origin = player.position; // or the picture slides there
@@ -181,7 +181,7 @@ void Film::ShowPlayerTheView(bool jumps) const {
     PlayerViewState& view = record.viewState;
     const LevelRecord& level = Level();
     view.fieldOfView = static_cast<float>(Point()->fieldOfView);
-    ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fieldOfView});
+    ShowEffect(Effect::Zoom{view.fieldOfView});
 
     player.renderSnapshot.origin = player.position;
     player.renderSnapshot.angles = view.viewAngles;
@@ -194,7 +194,7 @@ void Film::ShowPlayerTheView(bool jumps) const {
     view.moveState.velocity = player.velocity = {};
     view.heldModel = nullptr;
     player.burning.time = 0;
-    if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
+    if (jumps) ShowEffect(Effect::ViewCut{});
 }
 
 void Film::Think() {
