@@ -11,6 +11,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/ProfileRecord.h"
@@ -196,7 +197,7 @@ void MainController::SkipFilm() {
     }
     if (IsPlaying() && ShownFilm() == film) ShownFilm()->PlayToEnd();
     if (IsPlaying()) RunSteps(0); // the picture learns of it all at once
-    ShowInHud({.kind = HudEventKind::SubtitlesCut});
+    ShowInHud(News::SubtitlesCut{});
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {

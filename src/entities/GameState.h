@@ -2,7 +2,6 @@
 
 #include "engine/Event.h"
 #include "entities/EntityRef.h"
-#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Service.h"
@@ -31,6 +30,7 @@ enum class PausePicture {
 
 class PlayerCharacter;
 struct EffectEvent;
+struct HudEvent;
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {

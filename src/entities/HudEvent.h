@@ -5,38 +5,80 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <variant>
 
 class Entity;
 
-enum class HudEventKind {
-    Hint,               // text: about the controls
-    Lesson,             // text: the same, for whoever was never told
-    HintObeyed,         // text: nobody needs this hint any longer
-    Subtitle,           // speaker, table, text: the entry, colour: of the name
-    SubtitlesCut,       // nothing said before is read any longer
-    SpeechSign,         // number: how somebody answers the player, attacker: who speaks, if he fights him
-    TalkSign,           // number: how the player speaks
-    Hurt,               // attacker: who hurt the player, number: how much
-    ItemTaken,          // number: the index of the item
-    KeepsakeFound,      // text: what it is, number: how many there are now
-    CompanionFell,      // speaker: his name
-    ObjectiveStarted,   // objective, text: its entry
-    ObjectiveCompleted, // objective
-    ObjectiveFailed,    // objective
-    ObjectivesHidden,
-    StoryStep,
-    Shown,           // number: whether the HUD is to be seen
-    SkipPromptShown, // number: whether a film can be skipped
+// What the player reads and sees of what happens, a type for each: `ShowInHud(News::ItemTaken{item})`.
+namespace News {
+
+struct Hint {
+    std::string_view text; // about the controls
+};
+struct Lesson {
+    std::string_view text; // the same, for whoever was never told
+};
+struct HintObeyed {
+    std::string_view text; // nobody needs it any longer
 };
 
-// Something that the HUD shows. Each kind reads only what matters to it.
-struct HudEvent {
-    HudEventKind kind = HudEventKind::Hint;
-    std::string_view text = {}, table = {}, speaker = {};
-    std::optional<Colour> colour = {};
-    int32_t number = 0;
-    uint64_t objective = 0;
+struct Subtitle {
+    std::string_view speaker;
+    std::string_view table, text; // and its entry
+    std::optional<Colour> colour; // of the name; none: he means somebody else
+};
+struct SubtitlesCut {}; // nothing said before is read any longer
+// How somebody answers the player.
+struct SpeakersFace {
+    int32_t face = 0;
+    Entity* attacker = nullptr; // he, if he fights the player
+};
+struct PlayersWord {
+    int32_t sign = 0; // TalkSign
+};
+
+struct Hurt {
+    int32_t points = 0;
     Entity* attacker = nullptr;
+};
+struct ItemTaken {
+    int32_t item = 0;
+};
+struct KeepsakeFound {
+    std::string_view name;
+    int32_t count = 0; // of all that he has now
+};
+struct CompanionFell {
+    std::string_view name;
+};
+
+struct ObjectiveStarted {
+    uint64_t objective = 0;
+    std::string_view text;
+};
+struct ObjectiveEnded {
+    uint64_t objective = 0;
+    bool isCompleted = false;
+};
+struct ObjectivesHidden {};
+struct StoryStep {};
+
+struct HudShown {
+    bool isShown = false;
+};
+struct FilmBegun {
+    bool canBeSkipped = false;
+};
+struct FilmEnded {};
+
+} // namespace News
+
+struct HudEvent
+    : std::variant<News::Hint, News::Lesson, News::HintObeyed, News::Subtitle, News::SubtitlesCut, News::SpeakersFace,
+                   News::PlayersWord, News::Hurt, News::ItemTaken, News::KeepsakeFound, News::CompanionFell,
+                   News::ObjectiveStarted, News::ObjectiveEnded, News::ObjectivesHidden, News::StoryStep,
+                   News::HudShown, News::FilmBegun, News::FilmEnded> {
+    using variant::variant;
 };
 
 // The lesson for whoever is warned of, or fought over, the weapon in his hand.

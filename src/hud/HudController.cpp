@@ -7,10 +7,12 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
+#include "foundation/Overloaded.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
@@ -37,26 +39,29 @@ const engine::Sprite* PanelPicture(std::string_view name) {
 }
 
 void HudController::Show(const HudEvent& event) {
-    switch (event.kind) {
-    case HudEventKind::Hint: return ShowHint(event.text);
-    case HudEventKind::Lesson: return hints.Teach(event.text);
-    case HudEventKind::HintObeyed: return EndHint(event.text);
-    case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
-    case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
-    case HudEventKind::SpeechSign: return talkSigns.ShowFace(event.number, event.attacker);
-    case HudEventKind::TalkSign: return talkSigns.ShowWord(event.number);
-    case HudEventKind::Hurt: return ShowHurt(event);
-    case HudEventKind::ItemTaken: return takenItems.Push(event.number);
-    case HudEventKind::KeepsakeFound: return ShowKeepsakeFound(event.text, event.number);
-    case HudEventKind::CompanionFell: return ShowCompanionFell(event.speaker);
-    case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
-    case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
-    case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
-    case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
-    case HudEventKind::StoryStep: return journalReminder.Advance();
-    case HudEventKind::Shown: return SetHidden(event.number == 0);
-    case HudEventKind::SkipPromptShown: return skipPrompt.SetShown(event.number != 0);
-    }
+    using namespace News;
+    std::visit(
+        Overloaded{
+            [&](const Hint& hint) { ShowHint(hint.text); },
+            [&](const Lesson& lesson) { hints.Teach(lesson.text); },
+            [&](const HintObeyed& hint) { EndHint(hint.text); },
+            [&](const Subtitle& line) { subtitleLines.ShowLine(line.speaker, line.table, line.text, line.colour); },
+            [&](const SubtitlesCut&) { subtitleLines.Clear(); },
+            [&](const SpeakersFace& shown) { talkSigns.ShowFace(shown.face, shown.attacker); },
+            [&](const PlayersWord& word) { talkSigns.ShowWord(word.sign); },
+            [&](const Hurt& hurt) { ShowHurt(hurt); },
+            [&](const ItemTaken& taken) { takenItems.Push(taken.item); },
+            [&](const KeepsakeFound& found) { ShowKeepsakeFound(found.name, found.count); },
+            [&](const CompanionFell& fallen) { ShowCompanionFell(fallen.name); },
+            [&](const ObjectiveStarted& begun) { objectivePopups.ShowStarted(begun.objective, begun.text); },
+            [&](const ObjectiveEnded& ended) { objectivePopups.ShowCompleted(ended.objective, ended.isCompleted); },
+            [&](const ObjectivesHidden&) { objectivePopups.Hide(); },
+            [&](const StoryStep&) { journalReminder.Advance(); },
+            [&](const HudShown& hud) { SetHidden(!hud.isShown); },
+            [&](const FilmBegun& film) { skipPrompt.SetShown(film.canBeSkipped); },
+            [&](const FilmEnded&) { skipPrompt.SetShown(false); },
+        },
+        event);
 }
 
 // What he has to do he reads in the other corner, one task at a time.
@@ -71,11 +76,11 @@ void HudController::EndHint(std::string_view key) {
     objectivePopups.EndStep(key);
 }
 
-void HudController::ShowHurt(const HudEvent& event) {
+void HudController::ShowHurt(const News::Hurt& hurt) {
     constexpr float perPoint = 0.04f, least = 0.25f, seconds = 0.25f;
-    hurtGlow.Flash(event.number);
-    damageIndicators.Show(event.attacker);
-    Input().Shake(FloatMath::Max(perPoint * static_cast<float>(event.number), least), seconds);
+    hurtGlow.Flash(hurt.points);
+    damageIndicators.Show(hurt.attacker);
+    Input().Shake(FloatMath::Max(perPoint * static_cast<float>(hurt.points), least), seconds);
     talkPanel.Close(); // a click in it chooses an answer, and he needs a shot
 }
 

@@ -84,7 +84,7 @@ private:
     void Show(const HudEvent& event);
     void ShowHint(std::string_view key);
     void EndHint(std::string_view key);
-    void ShowHurt(const HudEvent& event);
+    void ShowHurt(const News::Hurt& hurt);
     void FeelShots();
     void UpdateFrameRate();
     bool IsStatusShown() const;

@@ -4,6 +4,7 @@
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -152,7 +153,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
     }
     if (liquid.level == LiquidLevel::Under) {
         SplashAtSurface(felt.lastPlungeTime);
-        if (liquid.kind & ContentFlag::Water) ShowInHud({.kind = HudEventKind::Lesson, .text = "HINT_SWIM"});
+        if (liquid.kind & ContentFlag::Water) ShowInHud(News::Lesson{"HINT_SWIM"});
     }
     if (before == LiquidLevel::Under) {
         if (now > vitals.airUntil) {

@@ -5,6 +5,7 @@
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -150,7 +151,7 @@ bool FrightensByWeapon(const Gaze& gaze) {
 
 void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
-    if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
+    if (!chosen && FrightensByWeapon(gaze)) return ShowInHud(News::Hint{"HINT_FRIGHTENED"});
     if (!chosen && TakeItem(player, gaze)) return;
     if (!chosen) return Hint::TellAgain(player);
     Entity& used = LeaderOf(*chosen);

@@ -1,5 +1,6 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -128,7 +129,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
         carried.newWeapon = nullptr;
         record.weaponState = WeaponState::Deactivating;
         player.drawn.flags &= ~DrawFlag::Firing;
-        ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_FRIGHTENED"});
+        ShowInHud(News::HintObeyed{"HINT_FRIGHTENED"});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -140,7 +141,7 @@ void StoryProgress::ResetJournal() {
 void StoryProgress::ShowJournalSign() {
     if (Entity* running = World().FindByKind(JournalSign::Kind)) World().Free(*running);
     World().Create<JournalSign>();
-    ShowInHud({.kind = HudEventKind::StoryStep});
+    ShowInHud(News::StoryStep{});
 }
 
 Character* StoryProgress::FindCharacter(int32_t person) const {

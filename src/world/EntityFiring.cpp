@@ -3,6 +3,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
@@ -105,7 +106,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
         if (user.sounds.message.IsSet()) Sound().Play(user.sounds.message, activator);
-        if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
+        if (activator->isPlayer) ShowInHud(News::Hint{user.message});
     }
     const std::string removed = user.labels.removed, used = user.labels.target; // a use may change them
     FreeTargets(removed);

@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -103,7 +104,7 @@ bool Hint::IsOldNews() const {
 void Hint::Tell() const {
     for (Hint* hint : All()) // it may be written in several places
         if (hint->message == message) hint->readTime = Level().levelTime;
-    ShowInHud({.kind = HudEventKind::Hint, .text = message});
+    ShowInHud(News::Hint{message});
 }
 
 void Hint::LabelUsed(std::string_view label) {
@@ -121,7 +122,7 @@ void Hint::Begin() {
 }
 
 void Hint::End() {
-    if (IsRead()) ShowInHud({.kind = HudEventKind::HintObeyed, .text = message});
+    if (IsRead()) ShowInHud(News::HintObeyed{message});
     startTime = Never;
     isOver = !(spawnOptions & HintOption::Again);
 }

@@ -124,7 +124,7 @@ TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
 
 TEST_F(CompanionTest, IsMissed) {
     int fallen = 0;
-    Game().hudEvents.Add([&](const HudEvent& event) { fallen += event.kind == HudEventKind::CompanionFell; });
+    Game().hudEvents.Add([&](const HudEvent& event) { fallen += std::holds_alternative<News::CompanionFell>(event); });
     Entity& stranger = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {600, 100, 30}});
     Damage().ApplyDamage(companion, {.inflictor = &stranger, .attacker = &stranger, .damage = 1000});
     Damage().ApplyDamage(stranger, {.inflictor = &player, .attacker = &player, .damage = 1000});

@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -199,7 +200,7 @@ TEST_F(PlayedHudTest, InAFightHeReadsWhatIsOfUseAtOnce) {
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Hold("keyboard/s", 1.5f);
     EXPECT_FALSE(ShownHints().empty());
-    ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_CLOCK"});
+    ShowInHud(News::HintObeyed{"HINT_CLOCK"});
     Frames(60);
     EXPECT_TRUE(ShownHints().empty());
 }

@@ -3,6 +3,7 @@
 #include "engine/input/InputSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -119,11 +120,12 @@ TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {
     LogCapture log;
     int lines = 0;
     Game().hudEvents.Add([&](const HudEvent& event) {
-        if (event.kind != HudEventKind::Subtitle) return;
+        const auto* line = std::get_if<News::Subtitle>(&event);
+        if (!line) return;
         ++lines;
-        std::ifstream file("content/sources/texts/en/" + ToLower(event.table) + ".json");
-        ASSERT_TRUE(file) << event.table;
-        EXPECT_TRUE(nlohmann::json::parse(file).contains(event.text)) << event.text;
+        std::ifstream file("content/sources/texts/en/" + ToLower(line->table) + ".json");
+        ASSERT_TRUE(file) << line->table;
+        EXPECT_TRUE(nlohmann::json::parse(file).contains(line->text)) << line->text;
     });
     auto confirm = [&] { trader.Confirm(player); };
     Do(confirm, confirm, confirm, [&] { trader.Decline(); });

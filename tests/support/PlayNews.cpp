@@ -2,6 +2,7 @@
 
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "hud/elements/JournalPage.h"
 #include "hud/UiTexts.h"
 #include "story/StoryProgress.h"
@@ -39,11 +40,13 @@ void TellOthers(const char* sign, const std::vector<std::string>& lines, const s
 
 void PlayNews::Listen() {
     Game().hudEvents.Add([this](const HudEvent& event) {
-        if (event.kind == HudEventKind::Subtitle)
-            heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
-        if (event.kind == HudEventKind::Hint) heard.push_back(fmt::format("{}: {}", event.text, UiText(event.text)));
-        if (event.kind != HudEventKind::Hurt) return;
-        const Character* attacker = event.attacker->AsActor();
+        if (const auto* line = std::get_if<News::Subtitle>(&event))
+            heard.push_back(fmt::format("{}: {}", line->speaker, TextOf(line->table, line->text)));
+        if (const auto* hint = std::get_if<News::Hint>(&event))
+            heard.push_back(fmt::format("{}: {}", hint->text, UiText(hint->text)));
+        const auto* hurt = std::get_if<News::Hurt>(&event);
+        if (!hurt) return;
+        const Character* attacker = hurt->attacker->AsActor();
         lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
     });
 }

@@ -8,6 +8,7 @@
 #include "engine/ScreenCapture.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"

@@ -43,7 +43,9 @@ std::string Describe(const Wound& wound) {
 }
 
 void WoundCounter::Start() {
-    Game().hudEvents.Add([this](const HudEvent& event) { Note(event); });
+    Game().hudEvents.Add([this](const HudEvent& event) {
+        if (const auto* hurt = std::get_if<News::Hurt>(&event)) Note(*hurt);
+    });
     engine::Routines().Start(Watch());
 }
 
@@ -63,15 +65,14 @@ engine::Routine WoundCounter::Watch() {
 }
 
 // The HUD hears of a hit before it is taken, and in whole points.
-void WoundCounter::Note(const HudEvent& event) {
-    if (event.kind != HudEventKind::Hurt) return;
+void WoundCounter::Note(const News::Hurt& hurt) {
     Heal();
     PlayerEntity& body = PlayersBody();
-    const Character* attacker = event.attacker ? event.attacker->AsActor() : nullptr;
+    const Character* attacker = hurt.attacker ? hurt.attacker->AsActor() : nullptr;
     if (!attacker || !body.IsAlive()) return;
     wounds.push_back(Wound::By(*attacker));
     healthBefore = body.health;
-    lent = static_cast<float>(event.number + 1);
+    lent = static_cast<float>(hurt.points + 1);
     body.health += lent;
 }
 

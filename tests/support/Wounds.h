@@ -9,7 +9,9 @@
 #include <vector>
 
 class Character;
-struct HudEvent;
+namespace News {
+struct Hurt;
+}
 
 // What somebody has done to the player with one hit.
 struct Wound {
@@ -37,7 +39,7 @@ public:
 
 private:
     engine::Routine Watch();
-    void Note(const HudEvent& event);
+    void Note(const News::Hurt& hurt);
     void Heal();
 
     std::vector<Wound> wounds;

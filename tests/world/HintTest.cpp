@@ -1,6 +1,7 @@
 #include "world/Hint.h"
 
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
@@ -25,7 +26,9 @@ public:
     explicit HintLevel(const std::vector<PlacedKind>& kinds) : KindLevel(kinds) {
         PlacePlayer({0, 0, 30});
         Game().hudEvents.Add([this](const HudEvent& event) {
-            read.push_back((event.kind == HudEventKind::HintObeyed ? "done " : "") + std::string(event.text));
+            if (const auto* hint = std::get_if<News::Hint>(&event)) read.emplace_back(hint->text);
+            if (const auto* hint = std::get_if<News::HintObeyed>(&event))
+                read.push_back("done " + std::string(hint->text));
         });
     }
 
@@ -127,7 +130,7 @@ TEST(Hints, AreToldWhereTheyAreOfUse) {
     level.PlacePlayer({200, 0, 30});
     EXPECT_EQ(level.Read(), Texts{"HINT_GATE"});
     Texts again;
-    Game().hudEvents.Add([&](const HudEvent& event) { again.emplace_back(event.text); });
+    Game().hudEvents.Add([&](const HudEvent& event) { again.emplace_back(std::get<News::Hint>(event).text); });
     Hint::TellAgain(level.Player());
     EXPECT_EQ(again, Texts{}) << "he has only just read it";
     level.RunSeconds(11);

@@ -2,6 +2,7 @@
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
@@ -103,7 +104,7 @@ TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
         {{.id = recording(shout), .recordings = {"shout"}}, {.id = recording(warning), .recordings = {"warning"}}}));
     level.PlacePlayer({100, 0, 30});
     int subtitles = 0;
-    Game().hudEvents.Add([&](const HudEvent& event) { subtitles += event.kind == HudEventKind::Subtitle; });
+    Game().hudEvents.Add([&](const HudEvent& event) { subtitles += std::holds_alternative<News::Subtitle>(event); });
     const auto isRead = [&](float after, const Lines& line) {
         Level().levelTime += after;
         speaker.sounds.voice = nullptr;

@@ -166,8 +166,7 @@ void Actor::LayDown(const Entity& attacker) {
     boundsMax.z = 0;
     gait.desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
-    if (leader && leader->isPlayer)
-        ShowInHud({.kind = HudEventKind::CompanionFell, .speaker = VoiceLineBank::NameOf(*this)});
+    if (leader && leader->isPlayer) ShowInHud(News::CompanionFell{VoiceLineBank::NameOf(*this)});
     LeavePlayer(*this);
     if (attacker.isPlayer) {
         const bool isMurder = JudgeDeed(*this);

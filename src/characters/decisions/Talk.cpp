@@ -5,6 +5,7 @@
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -192,7 +193,7 @@ void Conversation::Speak() {
 void Conversation::AskForEmptyHands() {
     if (!IsSpokenTo()) return;
     Say(IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand);
-    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
+    ShowInHud(News::Lesson{WeaponLesson});
 }
 
 // Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself.

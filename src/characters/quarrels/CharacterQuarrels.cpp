@@ -8,6 +8,7 @@
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -58,7 +59,7 @@ void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
         const bool isTheSame = comrade.side == entity.side && quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
         if (isTheSame) relation->aimsUntil = std::max(relation->aimsUntil, quarrel->aimsUntil);
     });
-    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
+    ShowInHud(News::Lesson{WeaponLesson});
 }
 
 bool IsStillAiming(const Character& entity) {

@@ -6,6 +6,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
@@ -103,7 +104,7 @@ void PairEvaluation::WarnOfWeapon() {
     if (IsHarmless(self)) Plead();
     else VoiceLines().Say(self, self.dialogue.partner, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
-    ShowInHud({.kind = HudEventKind::Lesson, .text = WeaponLesson});
+    ShowInHud(News::Lesson{WeaponLesson});
     if (IsOnRound(self)) self.gait.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
@@ -220,7 +221,7 @@ void PairEvaluation::AcceptWeapon() {
     if (!isQuarrel && now > relation.graceUntil) return;
     if (isQuarrel) Quarrels().MakePeace(self, other);
     relation.graceUntil = 0;
-    ShowInHud({.kind = HudEventKind::HintObeyed, .text = WeaponLesson});
+    ShowInHud(News::HintObeyed{WeaponLesson});
 }
 
 // The player has put away what the quarrel was about, his last shot is over, and no comrade has a better reason for it.

@@ -5,6 +5,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -177,8 +178,7 @@ void BlameSomebody(Hit& hit) {
 float ProtectPlayer(PlayerCharacter& player, const Hit& hit) {
     const bool wearsArmour = !(hit.flags & (DamageFlag::NoArmour | DamageFlag::NoProtection));
     const float taken = wearsArmour ? WearArmour(player, hit) : hit.damage;
-    if (!FightOptions().classicRules)
-        ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
+    if (!FightOptions().classicRules) ShowInHud(News::Hurt{ToInt32(taken), hit.attacker});
     return taken;
 }
 

@@ -6,6 +6,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -96,7 +97,7 @@ void ItemDef::Announce(PlayerCharacter& player) const {
     PlayerRecord& record = player.Record();
     record.bonusAlpha = 0.25f;
     record.taken = {index, Level().levelTime + textDuration};
-    ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
+    ShowInHud(News::ItemTaken{index});
 }
 
 bool ItemDef::TakeAmmunition(PlayerRecord& record, int32_t count) const {

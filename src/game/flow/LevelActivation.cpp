@@ -6,6 +6,7 @@
 #include "engine/Routine.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
@@ -98,5 +99,5 @@ void GameFlowController::ShowLevelStart() {
         Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = Hint::OpenTasks();
-    if (!tasks.empty()) ShowInHud({.kind = HudEventKind::Hint, .text = tasks.front()});
+    if (!tasks.empty()) ShowInHud(News::Hint{tasks.front()});
 }

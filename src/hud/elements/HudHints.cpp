@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/TextStack.h"

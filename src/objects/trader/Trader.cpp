@@ -5,6 +5,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -42,7 +43,7 @@ void Trader::BeginVisit() {
     chosenByKeys = true; // what is lit at first, too
     exitTime = 0;
     greetingTime = std::max(greetingTime, Level().levelTime + 0.1f); // on the first visit he takes his time
-    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
+    ShowInHud(News::HudShown{false});
 }
 
 void Trader::Think() {

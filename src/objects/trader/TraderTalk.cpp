@@ -3,6 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -37,13 +38,12 @@ void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
     if (sounds.voice) sounds.voice->Stop();
     sounds.voice = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
-    ShowInHud({.kind = HudEventKind::SubtitlesCut});
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),
-               .table = "TraderTexts",
-               .speaker = NameInChapter(Level().chapter),
-               .colour = SpeakerColour::Friend});
-    ShowInHud({.kind = HudEventKind::SpeechSign, .number = FaceOf(table, line)});
+    ShowInHud(News::SubtitlesCut{});
+    ShowInHud(News::Subtitle{.speaker = NameInChapter(Level().chapter),
+                             .table = "TraderTexts",
+                             .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),
+                             .colour = SpeakerColour::Friend});
+    ShowInHud(News::SpeakersFace{FaceOf(table, line)});
     lastSaid[table][line] = Level().levelTime;
     Begin(Praises);
 }

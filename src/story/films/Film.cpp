@@ -8,6 +8,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -131,7 +132,7 @@ void Film::Start() {
     if (fadeSeconds != 0) FadeFromBlack(fadeSeconds);
     CameraPoint* first = FindPoint(labels.target);
     if (!first) return;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
+    ShowInHud(News::FilmBegun{CanBeSkipped()});
     TakePlayer();
     EnterPoint(*first, firstPointSeconds);
 }
@@ -145,8 +146,8 @@ void Film::TakePlayer() {
     const bool beginsBlack = fadeSeconds != 0;
     player.Record().viewState.blend = {0, 0, 0, beginsBlack ? 1.0f : 0.0f}; // until the next step works out the fade
     Sound().SetIndoors(false);
-    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
-    ShowInHud({.kind = HudEventKind::SubtitlesCut}); // of the fight before it
+    ShowInHud(News::HudShown{false});
+    ShowInHud(News::SubtitlesCut{}); // of the fight before it
 }
 
 void Film::EnterPoint(CameraPoint& point, float usualSeconds) {
@@ -237,9 +238,9 @@ void Film::ReleasePlayer() {
     level.fadeEndTime = level.fadeDuration = 0;
     answersTouch = false;
 
-    ShowInHud({.kind = HudEventKind::Shown, .number = 1});
+    ShowInHud(News::HudShown{true});
     RaiseWeapon(player);
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
+    ShowInHud(News::FilmEnded{});
 }
 
 // Points may form a ring: it ends when one comes again.
@@ -310,5 +311,5 @@ void Film::RestoreLinks(const SaveRecordGroup& group) {
     point->anglesBefore = record.Vector(0);
     point->positionBefore = record.Vector(1);
     mustRestartSound = true;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
+    ShowInHud(News::FilmBegun{CanBeSkipped()});
 }

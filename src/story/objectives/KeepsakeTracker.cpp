@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
@@ -55,7 +56,7 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
     const std::string name = fmt::format("KEEPSAKE_{}", std::countr_zero(id));
-    ShowInHud({.kind = HudEventKind::KeepsakeFound, .text = name, .number = std::popcount(foundMask)});
+    ShowInHud(News::KeepsakeFound{name, std::popcount(foundMask)});
     if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 

@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -51,11 +52,10 @@ constexpr Speech Speeches[] = {
 void Speak(PlayerCharacter& player, int32_t line) {
     const auto& [speaker, sound] = Speeches[line - 1];
     Sound().Play(sound, &player);
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = fmt::format("story_{}", line),
-               .table = "StoryLineTexts",
-               .speaker = CharacterNames::DisplayName(speaker),
-               .colour = speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend});
+    ShowInHud(News::Subtitle{.speaker = CharacterNames::DisplayName(speaker),
+                             .table = "StoryLineTexts",
+                             .text = fmt::format("story_{}", line),
+                             .colour = speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend});
 }
 
 void Say(PlayerCharacter& player, StoryLine line) {

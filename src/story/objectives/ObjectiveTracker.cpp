@@ -2,6 +2,7 @@
 
 #include "entities/Achievement.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"
@@ -14,7 +15,7 @@ static bool IsObjective(uint64_t id) {
 }
 static void ShowStarted(uint64_t id) {
     const std::string entry = fmt::format("objective_{}", std::countr_zero(id));
-    ShowInHud({.kind = HudEventKind::ObjectiveStarted, .text = entry, .objective = id});
+    ShowInHud(News::ObjectiveStarted{id, entry});
 }
 
 void ObjectiveTracker::StartObjective(uint64_t id) {
@@ -28,7 +29,7 @@ void ObjectiveTracker::End(uint64_t id, uint64_t& ended, bool succeeded) {
     masks.activeMask &= ~id;
     if (!IsObjective(id)) return;
     ended |= id;
-    ShowInHud({.kind = succeeded ? HudEventKind::ObjectiveCompleted : HudEventKind::ObjectiveFailed, .objective = id});
+    ShowInHud(News::ObjectiveEnded{id, succeeded});
 }
 
 void ObjectiveTracker::CompleteObjective(uint64_t id) {
@@ -50,7 +51,7 @@ void ObjectiveTracker::RestorePopups() {
 
 void ObjectiveTracker::ClearMasks() {
     masks.activeMask = masks.failedMask = 0;
-    ShowInHud({.kind = HudEventKind::ObjectivesHidden});
+    ShowInHud(News::ObjectivesHidden{});
 }
 
 void ObjectiveTracker::Reset() {

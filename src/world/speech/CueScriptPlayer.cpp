@@ -3,6 +3,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
@@ -221,11 +222,10 @@ void CueScriptPlayer::Advance(float seconds) {
     const Cue& cue = current->cues[next];
     if (clock < cue.time) return;
     bool isPlayer = cue.speaker == Person::Traveller;
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = current->TextKey(next),
-               .table = "CueScriptTexts",
-               .speaker = CharacterNames::DisplayName(cue.speaker),
-               .colour = isPlayer ? SpeakerColour::Player : SpeakerColour::Friend});
+    ShowInHud(News::Subtitle{.speaker = CharacterNames::DisplayName(cue.speaker),
+                             .table = "CueScriptTexts",
+                             .text = current->TextKey(next),
+                             .colour = isPlayer ? SpeakerColour::Player : SpeakerColour::Friend});
     if (++next < current->cues.size()) return;
     StoryEvent event = std::exchange(current, nullptr)->endEvent;
     if (event != StoryEvent::None) Story().OnStoryEvent(event);

@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -196,9 +197,8 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
     if (!heardFor || !speaker.IsAlive()) return;
     const bool isEnemy = speaker.enemy == listener && !IsHarmless(speaker);
     const bool isAngry = isEnemy && IsStrangerToPlayer(speaker, listener);
-    ShowInHud({.kind = HudEventKind::SpeechSign,
-               .number = isAngry ? SpeakerFace::Angry : category.FaceOf(line),
-               .attacker = isEnemy ? &speaker : nullptr});
+    ShowInHud(News::SpeakersFace{.face = isAngry ? SpeakerFace::Angry : category.FaceOf(line),
+                                 .attacker = isEnemy ? &speaker : nullptr});
 }
 
 // Answers how long others have to wait; nothing when the player doesn't hear it.
@@ -228,6 +228,6 @@ void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
 
 void VoiceLineBank::ShowTalkSign(PlayerCharacter& player, int32_t word) {
     constexpr float shown = 2;
-    ShowInHud({.kind = HudEventKind::TalkSign, .number = word});
+    ShowInHud(News::PlayersWord{word});
     player.Record().said = {word, Level().levelTime + shown};
 }

@@ -2,6 +2,7 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/PictureRandom.h"
@@ -100,9 +101,6 @@ void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener
     if (isShout) unwrittenUntil[text] = now + remembered;
     if (isShout && isNameless) shoutsUnwrittenUntil = now + betweenShouts;
     if (isNameless) unwrittenUntil[name] = now + atOnce;
-    ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = text,
-               .table = "VoiceLineTexts",
-               .speaker = name,
-               .colour = ColourOf(speaker, listener)});
+    ShowInHud(News::Subtitle{
+        .speaker = name, .table = "VoiceLineTexts", .text = text, .colour = ColourOf(speaker, listener)});
 }
