@@ -36,6 +36,7 @@ bool ApproachStep::MakeStep() {
     if (!ChooseRoute()) return false;
     if (way == RouteResult::None && code == TargetCode::Enemy && character.post) {
         if (IsAtPost(character)) {
+            ++character.travel.noRouteCount;
             HoldGround();
             Pause(3);
             return false;
