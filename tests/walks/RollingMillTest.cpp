@@ -23,6 +23,8 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     walker.hands.isInvulnerable = true;
     walker.hands.Wait(1);
     constexpr float patience = 10;
+    walker.ways.WalkStraight({60, 190}, patience);
+    ASSERT_TRUE(walker.SitThroughFilms(patience, true));
     constexpr Vector2 toTheBoard[] = {{60, 190},    {60, -144},   {420, -144}, {430, -236}, {1000, -240}, {1060, -260},
                                       {1190, -300}, {1020, -260}, {860, -260}, {860, 250},  {996, 280}};
     for (Vector2 place : toTheBoard) {
