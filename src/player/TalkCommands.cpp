@@ -103,7 +103,7 @@ void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
             player.voice.spokeUntil = now; // nobody else breaks in
             TalkToFriend(player, *character, tone);
             if (!character->leader && !IsFacingTarget(*character, player)) character->TurnTo(&player);
-            character->label.clear();
+            character->label.clear(); // the level's triggers leave him alone from now on
         } else if (relation->question == Question::None) {
             ConfrontCharacter(player, *character, *relation, tone);
         } else {

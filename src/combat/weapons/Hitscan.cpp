@@ -81,22 +81,20 @@ void ShowStreak(const Shot& shot, const ShotStyle& style) {
 
 } // namespace
 
-constinit const ShotStyle ShotStyle::Pistol{45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
-constinit const ShotStyle ShotStyle::QuietPistol{57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, TracerLook::Streak};
-constinit const ShotStyle ShotStyle::Shotgun{72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, TracerLook::ShortLine};
-constinit const ShotStyle ShotStyle::MachinePistol{
-    41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, TracerLook::FastStreak};
-constinit const ShotStyle ShotStyle::Rifle{67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
-constinit const ShotStyle ShotStyle::RifleWithDrum{78, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
-constinit const ShotStyle ShotStyle::CharacterLeft{
-    25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
-constinit const ShotStyle ShotStyle::CharacterRight{
-    25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, TracerLook::Streak};
-constinit const ShotStyle ShotStyle::CharacterPellets{
-    30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, TracerLook::ShortLine};
-constinit const ShotStyle ShotStyle::CharacterRapid{
-    38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, TracerLook::FastStreak};
-constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, TracerLook::Line};
+static constexpr Vector3 PistolFire{0.925f, 0.372f, 0.007f}, PelletFire{0.862f, 0.462f, 0.196f},
+    RapidFire{0.949f, 0.478f, 0.023f}, RifleFire{0.933f, 0.317f, 0.219f};
+
+constinit const ShotStyle ShotStyle::Pistol{45.5f, 16, 12, PistolFire, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::QuietPistol{57, 16, 14, PistolFire, 0.15f, 0.4f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::Shotgun{72, 16, 15, PelletFire, 0.25f, 0.75f, TracerLook::ShortLine};
+constinit const ShotStyle ShotStyle::MachinePistol{41, 16, 10, RapidFire, 0.5f, 0.5f, TracerLook::FastStreak};
+constinit const ShotStyle ShotStyle::Rifle{67, 16, 12.5f, RifleFire, 0.3f, 1, TracerLook::Line};
+constinit const ShotStyle ShotStyle::RifleWithDrum{78, 16, 12.5f, RifleFire, 0.3f, 1, TracerLook::Line};
+constinit const ShotStyle ShotStyle::CharacterLeft{25, -12, 6, PistolFire, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::CharacterRight{25, 7.5f, 6, PistolFire, 0.25f, 0.5f, TracerLook::Streak};
+constinit const ShotStyle ShotStyle::CharacterPellets{30, 3.5f, 3, PelletFire, 0.25f, 0.75f, TracerLook::ShortLine};
+constinit const ShotStyle ShotStyle::CharacterRapid{38, -9.5f, 9.5f, RapidFire, 0.5f, 0.5f, TracerLook::FastStreak};
+constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, RifleFire, 0.3f, 1, TracerLook::Line};
 
 int32_t StruckSurface(const TraceResult& trace) {
     bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
