@@ -6,6 +6,7 @@
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "player/PlayerEntity.h"
+#include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -100,6 +101,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
         Fire(label, player);
         run(2);
     }
+    ASSERT_TRUE(ScriptedPlayer(game).SitThroughFilms(90, true)); // or it begins where the film looks from
     const Character& follower = SpawnFollower(player);
     run(0.5f);
     constexpr float patience = 50; // a lift may be at the other end of its shaft
