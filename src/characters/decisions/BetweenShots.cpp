@@ -73,8 +73,21 @@ bool IsBound(const Character& character) {
     return character.travel.ignoresWays || RideOf(character);
 }
 
+// While a comrade fires, who may keep the enemy busy.
+void AskForCover(Character& character) {
+    constexpr float silence = 8, justNow = 1;
+    const Lines lines = LinesOf(character, Occasion::WantsCover);
+    const bool isHeard = Relations().HasParticipant([&](const Character& comrade) {
+        return &comrade != &character && comrade.enemy == character.enemy && HasFiredWithin(comrade, justNow);
+    });
+    if (isHeard && VoiceLines().GetLastPlayed(lines) < Level().levelTime - silence)
+        VoiceLines().Say(character, character.enemy, lines);
+}
+
 bool LeavesPlace(Character& character, Character& enemy) {
-    return ComeCloser(character, enemy) || Duck(character, enemy) || ChangePlace(character, enemy);
+    const bool leaves = ComeCloser(character, enemy) || Duck(character, enemy) || ChangePlace(character, enemy);
+    if (leaves && enemy.isPlayer) AskForCover(character);
+    return leaves;
 }
 
 // Two at a time fire at the player, or he'd be dead before he sees how many they are: those who are at it already, and
@@ -94,21 +107,12 @@ bool HasTurn(const Character& character, const Character& enemy) {
     return before < atOnce;
 }
 
-void AskForCover(Character& character) {
-    constexpr float silence = 6;
-    const Lines lines = LinesOf(character, Occasion::WantsCover);
-    if (VoiceLines().GetLastPlayed(lines) < Level().levelTime - silence)
-        VoiceLines().Say(character, character.enemy, lines);
-}
-
 } // namespace
 
 bool CharacterDecisions::WaitForTurn(Character& character) {
     if (!ShootsFreely(character) || IsBound(character) || HasTurn(character, *character.enemy)) return false;
     if (IsCrouched(character)) return RiseToFeet(character);
-    if (!LeavesPlace(character, *character.enemy)) return false;
-    AskForCover(character);
-    return true;
+    return LeavesPlace(character, *character.enemy);
 }
 
 bool CharacterDecisions::MoveBetweenShots(Character& character) {
