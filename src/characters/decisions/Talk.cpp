@@ -112,12 +112,12 @@ bool Conversation::SeesWeapon() const {
     return relation && relation->stateTime > now - justNow && IsArmedPlayer(*Player());
 }
 
-// People who stand side by side take turns too.
+// People who stand side by side take turns too, and after a remark and its answer they are quiet for a while.
 bool Conversation::IsSomebodyHeard() const {
-    constexpr float sideBySide = 400;
+    constexpr float sideBySide = 400, quiet = 9;
+    const float pause = partner.isPlayer || IsAnswering() ? LineTime : quiet;
     return Relations().HasParticipant([&](const Character& other) {
-        const bool speaks =
-            &other != &speaker && other.voice.spokeUntil > 0 && other.voice.spokeUntil >= now - LineTime;
+        const bool speaks = &other != &speaker && other.voice.spokeUntil > 0 && other.voice.spokeUntil >= now - pause;
         return speaks && Distance(other.position, speaker.position) < sideBySide;
     });
 }
