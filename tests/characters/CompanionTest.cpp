@@ -84,6 +84,12 @@ TEST_F(CompanionTest, StaysOneHoweverFarTheyTravel) {
     }
 }
 
+TEST_F(CompanionTest, StaysAtHomeWhenHeOnlySeesThePlayerOff) {
+    LeavePlayer(companion);
+    companion.leader = &player;
+    EXPECT_FALSE(LeaveLevel(player, true)[0]);
+}
+
 TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});
