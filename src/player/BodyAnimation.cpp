@@ -192,11 +192,7 @@ void PlayerEntity::ClimbAnimation() {
     lastRung = position.z;
     if (!isOnLadder) return;
 
-    float now = Level().levelTime;
-    if (footsteps.lastTime < now - rungPause) {
-        footsteps.event = StepEvent::Footstep + grateSurface;
-        footsteps.lastTime = now;
-    }
+    if (footsteps.lastTime < Level().levelTime - rungPause) TakeStepOn(grateSurface);
     if (frame < Ladder.first || frame > Ladder.last) {
         frame = Ladder.first;
     } else {

@@ -74,6 +74,7 @@ private:
     void SwayWeapon();
     void UpdateScreenBlend();
     void UpdateFootstepEvent();
+    void TakeStepOn(int32_t surfaceKind);
     void UpdateBurning();
     void UpdateLoopSound();
     void UpdateAnimationFrame();

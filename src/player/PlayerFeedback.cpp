@@ -257,9 +257,7 @@ void PlayerEntity::ApplyFallingDamage() {
     float now = Level().levelTime;
     if (impact < heavyImpact) {
         if (now - footsteps.lastTime < sameStep && now >= footsteps.lastTime) return;
-        footsteps.event = StepEvent::Footstep + footsteps.surfaceKind;
-        footsteps.lastTime = now;
-        return;
+        return TakeStepOn(footsteps.surfaceKind);
     }
 
     felt.landing.depth = std::min(impact * 0.5f, 40.0f);

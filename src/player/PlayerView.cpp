@@ -147,11 +147,13 @@ void PlayerEntity::SwayWeapon() {
 
 void PlayerEntity::UpdateFootstepEvent() {
     constexpr float quietSpeed = 90;
-    float now = Level().levelTime;
     if (footsteps.event != 0 || !standingOn || bob.speed <= quietSpeed) return;
-    if (now - bob.speed / 512 <= footsteps.lastTime) return;
-    footsteps.event = StepEvent::Footstep + footsteps.surfaceKind;
-    footsteps.lastTime = now;
+    if (Level().levelTime - bob.speed / 512 > footsteps.lastTime) TakeStepOn(footsteps.surfaceKind);
+}
+
+void PlayerEntity::TakeStepOn(int32_t surfaceKind) {
+    footsteps.event = StepEvent::Footstep + surfaceKind;
+    footsteps.lastTime = Level().levelTime;
 }
 
 void PlayerEntity::UpdateBurning() {
