@@ -155,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                              {"fjord_4", {"frost_fuel"}},
                              {"fjord_5", {}},
                              {"granite_0", {"door_bursts"}},
-                             {"granite_1", {"gallery_gate"}},
+                             {"granite_1", {"gallery_gate", "crown"}},
                              {"granite_2", {}},
                          }),
                          [](const auto& ways) { return std::string(ways.param.level); });
