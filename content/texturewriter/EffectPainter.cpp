@@ -72,16 +72,17 @@ Colour BloodPool(Point p) {
     return {Blood.r * light + sheen, Blood.g * light + sheen, Blood.b * light + sheen, Smooth(0.68f, 0.6f, r) * 0.94f};
 }
 
-// A hole, the crater that has burst around it, and cracks beyond.
+// A small hole, dull splinters and grime around it, and a bright edge where the light from above catches it.
 Colour BulletMark(Point p) {
     const float turn = p.Angle() / FullTurn + 0.5f, r = p.Radius();
-    const float burst = 0.38f + 0.42f * CloudNoise(turn, 0.5f, 7, 2, 21), crater = Smooth(burst, burst * 0.85f, r);
-    const float hole = Smooth(0.3f, 0.2f, r + (p.Clouds(8, 23) - 0.5f) * 0.12f);
-    const float slope = (p.x - p.y) / std::max(r, 0.1f) * Smooth(0.2f, 0.4f, r); // lit from above on the left
-    const float crack = Smooth(0.93f, 1, SmoothNoise(turn, 0.5f, 9, 27)) * Smooth(1, 0.5f, r);
-    const float light = FloatMath::Lerp(0.5f + 0.24f * slope + 0.25f * (p.Clouds(12, 25) - 0.5f), 0.02f, hole);
-    const float shown = FloatMath::Lerp(0.06f, light, crater), shade = 0.35f * Smooth(1, 0.4f, r);
-    return {shown, shown * 0.97f, shown * 0.92f, std::max({hole, crater * 0.92f, crack * 0.8f, shade})};
+    const float ragged = 0.75f + 0.5f * CloudNoise(turn, 0.5f, 9, 3, 21);
+    const float hole = Smooth(0.27f, 0.17f, r / ragged);
+    const float burst = Smooth(0.62f, 0.2f, r / ragged) * (0.35f + 0.9f * p.Clouds(14, 25));
+    const float edge =
+        Smooth(0.5f, 1, (p.x - p.y) / std::max(r, 0.1f)) * Smooth(0.14f, 0, std::fabs(r / ragged - 0.31f));
+    const float crack = Smooth(0.9f, 1, SmoothNoise(turn, 0.5f, 9, 27)) * Smooth(0.95f, 0.4f, r);
+    const float light = FloatMath::Lerp(0.13f + 0.42f * edge, 0.01f, hole), shade = 0.2f * Smooth(0.9f, 0.2f, r);
+    return {light, light * 0.95f, light * 0.88f, std::max({hole, 0.5f * burst, 0.6f * crack, 0.45f * edge, shade})};
 }
 
 Colour Ripple(Point p) {
