@@ -18,9 +18,9 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     ScriptedPlayer player(game);
     player.hands.isInvulnerable = true;
     player.hands.Wait(1);
-    Entity* film = World().FindByLabel("smugglers");
-    ASSERT_TRUE(film);
-    film->BeUsed(&PlayersBody(), &PlayersBody());
+    Entity quay;
+    quay.labels.target = "smugglers";
+    World().UseTargets(quay, &PlayersBody());
     EXPECT_TRUE(player.SitThroughFilms(60, false));
     player.hands.Wait(15);
     const Entity* home = World().FindByKind(Kinds::MeetingHome);
