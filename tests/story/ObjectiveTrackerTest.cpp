@@ -74,9 +74,14 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
     Tell(3, CopperFlag::HeardOfTelegram, CopperFlag::FoundTelegram);
     EXPECT_FALSE(tracker.IsActive(Objective::FindTelegram));
 
+    Tell(3, CopperFlag::SawStore); // before he has heard of it
+    Tell(3, CopperFlag::HeardOfStore, CopperFlag::SawStore);
+    EXPECT_FALSE(tracker.IsActive(Objective::SearchStore));
+    EXPECT_EQ(tracker.masks.completedMask, Objective::SearchStore);
+
     tracker.StartObjective(Objective::FindScout);
     Tell(4, DuneFlag::DaliaGaveKey);
-    EXPECT_EQ(tracker.masks.completedMask, Objective::FindScout);
+    EXPECT_EQ(tracker.masks.completedMask, Objective::SearchStore | Objective::FindScout);
     EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::BefriendedScout);
 
     Tell(6, FjordFlag::FreedPrisonersQuietly, FjordFlag::AlphaDiedQuietly | FjordFlag::BravoDiedQuietly);

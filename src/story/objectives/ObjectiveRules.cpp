@@ -140,7 +140,9 @@ void ObjectiveTracker::NoteInCopper(PlayerCharacter& player, int32_t flag) {
     case CopperFlag::HeardOfStore:
         if (!HasAll(player, CopperFlag::SawStore)) StartObjective(Objective::SearchStore);
         return;
-    case CopperFlag::SawStore: return CompleteObjective(Objective::SearchStore);
+    case CopperFlag::SawStore:
+        StartObjective(Objective::SearchStore); // he may have looked before he heard of it
+        return CompleteObjective(Objective::SearchStore);
     case CopperFlag::HeardOfTelegram:
         if (!HasAll(player, CopperFlag::FoundTelegram)) StartObjective(Objective::FindTelegram);
         return;
