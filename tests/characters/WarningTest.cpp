@@ -10,7 +10,9 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <vector>
 
 // Whoever comes armed, or where he has no business, is told first.
 
@@ -54,6 +56,21 @@ TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
     for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
         level.Play(0.1f);
     EXPECT_TRUE(WasHeardShooting(thug, 0));
+}
+
+TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
+    std::vector<const Character*> people{&thug};
+    for (const float aside : {-60.0f, 60.0f})
+        for (const char* side : {"0", "2"})
+            people.push_back(ToCharacter(
+                level.Spawn({.kind = Kinds::Thug, .keys = {{"side", side}}, .origin = {aside, 2 * aside, 30}})));
+    int words = 0;
+    for (int tenth = 0; tenth < 20; ++tenth) {
+        const float before = Level().levelTime;
+        level.Play(0.1f);
+        words += std::ranges::count_if(people, [&](const Character* each) { return each->voice.spokeUntil > before; });
+    }
+    EXPECT_EQ(words, 1);
 }
 
 TEST_F(ThugTest, StepsOutOfReachOfABladeWhileItWarns) {

@@ -73,7 +73,7 @@ bool Conversation::IsOwnTurn() const {
     if (IsInterrupting() || IsMeantForAnother() || !(HasBeenSilent() || IsAnswering())) return false;
     const bool isAsked = partner.isPlayer && IsSpokenTo();
     if (isAsked) return true;
-    if (HasSentAway() || IsSomebodyHeard()) return false;
+    if (HasSentAway() || IsSomebodyHeard() || WasWeaponSpokenOf()) return false;
     if (WasHeardShooting(*Player(), shooting) || PlayerDefendsHimself(speaker) || IsOffended()) return false;
     return partner.isPlayer || (!IsPlayerTalking() && !IsBodyNear() && !SeesWeapon());
 }
@@ -192,7 +192,7 @@ void Conversation::Speak() {
 // Nobody chats, or goes on with his tale, with a weapon before his eyes.
 void Conversation::AskForEmptyHands() {
     if (!IsSpokenTo()) return;
-    Say(IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand);
+    SpeakOfWeapon(speaker, LinesOf(speaker, IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand));
     ShowInHud(News::Lesson{WeaponLesson});
 }
 

@@ -63,7 +63,8 @@ void PairEvaluation::WarnOfTerritory() {
     const Lines lines = isArmed   ? WordsAtWeapon()
                         : isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge)
                                   : LinesOf(self, Occasion::SendsAway);
-    VoiceLines().Say(self, lines.count == 0 ? self.dialogue.partner.Get() : &other, lines);
+    if (isArmed) SpeakOfWeapon(self, lines);
+    else VoiceLines().Say(self, lines.count == 0 ? self.dialogue.partner.Get() : &other, lines);
     if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
     else relation.flags &= ~RelationFlag::OnlyForWeapon;
     if (isFirst || isArmed) relation.flags &= ~(RelationFlag::SentAway | RelationFlag::Warned);
@@ -102,7 +103,7 @@ void PairEvaluation::FaceWeapon() {
 void PairEvaluation::WarnOfWeapon() {
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     if (IsHarmless(self)) Plead();
-    else VoiceLines().Say(self, self.dialogue.partner, WordsAtWeapon());
+    else SpeakOfWeapon(self, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
     ShowInHud(News::Lesson{WeaponLesson});
     if (IsOnRound(self)) self.gait.pauseUntil = relation.graceUntil;
@@ -114,7 +115,7 @@ void PairEvaluation::Plead() {
     constexpr float pause = 4;
     const Lines lines = WordsAtWeapon();
     const float last = VoiceLines().GetLastPlayed(lines); // another level's may be later
-    if (last == 0 || std::abs(now - last) > pause) VoiceLines().Say(self, &other, lines);
+    if (last == 0 || std::abs(now - last) > pause) SpeakOfWeapon(self, lines);
 }
 
 // The story keeps him at his place, but not from speaking.
@@ -133,7 +134,7 @@ void PairEvaluation::RepeatWarning() {
     if (IsHarmless(self)) return;
     const Lines lines = LinesOf(self, Occasion::WeaponStillInHand, &OwnWords::atWeapon);
     const float due = relation.graceUntil - beforeEndOfGrace;
-    if (now >= due && VoiceLines().GetLastPlayed(lines) < due) VoiceLines().Say(self, &other, lines);
+    if (now >= due && VoiceLines().GetLastPlayed(lines) < due) SpeakOfWeapon(self, lines);
 }
 
 Lines PairEvaluation::WordsAtWeapon() const {
@@ -184,7 +185,7 @@ void PairEvaluation::Provoke() {
     const bool mayObey = (relation.flags & RelationFlag::OnlyForWeapon) && !JoinsComrades();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
     if (!mayObey) VoiceLines().Say(self, &other, LinesOf(self, attack, &OwnWords::attack));
-    else if (isNews) VoiceLines().Say(self, &other, WordsAtWeapon());
+    else if (isNews) SpeakOfWeapon(self, WordsAtWeapon());
 }
 
 void PairEvaluation::TurnAgainst() {

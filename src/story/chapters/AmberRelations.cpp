@@ -57,12 +57,12 @@ public:
           distance(Distance(character.position, other.position)) {}
 
     void Run() {
-        constexpr float pause = 3;
+        constexpr float pause = 3, longPause = 16;
         character.playsFast = true;
         if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
         if (other.isPlayer) CountApproaches();
         if (other.isPlayer && IsMeantForAnother()) return;
-        if (character.voice.spokeUntil < Now() - pause) {
+        if (character.voice.spokeUntil < Now() - (HasNewWarning() ? pause : longPause)) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
             bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
@@ -89,21 +89,27 @@ private:
                other.voice.spokeUntil > Now() - answerTime;
     }
 
+    // One for each time that somebody comes too near.
+    Lines Warning() const { return KolbWarns.Line(relation.talkStep % isNear); }
+
+    bool HasNewWarning() const {
+        constexpr float memory = 90;
+        return other.isPlayer && distance < ArmsLength && !StoryTalk::WasSaidWithin(Warning(), memory);
+    }
+
     void Mutter() {
-        constexpr int32_t lastApproach = 4, repeatPause = 10;
+        constexpr int32_t lastApproach = 4;
         constexpr float shooting = 8;
         if (WasHeardShooting(*Player(), shooting)) return;
         if (distance < ArmsLength / 2) character.gait.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
-        int32_t approach = relation.talkStep % isNear;
-        if (approach >= lastApproach) {
+        const Lines words = HasNewWarning() ? Warning() : KolbIsAnnoyed;
+        if (relation.talkStep % isNear >= lastApproach) {
             Quarrels().MakeHostile(character, other);
             StartChase(character, other); // though he is no bold man
         }
-        const Lines warning = KolbWarns.Line(approach);
-        const bool isNew = !StoryTalk::WasSaidWithin(warning, repeatPause);
-        VoiceLines().Say(character, &other, isNew ? warning : KolbIsAnnoyed);
+        VoiceLines().Say(character, &other, words);
     }
 
     void WanderOn() {
@@ -160,7 +166,7 @@ private:
             character.voice.isSilent = true;
             return;
         }
-        VoiceLines().Say(character, &player, CrakeSeesWeapon);
+        SpeakOfWeapon(character, CrakeSeesWeapon);
         relation.graceUntil = Now() + pause;
         if (IsStanding(character)) character.TurnTo(&player);
     }
@@ -177,7 +183,7 @@ void WarnArmedPlayer(Character& character, Character& player, Relation& relation
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.voice.spokeUntil < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
     relation.flags |= RelationFlag::Warned;
-    VoiceLines().Say(character, &player, HaleSeesWeapon);
+    SpeakOfWeapon(character, HaleSeesWeapon);
 }
 
 // The customs house's watch doesn't wait for empty hands of somebody who has broken out of its cell.

@@ -69,7 +69,7 @@ void VoiceLineBank::ResetTimers(float time) {
     for (auto& times : lastPlayed)
         std::ranges::fill(times, time);
     unwrittenUntil.clear();
-    shoutsUnwrittenUntil = 0;
+    shoutsUnwrittenUntil = weaponTime = 0;
 }
 
 float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {

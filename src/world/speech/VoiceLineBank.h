@@ -23,6 +23,7 @@ public:
 
     CueScriptPlayer cuePlayer;
     float exchangeTime = 0; // of the last words with the player; in the future while others shall wait
+    float weaponTime = 0;   // of the last words about the weapon in the player's hand; 0: none yet
 
     void ResetTimers(float time);
     // The one that hasn't been said for longest. Who was just spoken to answers what was said.
