@@ -333,6 +333,15 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     EXPECT_TRUE(IsCompanion(partner)) << "she comes with him, and takes orders too";
 }
 
+// Lamplighter Hale waits on the landing, and later in the town.
+TEST(Story, WhoeverDiesIsNotMetAgain) {
+    StoryStage hale(AmberChapter::Number, Person::Hale, Kinds::Bystander);
+    const PlacedKind inTown{.kind = Kinds::Bystander, .keys = {{"name", "lamplighterhale"}}, .origin = {0, 200, 30}};
+    EXPECT_TRUE(hale.level.Spawn(inTown)->isActive);
+    Damage().ApplyDamage(hale.speaker, {.inflictor = &hale.player, .attacker = &hale.player, .damage = 1000});
+    EXPECT_FALSE(hale.level.Spawn(inTown)->isActive);
+}
+
 TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {
     StoryStage stage(2, Person::Holt, Kinds::Bruiser);
     Entity& door = *stage.level.Find(Kinds::TurningDoor);

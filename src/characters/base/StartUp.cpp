@@ -46,6 +46,7 @@ void Actor::InitDefaults(std::string_view itemName) {
     person = CharacterNames::Find(givenName);
     givenName = CharacterNames::DisplayName(person);
     Story().Now().Prepare(*this);
+    if (!isActive) return; // the story has no place for him any more
 
     drawn.flags |= DrawFlag::LitByLamps;
     stance.uprightHeight = boundsMax.z;

@@ -6,6 +6,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapFlags.h"
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
@@ -146,10 +147,17 @@ void LeaveFire() {
 
 } // namespace
 
-// The pilot lies there from the first picture on, before anybody comes to her.
+// The pilot lies there from the first picture on, before anybody comes to her. Who has died on the ferry's landing isn't
+// in the town.
 void AmberChapter::Prepare(Character& character) {
+    const bool isDead = character.person == Person::Hale && (Game().progress.mapFlags & MapFlag::HaleDied);
+    if (isDead && !World().IsRestoring()) return World().Free(character);
     ChapterWithGuide::Prepare(character);
     if (character.person == Person::Ansel) RestartRole(character, MoveRole::Beaten);
+}
+
+void AmberChapter::RememberDead(const Character& victim) {
+    if (victim.person == Person::Hale) Game().progress.mapFlags |= MapFlag::HaleDied;
 }
 
 void AmberChapter::PlayStep(Character& character, std::string_view step) {

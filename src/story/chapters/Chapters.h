@@ -61,6 +61,7 @@ public:
 
     // AmberScenes.cpp
     void Prepare(Character& character) override;
+    void RememberDead(const Character& victim) override;
     void PlayStep(Character& character, std::string_view step) override;
     void RiseAgain(Character& character) override;
     bool GoToTheDead(Character& character, Character* other) override;
