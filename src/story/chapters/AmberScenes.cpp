@@ -147,8 +147,8 @@ void LeaveFire() {
 
 } // namespace
 
-// The pilot lies there from the first picture on, before anybody comes to her. Who has died on the ferry's landing isn't
-// in the town.
+// The pilot lies there from the first picture on, before anybody comes to her. Who has died on the ferry's landing
+// isn't in the town.
 void AmberChapter::Prepare(Character& character) {
     const bool isDead = character.person == Person::Hale && (Game().progress.mapFlags & MapFlag::HaleDied);
     if (isDead && !World().IsRestoring()) return World().Free(character);
