@@ -1,5 +1,5 @@
 #include "Allocations.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -29,7 +29,7 @@ void PelletsIntoCrowd(benchmark::State& state) {
     FillWithCrowd(level);
     Entity& shooter = level.Player();
     const auto fire = [&] {
-        Weapons().FirePellets(shooter, {0, 0, 24}, {1, 0, 0},
+        Shots().FirePellets(shooter, {0, 0, 24}, {1, 0, 0},
                               {.damage = 5,
                                .knockback = 50,
                                .spread = {600, 420},

@@ -7,7 +7,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "engine/Routine.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"

@@ -30,12 +30,12 @@ class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
 class SettingsManager;
+class ShotSystem;
 class SoundSystem;
 class StoryProgress;
 class TextureManager;
 class UiRoot;
 class VoiceLineBank;
-class WeaponSystem;
 class WorldRenderer;
 
 // Owns whatever lives for the whole run. It stands in the order of its making: each may use those above it.
@@ -52,7 +52,7 @@ struct GameServices {
     const Service<SoundSystem> sound;
     const Service<HudController> hud;
     const Service<UiRoot> ui;
-    const Service<WeaponSystem> weapons;
+    const Service<ShotSystem> shots;
     const Service<CharacterDecisions> decisions;
     const Service<CharacterQuarrels> quarrels;
     const Service<CharacterRelations> relations;

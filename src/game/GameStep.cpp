@@ -3,7 +3,7 @@
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -86,7 +86,7 @@ static void BeginPlayerStep(PlayerEntity& player) {
     record.triggerMemory -= StepSeconds; // nobody expects a late shot
     if (record.triggerMemory < 0) record.latchedButtons &= ~UserButton::Attack;
     const bool weaponIsDue = record.weaponThinkDone || record.nextWeaponThink <= level.levelTime;
-    if (!record.weaponThinkDone) Weapons().ThinkWeapon(player);
+    if (!record.weaponThinkDone) ThinkWeapon(player);
     record.weaponThinkDone = false;
 
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);

@@ -1,7 +1,7 @@
 #include "hud/HudController.h"
 
 #include "assets/settings/DisplaySettings.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"

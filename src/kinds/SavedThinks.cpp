@@ -3,7 +3,7 @@
 #include "characters/markers/HuntMarker.h"
 #include "characters/markers/PlacesToGo.h"
 #include "combat/items/ItemPickup.h"
-#include "combat/weapons/Projectiles.h"
+#include "combat/shots/Projectiles.h"
 #include "entities/SavedFields.h"
 #include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"

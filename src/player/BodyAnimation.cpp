@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"

@@ -5,7 +5,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -26,6 +26,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -180,7 +181,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.Jumps() && moved.liquidLevel == LiquidLevel::Dry) {
         Sound().Play(BodySound::Jump, this);
-        Weapons().RecordNoise(*this, NoiseOf::Movement);
+        MakeNoise(*this, NoiseOf::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
     liquid.level = moved.liquidLevel;
@@ -239,6 +240,6 @@ void PlayerEntity::LatchButtons(int32_t buttons) {
     const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
     if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
         record.weaponThinkDone = true;
-        Weapons().ThinkWeapon(*this);
+        ThinkWeapon(*this);
     }
 }

@@ -1,8 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Shot.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/Shot.h"
 #include "entities/EffectEvent.h"
 #include "entities/HudEvent.h"
 #include "entities/Kinds.h"
@@ -14,6 +13,7 @@
 #include "world/EntitySearch.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
@@ -141,13 +141,13 @@ void PlayerEntity::FeelLiquid() {
 void PlayerEntity::CrossSurface(int32_t before) {
     const float now = Level().levelTime;
     if (before == LiquidLevel::Dry) {
-        Weapons().RecordNoise(*this, NoiseOf::Movement);
+        MakeNoise(*this, NoiseOf::Movement);
         if (liquid.kind & ContentFlag::Liquids)
             Sound().Play(liquid.kind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, this);
         stateFlags |= StateFlag::InLiquid;
     }
     if (liquid.level == LiquidLevel::Dry) {
-        Weapons().RecordNoise(*this, NoiseOf::Movement);
+        MakeNoise(*this, NoiseOf::Movement);
         Sound().Play(BodySound::OutOfLiquid, this);
         stateFlags &= ~StateFlag::InLiquid;
     }
@@ -158,7 +158,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
     if (before == LiquidLevel::Under) {
         if (now > vitals.airUntil) {
             Sound().Play(BodySound::Gasp, this);
-            Weapons().RecordNoise(*this, NoiseOf::Movement);
+            MakeNoise(*this, NoiseOf::Movement);
         } else if (now + 11 > vitals.airUntil) {
             Sound().Play(BodySound::Breath, this);
         }

@@ -4,7 +4,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"

@@ -1,5 +1,5 @@
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
@@ -24,7 +24,7 @@ bool IsInState(const PlayerRecord& record, WeaponState state) {
 void DrawHolstered(PlayerEntity& player) {
     PlayerBelongings& carried = player.Record().carried;
     carried.newWeapon = carried.holsteredWeapon;
-    Weapons().ChangeWeapon(player);
+    HoldRequestedWeapon(player);
     carried.holsteredWeapon = nullptr;
 }
 
@@ -49,7 +49,7 @@ void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
     for (int32_t step = 1; step < count; ++step) {
         const ItemDef& item = ItemTable::items[(current->index - 1 + count + direction * step) % count];
         if (!CarriesWeapon(carried, item) || item.WearsOut()) continue; // that has to be asked for
-        Weapons().UseWeapon(player, item);
+        RequestWeapon(player, item);
         if (carried.newWeapon == &item) return;
     }
 }
@@ -77,12 +77,12 @@ void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
         if (!inHand) carried.weapon = holstered;
         carried.holsteredWeapon = nullptr;
     }
-    Weapons().UseWeapon(player, weapon);
+    RequestWeapon(player, weapon);
     if (holstered && !carried.newWeapon) { // it was refused: the holstered weapon stays where it was
         carried.weapon = inHand;
         carried.holsteredWeapon = holstered;
     } else if (!inHand && carried.newWeapon) { // nothing has to be lowered first
-        Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
     }
 }
 
@@ -100,7 +100,7 @@ void PlayerCommands::PressWeaponKey(PlayerEntity& player, PlayerAction key) {
 
 void PlayerCommands::UseSelectedItem(PlayerEntity& player) {
     const ItemDef* item = ItemTable::Find(player.Record().carried.selectedItem);
-    if (item && item->IsWeapon()) Weapons().UseWeapon(player, *item);
+    if (item && item->IsWeapon()) RequestWeapon(player, *item);
 }
 
 void PlayerCommands::NextWeapon(PlayerEntity& player) {
@@ -114,7 +114,7 @@ void PlayerCommands::PreviousWeapon(PlayerEntity& player) {
 void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
     const PlayerBelongings& carried = player.Record().carried;
     if (carried.weapon && carried.lastWeapon && CarriesWeapon(carried, *carried.lastWeapon)) {
-        Weapons().UseWeapon(player, *carried.lastWeapon);
+        RequestWeapon(player, *carried.lastWeapon);
     }
 }
 

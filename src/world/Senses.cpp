@@ -107,6 +107,16 @@ bool IsFacingTarget(const Entity& entity, const Entity& other) {
     return CosineTo(levelAngles, entity.position, levelPlace) > needed;
 }
 
+void MakeNoise(Entity& source, NoiseOf kind) {
+    Character* character = source.AsCharacter();
+    if (!character) return;
+    if (kind == NoiseOf::Movement && WasHeardShooting(*character, 0)) return; // the shot drowns it
+    character->noise = {.until = Level().levelTime + NoiseTime,
+                        .place = source.position,
+                        .angles = source.eulerAngles,
+                        .kind = Level().isInn ? NoiseOf::Movement : kind};
+}
+
 bool WasHeardShooting(const Character& shooter, float memory) {
     return shooter.noise.until > Level().levelTime - memory && shooter.noise.kind != NoiseOf::Movement;
 }

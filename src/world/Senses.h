@@ -7,6 +7,7 @@
 class Character;
 class Entity;
 enum class LeftOrRight : int32_t;
+enum class NoiseOf : int32_t;
 
 // What characters see and hear, and where there is room for them.
 
@@ -24,8 +25,10 @@ bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
 bool IsInFront(const Entity& entity, const Entity& other);
 // In the narrow one that it aims at.
 bool IsFacingTarget(const Entity& entity, const Entity& other);
-// A shot is heard for two seconds; `memory` counts from then.
+// Characters hear it for two seconds. Only a character can be heard.
+void MakeNoise(Entity& source, NoiseOf kind);
 inline constexpr float NoiseTime = 2;
+// `memory` counts from the end of the noise.
 bool WasHeardShooting(const Character& shooter, float memory);
 inline bool HasFiredWithin(const Character& shooter, float seconds) {
     return WasHeardShooting(shooter, seconds - NoiseTime);

@@ -3,7 +3,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
@@ -190,7 +190,7 @@ TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
     for (const bool isMeant : {false, true}) {
         companion.enemy = isMeant ? &player : nullptr;
         const float health = player.health;
-        Weapons().FireBullet(companion, companion.position, {0, -1, 0}, {.damage = 20});
+        Shots().FireBullet(companion, companion.position, {0, -1, 0}, {.damage = 20});
         EXPECT_EQ(player.health < health, isMeant);
     }
 }

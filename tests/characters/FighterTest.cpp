@@ -3,7 +3,7 @@
 #include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -254,7 +254,7 @@ TEST(Fighters, StepAsideFromRockets) {
         fighter.eulerAngles = {};
         fighter.enemy = &player;
         for (int i = 0; i < 30 && fighter.gait.lastSideStep.time == 0; ++i) // not every time
-            Weapons().LaunchRocket(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
+            Shots().LaunchRocket(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
         EXPECT_GT(fighter.gait.lastSideStep.time, 0) << "kind " << kind;
     }
 }

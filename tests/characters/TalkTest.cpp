@@ -2,7 +2,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -80,7 +79,7 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     level.RunSeconds(1);
     EXPECT_LT(man.frame, firstFrameDown);
     for (const NoiseOf noise : {NoiseOf::Shot, NoiseOf::Impact, NoiseOf::Movement}) // at a wall, and leaps
-        Weapons().RecordNoise(player, noise);
+        MakeNoise(player, noise);
     level.RunSeconds(3);
     EXPECT_GE(man.frame, firstFrameDown);
     level.RunSeconds(10);
@@ -95,7 +94,7 @@ TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
     constexpr int32_t firstFrameDown = 238;
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
-    Weapons().RecordNoise(player, NoiseOf::Shot);
+    MakeNoise(player, NoiseOf::Shot);
     Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
     level.RunSeconds(20);
     EXPECT_GE(man.frame, firstFrameDown);

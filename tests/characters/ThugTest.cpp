@@ -2,7 +2,7 @@
 
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/KindTable.h"
 #include "support/player/PlayersHands.h"
 #include "world/CharacterRelations.h"
@@ -117,7 +117,7 @@ TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);
     PlayerRecord& record = player.Record();
     record.carried.newWeapon = record.carried.weapon;
-    Weapons().ChangeWeapon(player);
+    HoldRequestedWeapon(player);
     const Vector3 place = thug.position;
     for (const auto& [pitch, yaw, isStruck] :
          {std::tuple{0.0f, 130.0f, false}, {-70.0f, 180.0f, false}, {-30.0f, 180.0f, true}, {0.0f, 200.0f, true}}) {
@@ -137,7 +137,7 @@ TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
         level.PlacePlayer({distance, 0, 25}, ItemIndex::Pipe);
         PlayerRecord& record = player.Record();
         record.carried.newWeapon = record.carried.weapon;
-        Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
         record.lookAngles = {0, 180, 0};
         for (int i = 0; i < 60; ++i) {
             player.RunCommand({.duration = 1.0f / 60, .buttons = UserButton::Attack, .angles = {0, 180, 0}});

@@ -2,7 +2,7 @@
 
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "player/PlayerCommands.h"
@@ -37,7 +37,7 @@ TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
     PutAt({150, 0, 25});
     level.Play(2);
     ASSERT_EQ(thug.enemy, &player);
-    Weapons().FireBullet(player, player.position, {0, 0, 1}, {.damage = 20});
+    Shots().FireBullet(player, player.position, {0, 0, 1}, {.damage = 20});
     level.PutWeaponAway();
     level.Play(3);
     EXPECT_FALSE(thug.enemy);

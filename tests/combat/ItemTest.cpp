@@ -1,5 +1,5 @@
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -136,7 +136,7 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
         EXPECT_EQ(carried.inventory[c.counted], c.count);
 
         carried.newWeapon = nullptr;
-        if (item.IsWeapon()) Weapons().UseWeapon(player, item);
+        if (item.IsWeapon()) RequestWeapon(player, item);
         EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.drawn);
 
         carried.newWeapon = nullptr;

@@ -1,6 +1,7 @@
 #include "combat/items/ItemTable.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -37,13 +38,13 @@ protected:
     void Draw(int32_t weapon) {
         Take(weapon, 1);
         carried.newWeapon = ItemTable::Find(weapon);
-        ::Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
     }
     void Think() {
         Level().levelTime = static_cast<float>(Level().stepCount += 6) * StepSeconds;
         record.nextWeaponThink = 0;
         player.health = 100;
-        ::Weapons().ThinkWeapon(player);
+        ThinkWeapon(player);
     }
     void Hold(bool attack) { record.buttons = attack ? UserButton::Attack : 0; }
     int32_t Rounds(const ItemDef& gun) const {
@@ -253,8 +254,8 @@ TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
 TEST(Projectiles, FlyOnAfterALoad) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
-    ::Weapons().LaunchRocket(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
-    ::Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
+    Shots().LaunchRocket(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
+    Shots().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
     level.RunSeconds(0.2f);
     level.SaveAndLoad();
     const Entity* rocket = level.Find(Kinds::RocketInFlight);

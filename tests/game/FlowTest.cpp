@@ -6,7 +6,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/Host.h"
@@ -297,7 +297,7 @@ TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {
     PlayerBelongings& carried = Player()->Record().carried;
     carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = nullptr;
-    Weapons().ChangeWeapon(*Player());
+    HoldRequestedWeapon(*Player());
     Frames(60);
     ASSERT_TRUE(carried.weapon);
     Flow().GoToMap("rest_0");

@@ -1,5 +1,5 @@
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -49,7 +49,7 @@ TEST(GameStep, ClicksThatComeALittleTooEarlyFireAsSoonAsTheyCan) {
         rounds = 10;
         record.nextWeaponThink = 0;
         record.carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
-        Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
     };
     const auto secondsUntilReady = [&] {
         float seconds = 0;

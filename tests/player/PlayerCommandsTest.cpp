@@ -1,6 +1,6 @@
 #include "player/PlayerCommands.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/CompanionRecord.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -103,7 +103,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     auto takeInHand = [&](int item) {
         carried.holsteredWeapon = nullptr;
         carried.newWeapon = ItemTable::Find(item);
-        Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
         record.weaponState = WeaponState::Ready;
     };
     struct Case {
@@ -164,7 +164,7 @@ TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
     };
     carried.holsteredWeapon = nullptr;
     carried.newWeapon = ItemTable::Find(ItemIndex::Shotgun);
-    Weapons().ChangeWeapon(player);
+    HoldRequestedWeapon(player);
     EXPECT_EQ(turn("prevweapon"), "41 42 43 45 ");
     EXPECT_EQ(turn("nextweapon"), "43 42 41 45 ");
 }

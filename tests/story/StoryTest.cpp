@@ -1,7 +1,6 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -132,7 +131,7 @@ TEST(Story, GuideAnswersABulletWithWordsAlone) {
     Level().levelTime = 1;
     stage.speaker.side = Side::None;
     stage.player.eulerAngles = {30, 180, 0}; // at his legs
-    Weapons().RecordNoise(stage.player, NoiseOf::Shot);
+    MakeNoise(stage.player, NoiseOf::Shot);
     stage.speaker.TakeHurt(&stage.player, 10);
     EXPECT_FALSE(stage.speaker.enemy);
     EXPECT_TRUE(stage.Said(MerrowIsShotAt));

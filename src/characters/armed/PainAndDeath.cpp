@@ -6,7 +6,7 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/Projectiles.h"
+#include "combat/shots/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"

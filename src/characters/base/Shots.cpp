@@ -1,7 +1,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "characters/base/Actor.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
@@ -20,7 +20,7 @@ float Actor::GetSpreadFactor() const {
 
 void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
                              const ShotStyle& style) {
-    Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
+    Shots().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
     ShowMuzzleFire(muzzle);
 }
 

@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/gunners/VariantGunner.h"
 #include "characters/quarrels/CharacterReactions.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -116,7 +116,7 @@ void VariantGunner::Shoot(const Aim& aim) {
         FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
         return PlayShotSound(WeaponSound::Rapid);
     case GunnerArm::Shotgun:
-        Weapons().FirePellets(
+        Shots().FirePellets(
             *this, muzzle, direction,
             {.damage = PelletDamage(distance), .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         ShowMuzzleFire(muzzle);
@@ -128,31 +128,30 @@ void VariantGunner::Shoot(const Aim& aim) {
         if (burstRound == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
-        Weapons().LaunchRocket(*this, muzzle, direction,
-                               {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
+        Shots().LaunchRocket(*this, muzzle, direction,
+                             {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
         ShowMuzzleFire(muzzle);
         return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
-        Weapons().LaunchGrenade(*this, muzzle, direction + lob,
-                                {.damage = 150, .speed = 450, .fuse = 2, .radius = 256});
+        Shots().LaunchGrenade(*this, muzzle, direction + lob, {.damage = 150, .speed = 450, .fuse = 2, .radius = 256});
         return PlayShotSound(WeaponSound::GrenadeLauncher);
     }
 }
 
 void VariantGunner::FireHeavyRound(const Aim& aim) {
-    Weapons().FireBullet(*this, aim.muzzle, aim.direction,
-                         {.damage = 15,
-                          .knockback = 50,
-                          .spread = BulletSpread(*this),
-                          .cause = DamageCause::RifleShot,
-                          .style = ShotStyle::CharacterAimed});
+    Shots().FireBullet(*this, aim.muzzle, aim.direction,
+                       {.damage = 15,
+                        .knockback = 50,
+                        .spread = BulletSpread(*this),
+                        .cause = DamageCause::RifleShot,
+                        .style = ShotStyle::CharacterAimed});
     ShowMuzzleFire(aim.muzzle);
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {
-    Weapons().SprayFire(*this, aim.direction, 1);
+    Shots().SprayFire(*this, aim.direction, 1);
     drawn.flags |= DrawFlag::Firing;
     flameSound = (flameSound + 1) % std::size(WeaponSound::Flames);
     PlayShotSound(WeaponSound::Flames[flameSound], 55);

@@ -5,7 +5,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -245,8 +245,8 @@ void Beast::Bite() {
     if (!enemy) return;
     Vector3 direction = enemy->position - position;
     GameMath::NormalizeInPlace(direction);
-    Weapons().StrikeAhead(*this, position + direction * jaws, direction,
-                          currentMove.id == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
+    Shots().StrikeAhead(*this, position + direction * jaws, direction,
+                        currentMove.id == Move::LeapAt ? 2 * strength : strength, 0, DamageCause::Bite);
 }
 
 void Beast::Leap() {

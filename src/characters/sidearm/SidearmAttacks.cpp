@@ -4,7 +4,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "characters/sidearm/SidearmFighter.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -201,5 +201,5 @@ void SidearmFighter::MeleeStrike() {
     Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     if (strikesDown) axes.forward.z = -0.5f;
     Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    Weapons().StrikeAhead(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
+    Shots().StrikeAhead(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
 }

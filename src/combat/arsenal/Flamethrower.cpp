@@ -1,5 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/GameState.h"
 
@@ -27,7 +28,7 @@ void Fire(HeldWeapon& held) {
         return StopStream(held, LoopStart);
     }
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + held.record.weaponKick.angles);
-    Weapons().SprayFire(held.player, aim.forward, FightOptions().classicRules ? 2 : 8);
+    Shots().SprayFire(held.player, aim.forward, FightOptions().classicRules ? 2 : 8);
     held.Alarm();
     held.player.drawn.flags |= DrawFlag::Firing;
     Sound().Play(WeaponSound::Flames[held.frame % std::size(WeaponSound::Flames)], &held.player);

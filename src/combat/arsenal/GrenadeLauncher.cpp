@@ -1,4 +1,5 @@
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/Kinds.h"
 
@@ -6,8 +7,8 @@
 
 static void Launch(HeldWeapon& held, const Axes& aim) {
     held.KickView(aim.forward, 2, 1);
-    Weapons().LaunchGrenade(held.player, held.PlaceOfMuzzle({16, 8, -8}, aim), aim.forward,
-                            {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
+    Shots().LaunchGrenade(held.player, held.PlaceOfMuzzle({16, 8, -8}, aim), aim.forward,
+                          {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
     held.Flash(650, WeaponSound::GrenadeLauncher, 300);
     held.ThrowOutCase(Kinds::GrenadeCase);
 }

@@ -1,5 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/Kinds.h"
 
@@ -26,12 +27,12 @@ static void Fire(HeldWeapon& held) {
 
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles + angles);
     const bool isClassic = FightOptions().classicRules;
-    Weapons().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
-                         {.damage = isClassic ? 8 : 10,
-                          .knockback = 2,
-                          .spread = isClassic ? Spread{300, 500} : Spread{198, 330},
-                          .cause = DamageCause::MachinePistolShot,
-                          .style = ShotStyle::MachinePistol});
+    Shots().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
+                       {.damage = isClassic ? 8 : 10,
+                        .knockback = 2,
+                        .spread = isClassic ? Spread{300, 500} : Spread{198, 330},
+                        .cause = DamageCause::MachinePistolShot,
+                        .style = ShotStyle::MachinePistol});
     held.Flash(400, WeaponSound::Rapid);
     held.Alarm();
     held.FinishShot();

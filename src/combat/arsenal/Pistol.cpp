@@ -1,5 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -20,12 +21,12 @@ void FireRound(HeldWeapon& held) {
     const bool isClassic = FightOptions().classicRules;
     const bool isStrong = held.Carries(ItemIndex::LongBarrel);
     held.KickView(aim.forward, 2, 4);
-    Weapons().FireBullet(held.player, held.PlaceOfMuzzle({}, aim), aim.forward,
-                         {.damage = (isClassic ? 10 : 17) * (isStrong ? 2 : 1),
-                          .knockback = 2,
-                          .spread = isClassic ? Spread{300, 500} : Spread{99, 165},
-                          .cause = DamageCause::PistolShot,
-                          .style = ShotStyle::Pistol});
+    Shots().FireBullet(held.player, held.PlaceOfMuzzle({}, aim), aim.forward,
+                       {.damage = (isClassic ? 10 : 17) * (isStrong ? 2 : 1),
+                        .knockback = 2,
+                        .spread = isClassic ? Spread{300, 500} : Spread{99, 165},
+                        .cause = DamageCause::PistolShot,
+                        .style = ShotStyle::Pistol});
     if (isStrong) held.Flash(500, WeaponSound::LongBarrel, 300);
     else held.Flash(400, WeaponSound::Pistol, 300);
     held.Alarm();

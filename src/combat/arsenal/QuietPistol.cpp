@@ -1,5 +1,6 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/items/ItemTable.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -38,13 +39,13 @@ void ShowParts(HeldWeapon& held) {
 void FireRound(HeldWeapon& held) {
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
     held.KickView(aim.forward, 2, 4);
-    Weapons().FireBullet(held.player, held.PlaceOfMuzzle({}, aim), aim.forward,
-                         {.damage = held.Carries(ItemIndex::LongBarrel) ? 20 : 10,
-                          .knockback = 2,
-                          .spread = {300, 500},
-                          .cause = DamageCause::QuietPistolShot,
-                          .style = ShotStyle::QuietPistol,
-                          .isQuiet = true});
+    Shots().FireBullet(held.player, held.PlaceOfMuzzle({}, aim), aim.forward,
+                       {.damage = held.Carries(ItemIndex::LongBarrel) ? 20 : 10,
+                        .knockback = 2,
+                        .spread = {300, 500},
+                        .cause = DamageCause::QuietPistolShot,
+                        .style = ShotStyle::QuietPistol,
+                        .isQuiet = true});
     held.Flash(250, WeaponSound::QuietPistol);
     held.Take();
     if (!held.IsStillHeld()) return;
@@ -81,7 +82,7 @@ void LetGo(HeldWeapon& held) {
     PlayerBelongings& carried = held.record.carried;
     if (held.Carries(ItemIndex::Bullets) && held.Carries(ItemIndex::Pistol))
         carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
-    else Weapons().SwitchToBestWeapon(held.player);
+    else RequestBestWeapon(held.player);
     if (carried.holsteredWeapon == held.item) carried.holsteredWeapon = nullptr;
     held.frame = held.weapon.thrownAwayFirst;
     held.SetState(WeaponState::Deactivating);

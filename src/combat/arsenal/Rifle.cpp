@@ -1,4 +1,5 @@
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -12,11 +13,11 @@ constexpr int32_t FirstShot = 5, ShotsEnd = 12, RecoilEnd = 19;
 void FireRound(HeldWeapon& held, bool hasDrum) {
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
     held.KickView(aim.forward, 3, 3);
-    Weapons().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
-                         {.damage = 25,
-                          .knockback = 50,
-                          .cause = DamageCause::RifleShot,
-                          .style = hasDrum ? ShotStyle::RifleWithDrum : ShotStyle::Rifle});
+    Shots().FireBullet(held.player, held.PlaceOfMuzzle({0, 0, -1}, aim), aim.forward,
+                       {.damage = 25,
+                        .knockback = 50,
+                        .cause = DamageCause::RifleShot,
+                        .style = hasDrum ? ShotStyle::RifleWithDrum : ShotStyle::Rifle});
     if (held.frame == FirstShot) held.Flash(550, WeaponSound::Aimed, 300); // of all three
     else held.Flash(550);
     held.Alarm();
@@ -40,8 +41,8 @@ void Fire(HeldWeapon& held) {
     if (!held.IsStillHeld()) return;
     if (hasDrum && --drum == 0) { // drawn again at once, without it
         held.record.carried.newWeapon = held.item;
-        if (held.IsEmpty()) Weapons().SwitchToBestWeapon(held.player);
-        else Weapons().ChangeWeapon(held.player);
+        if (held.IsEmpty()) RequestBestWeapon(held.player);
+        else HoldRequestedWeapon(held.player);
     }
     ++held.frame;
 }

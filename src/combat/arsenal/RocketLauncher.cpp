@@ -1,4 +1,5 @@
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "foundation/Numbers.h"
 
@@ -7,8 +8,8 @@
 static void Launch(HeldWeapon& held, const Axes& aim) {
     const int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
     held.KickView(aim.forward, 2, 4);
-    Weapons().LaunchRocket(held.player, held.PlaceOfMuzzle({8, 8, -8}, aim), aim.forward,
-                           {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
+    Shots().LaunchRocket(held.player, held.PlaceOfMuzzle({8, 8, -8}, aim), aim.forward,
+                         {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
     held.Flash(800, WeaponSound::Rocket, 300);
 }
 

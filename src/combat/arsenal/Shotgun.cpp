@@ -1,5 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -48,13 +49,13 @@ void FirePellets(HeldWeapon& held) {
     if (held.StopUnderWater()) return;
     const Axes aim = GameMath::AnglesToAxes(held.record.lookAngles);
     const bool isClassic = FightOptions().classicRules;
-    Weapons().FirePellets(held.player, held.PlaceOfMuzzle({0, 0, -2}, aim), aim.forward,
-                          {.damage = isClassic ? 8 : 5,
-                           .knockback = 50,
-                           .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
-                           .cause = DamageCause::ShotgunShot,
-                           .style = ShotStyle::Shotgun},
-                          isClassic ? 6 : 12);
+    Shots().FirePellets(held.player, held.PlaceOfMuzzle({0, 0, -2}, aim), aim.forward,
+                        {.damage = isClassic ? 8 : 5,
+                         .knockback = 50,
+                         .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
+                         .cause = DamageCause::ShotgunShot,
+                         .style = ShotStyle::Shotgun},
+                        isClassic ? 6 : 12);
     held.record.weaponKick.origin = aim.forward * -2;
     held.Flash(500, WeaponSound::Shotgun, 300);
     Sound().PlayAt(WeaponSound::Pump, held.player.position, {.distance = 190, .delay = 0.2f});

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Projectiles.h"
+#include "combat/shots/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"

@@ -3,7 +3,7 @@
 #include "assets/sounds/ItemSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
@@ -152,7 +152,7 @@ bool ItemDef::TakeUpgrade(PlayerCharacter& receiver) const {
     charge = uses;
     if (carried.weapon && !carried.holsteredWeapon && Improves(*this, *carried.weapon)) {
         carried.newWeapon = carried.weapon;
-        Weapons().ChangeWeapon(receiver);
+        HoldRequestedWeapon(receiver);
     }
     return true;
 }

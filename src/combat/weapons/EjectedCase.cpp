@@ -2,7 +2,6 @@
 
 #include "assets/ModelCache.h"
 #include "combat/damage/Debris.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

@@ -6,6 +6,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 // The frames of the weapon in hand: raised, idle, firing, loading, lowered.
 
@@ -27,7 +28,7 @@ void Lower(HeldWeapon& held) {
     const bool isThrownAway = weapon.thrownAwayFirst != 0 && !held.Carries(held.item->index);
     const bool isDown =
         held.frame == weapon.deactivateLast || (!isThrownAway && held.frame + 1 == weapon.thrownAwayFirst);
-    if (isDown) Weapons().ChangeWeapon(held.player);
+    if (isDown) HoldRequestedWeapon(held.player);
     else if (!isThrownAway && held.frame <= weapon.idleLast) held.frame = weapon.idleLast + 1;
     else ++held.frame;
 }
@@ -102,7 +103,7 @@ void HeldWeapon::GiveWay() {
         Sound().Play(WeaponSound::Empty, &player);
         player.vitals.painUntil = Level().levelTime + 1;
     }
-    Weapons().SwitchToBestWeapon(player);
+    RequestBestWeapon(player);
 }
 
 bool HeldWeapon::StopUnderWater() {
@@ -127,7 +128,7 @@ void HeldWeapon::Flash(float light, int32_t sound, float distance) {
 }
 
 void HeldWeapon::Alarm() {
-    Weapons().RecordNoise(player, NoiseOf::Shot);
+    MakeNoise(player, NoiseOf::Shot);
     record.lastShotNoisy = true;
 }
 
@@ -138,7 +139,7 @@ void HeldWeapon::ThrowOutCase(int32_t kind) {
 void HeldWeapon::FinishShot() {
     Take();
     if (!IsStillHeld() || rounds != 0) return;
-    if (reserve == 0) Weapons().SwitchToBestWeapon(player);
+    if (reserve == 0) RequestBestWeapon(player);
     else record.reloadRequested = true;
     frame = weapon.FirstIdle();
 }
@@ -155,6 +156,6 @@ void HeldWeapon::FireLauncher(void (*launch)(HeldWeapon&, const Axes&)) {
     ++frame;
     Take();
     if (!IsEmpty()) return;
-    Weapons().SwitchToBestWeapon(player);
+    RequestBestWeapon(player);
     frame = weapon.FirstIdle();
 }

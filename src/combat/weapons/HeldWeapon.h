@@ -1,8 +1,9 @@
 #pragma once
 
+#include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"

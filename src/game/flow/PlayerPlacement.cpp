@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -50,7 +50,7 @@ void GiveWeaponBack(PlayerEntity& player) {
     if (carried.exitWeapon) {
         carried.newWeapon = std::exchange(carried.exitWeapon, nullptr);
         carried.holsteredWeapon = nullptr;
-        Weapons().ChangeWeapon(player);
+        HoldRequestedWeapon(player);
     }
     if (Level().KeepsWeaponsAway()) Commands().PutWeaponAway(player);
 }

@@ -1,4 +1,4 @@
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MapNames.h"
@@ -29,7 +29,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
         if (!isAtInn) carried.weapon = nullptr;                              // he was just putting it away
     } else if (carried.weapon) {
         carried.newWeapon = carried.weapon;
-        Weapons().ChangeWeapon(*player);
+        HoldRequestedWeapon(*player);
     }
 }
 

@@ -4,7 +4,6 @@
 #include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
@@ -15,6 +14,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -104,7 +104,7 @@ void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     damageMode = DamageMode::None;
     answersUse = false;
     answersTouch = false;
-    if (attacker) Weapons().RecordNoise(*attacker, NoiseOf::Shot);
+    if (attacker) MakeNoise(*attacker, NoiseOf::Shot);
     position = absBoundsMin + size * 0.5f;
     if (damage != 0) Damage().Burst(*this, attacker);
     velocity = inflictor ? position - inflictor->position : ZeroVector;

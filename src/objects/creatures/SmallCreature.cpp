@@ -5,7 +5,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -101,7 +101,7 @@ bool SmallCreature::TryBite() {
     if (!ahead.entity || !ahead.entity->isPlayer || !TakeBiteTurn()) return false;
     Vector3 direction = ahead.entity->position - position;
     GameMath::NormalizeInPlace(direction);
-    Weapons().Bite(*this, position + direction * mouth, direction, damage);
+    Shots().Bite(*this, position + direction * mouth, direction, damage);
     return true;
 }
 

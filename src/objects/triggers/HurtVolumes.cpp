@@ -2,7 +2,7 @@
 
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Projectiles.h"
+#include "combat/shots/Projectiles.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"

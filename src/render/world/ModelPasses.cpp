@@ -3,7 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Character.h"

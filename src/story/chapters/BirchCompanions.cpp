@@ -1,4 +1,4 @@
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Achievement.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -112,8 +112,8 @@ void BirchChapter::LeaveGoal(Character& character) {
     StartRole(character, MoveRole::Run);
     if (isHolt) {
         UseByLabel("charge", character);
-        Weapons().LaunchCharge(character, character.position, {},
-                               {.damage = 120, .speed = 750, .fuse = 5, .radius = 256});
+        Shots().LaunchCharge(character, character.position, {},
+                             {.damage = 120, .speed = 750, .fuse = 5, .radius = 256});
     } else {
         ShowWeapons(character);
     }

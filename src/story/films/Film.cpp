@@ -3,7 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/settings/DisplaySettings.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
@@ -77,7 +77,7 @@ void RaiseWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
     else if (carried.weapon) carried.newWeapon = carried.weapon;
-    Weapons().ChangeWeapon(player);
+    HoldRequestedWeapon(player);
 }
 
 } // namespace

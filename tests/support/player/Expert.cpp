@@ -1,7 +1,7 @@
 #include "support/player/Expert.h"
 
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponInHand.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"

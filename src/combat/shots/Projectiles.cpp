@@ -1,11 +1,11 @@
-#include "combat/weapons/Projectiles.h"
+#include "combat/shots/Projectiles.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "assets/ModelCache.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -17,6 +17,7 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
@@ -44,8 +45,7 @@ void Explode(Blast kind, const Entity& entity, Vector3 position, Vector3 directi
 }
 
 void LetOwnerBeHeard(const Entity& projectile) {
-    if (projectile.ownerEntity && projectile.ownerEntity->isPlayer)
-        Weapons().RecordNoise(*projectile.ownerEntity, NoiseOf::Impact);
+    if (projectile.ownerEntity && projectile.ownerEntity->isPlayer) MakeNoise(*projectile.ownerEntity, NoiseOf::Impact);
 }
 
 bool HasFlag(const MapTextureInfo* surface, int32_t flag) {
@@ -132,7 +132,7 @@ void Missile::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t sp
     thinkDueTime = Level().levelTime + farthest / static_cast<float>(speed);
     damage = harm;
     Collision().LinkEntity(*this);
-    Weapons().AnnounceMissile(owner, start, direction, speed);
+    Shots().AnnounceMissile(owner, start, direction, speed);
 }
 
 void Missile::Touch(Entity* other, const Contact& contact) {

@@ -7,24 +7,9 @@
 #include <cstdint>
 
 class Entity;
-struct ItemDef;
-class PlayerCharacter;
 struct Shot;
 struct TraceResult;
 
-// What the weapon in the player's hand is doing; PlayerRecord::weaponState.
-enum class WeaponState : int32_t {
-    None = 0,
-    Ready = 1,
-    Activating = 2,
-    Deactivating = 3,
-    Firing = 4,
-    Reloading = 5,
-    WeaponDriven = 6, // an animation that the shotgun starts and ends by itself
-};
-
-// What characters hear of somebody; Noise::kind.
-enum class NoiseOf : int32_t;
 enum class TracerLook;
 
 // How a bullet shows its way, and where that begins beside the line of the shot.
@@ -67,21 +52,9 @@ struct Rocket {
     int32_t blastDamage = 0;
 };
 
-// The player's weapons, and the shots and throws that characters share with them.
-class WeaponSystem {
+// What the player and characters shoot, throw and strike with.
+class ShotSystem {
 public:
-    // Moves the weapon in hand on by one frame, ten times a second at most.
-    void ThinkWeapon(PlayerCharacter& player);
-    // The requested weapon comes into the hand, or none.
-    void ChangeWeapon(PlayerCharacter& player);
-    // Requests the best weapon that still has ammunition.
-    void SwitchToBestWeapon(PlayerCharacter& player);
-    // Requests the weapon unless it is in hand or empty.
-    void UseWeapon(PlayerCharacter& player, const ItemDef& weapon);
-
-    // Lets characters hear the shooter for the next two seconds.
-    void RecordNoise(Entity& shooter, NoiseOf kind);
-
     // The direction of all shots is a unit vector.
     void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet);
     void FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count);
@@ -101,20 +74,11 @@ public:
 private:
     void EnterLiquid(Shot& shot, Spread spread);
     void StrikeTarget(Shot& shot);
-    void DeflectShot(const Shot& shot);
-    void ShowImpact(const Shot& shot);
-    void SurfaceImpact(Entity& shooter, const TraceResult& trace);
-    bool StrikeWithin(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage, int32_t knockback,
-                      DamageCause cause);
-    bool StrikeParts(Shot& shot);
-    void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
-    void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
-    void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
     float splashMarkTime = 0;   // of the last marks on a liquid
 };
 
-inline WeaponSystem& Weapons() {
-    return The<WeaponSystem>();
+inline ShotSystem& Shots() {
+    return The<ShotSystem>();
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "combat/damage/DamageTypes.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 
 #include <cstdint>
+
+class Entity;
 
 // One bullet, pellet or blow on its way.
 struct Shot {
@@ -49,6 +50,13 @@ int32_t ImpactSound(int32_t surface);
 
 float BlowReach();
 
-// Unless it is a quiet one of the player, or a character's.
-void RecordImpactNoise(const Shot& shot);
 bool IsSky(const TraceResult& trace);
+
+// What one sees where a bullet strikes, unless it hides that.
+void ShowImpact(const Shot& shot);
+// The player's are heard there, but for quiet ones.
+void MakeImpactNoise(const Shot& shot);
+// Both of them, and the mark that it leaves on what nothing can hurt.
+void DeflectShot(const Shot& shot);
+// A blow at something hard is seen and heard.
+void StrikeSurface(Entity& shooter, const TraceResult& trace);

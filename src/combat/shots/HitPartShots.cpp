@@ -2,7 +2,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
-#include "combat/weapons/Shot.h"
+#include "combat/shots/Shot.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"

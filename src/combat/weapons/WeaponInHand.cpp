@@ -1,14 +1,13 @@
+#include "combat/weapons/WeaponInHand.h"
+
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 
 #include <fmt/format.h>
-
-// Which weapon is in the hand, and what it is put together from.
 
 static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const int32_t upgrade = weapon.inHand->upgradeItem;
@@ -26,7 +25,7 @@ bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
     return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
 }
 
-void WeaponSystem::ThinkWeapon(PlayerCharacter& player) {
+void ThinkWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     if (record.nextWeaponThink > Level().levelTime) return;
@@ -35,7 +34,7 @@ void WeaponSystem::ThinkWeapon(PlayerCharacter& player) {
 
     if (!player.IsAlive()) {
         carried.newWeapon = nullptr;
-        ChangeWeapon(player);
+        HoldRequestedWeapon(player);
         return;
     }
     if (Level().KeepsWeaponsAway()) return;
@@ -44,7 +43,7 @@ void WeaponSystem::ThinkWeapon(PlayerCharacter& player) {
         if (!carried.holsteredWeapon || !attacks) return;
         record.latchedButtons &= ~UserButton::Attack; // this press only draws
         carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
-        ChangeWeapon(player);
+        HoldRequestedWeapon(player);
         return;
     }
     Vector3 angles = record.weaponKick.angles, origin = record.weaponKick.origin;
@@ -54,7 +53,7 @@ void WeaponSystem::ThinkWeapon(PlayerCharacter& player) {
         record.weaponKick.until = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::ChangeWeapon(PlayerCharacter& player) {
+void HoldRequestedWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     carried.lastWeapon = carried.weapon;
@@ -73,7 +72,7 @@ void WeaponSystem::ChangeWeapon(PlayerCharacter& player) {
     BuildHeldWeapon(record.viewState, *weapon, carried);
 }
 
-void WeaponSystem::SwitchToBestWeapon(PlayerCharacter& player) {
+void RequestBestWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
@@ -82,7 +81,7 @@ void WeaponSystem::SwitchToBestWeapon(PlayerCharacter& player) {
     carried.newWeapon = best;
 }
 
-void WeaponSystem::UseWeapon(PlayerCharacter& player, const ItemDef& weapon) {
+void RequestWeapon(PlayerCharacter& player, const ItemDef& weapon) {
     PlayerBelongings& carried = player.Record().carried;
     if (&weapon == carried.weapon && !carried.newWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Projectiles.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "combat/shots/Projectiles.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
@@ -12,32 +12,18 @@
 
 // Everything that is thrown, launched or sprayed, by the player and by characters.
 
-void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
-    LaunchBouncing(Grenade::Thrown, shooter, start, direction, bomb);
-}
+namespace {
 
-void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
-    LaunchBouncing(Grenade::Charge, shooter, start, direction, bomb);
-}
+constexpr float StreamSpeed = 750; // of fire
 
-void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
     auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, bomb);
     Damage().WarnOfShot(shooter);
 }
 
-void WeaponSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
-    auto* projectile = World().Create<RocketInFlight>();
-    if (projectile) projectile->Launch(shooter, start, direction, rocket);
-}
-
-void WeaponSystem::AnnounceMissile(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
-    RecordNoise(shooter, NoiseOf::Shot);
-    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
-}
-
-void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
+void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
     if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Character* target = trace.entity->AsActor();
@@ -46,9 +32,41 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     target->AvoidMissile(distance / static_cast<float>(speed));
 }
 
-static constexpr float StreamSpeed = 750; // of fire
+void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
+    auto* flame = World().Create<Flame>();
+    if (!flame) return;
+    const Vector3 velocity = direction * StreamSpeed;
+    TraceResult sweep =
+        Collision().Trace(from, Flame::Mins, Flame::Maxs, from + velocity * 0.14f, &shooter, ContentMask::Shot);
+    Character* met = sweep.entity->AsCharacter();
+    if (met && (met->isPlayer || met->burning.time < 0)) {
+        met->burning.time = 50;
+        met->burning.by = &shooter;
+    }
+    flame->Launch(shooter, sweep.endPosition, velocity, damage);
+}
 
-void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
+} // namespace
+
+void ShotSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Thrown, shooter, start, direction, bomb);
+}
+
+void ShotSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Charge, shooter, start, direction, bomb);
+}
+
+void ShotSystem::LaunchRocket(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
+    auto* projectile = World().Create<RocketInFlight>();
+    if (projectile) projectile->Launch(shooter, start, direction, rocket);
+}
+
+void ShotSystem::AnnounceMissile(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
+    MakeNoise(shooter, NoiseOf::Shot);
+    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
+}
+
+void ShotSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
     if (shooter.liquid.level >= LiquidLevel::Waist) return;
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
     Vector3 muzzle = shooter.position;
@@ -61,7 +79,7 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
     constexpr float reach = 600;
     TraceResult ahead =
         Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
-    RecordNoise(shooter, NoiseOf::Shot);
+    MakeNoise(shooter, NoiseOf::Shot);
     bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * Flame::Lifetime < 64;
     if (!shooter.IsActor() && isPressedAgainst) {
         Hit hit{.inflictor = &shooter,
@@ -76,18 +94,4 @@ void WeaponSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage)
         return;
     }
     ReleaseFlame(shooter, muzzle + axes.up * -4 + axes.right * 3, direction, damage);
-}
-
-void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
-    auto* flame = World().Create<Flame>();
-    if (!flame) return;
-    const Vector3 velocity = direction * StreamSpeed;
-    TraceResult sweep =
-        Collision().Trace(from, Flame::Mins, Flame::Maxs, from + velocity * 0.14f, &shooter, ContentMask::Shot);
-    Character* met = sweep.entity->AsCharacter();
-    if (met && (met->isPlayer || met->burning.time < 0)) {
-        met->burning.time = 50;
-        met->burning.by = &shooter;
-    }
-    flame->Launch(shooter, sweep.endPosition, velocity, damage);
 }

@@ -2,7 +2,8 @@
 #include "assets/map/MapRecords.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Shot.h"
+#include "combat/shots/Shot.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
@@ -12,6 +13,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
@@ -101,7 +103,7 @@ int32_t StruckSurface(const TraceResult& trace) {
     return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
 }
 
-void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet) {
+void ShotSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet) {
     Shot shot{.shooter = shooter,
               .start = start,
               .aim = direction,
@@ -110,7 +112,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .cause = bullet.cause,
               .isQuiet = bullet.isQuiet,
               .end = start + direction * Range};
-    if (!shot.isQuiet) RecordNoise(shooter, NoiseOf::Shot);
+    if (!shot.isQuiet) MakeNoise(shooter, NoiseOf::Shot);
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
@@ -134,12 +136,12 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
     else ShowStreak(shot, bullet.style);
 }
 
-void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count) {
+void ShotSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count) {
     for (; count > 0 && shooter.isActive; --count)
         FireBullet(shooter, start, direction, pellet);
 }
 
-void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
+void ShotSystem::EnterLiquid(Shot& shot, Spread spread) {
     const TraceResult surface = shot.trace;
     shot.underwater = true;
     shot.liquidEntry = surface.endPosition;
@@ -155,7 +157,7 @@ void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
     shot.trace = TracePoint(shot.liquidEntry, shot.end, &shot.shooter, ContentMask::Shot);
 }
 
-void WeaponSystem::StrikeTarget(Shot& shot) {
+void ShotSystem::StrikeTarget(Shot& shot) {
     // Of many shots at something close only the first in a tenth of a second shows its impact.
     float distance = Distance(shot.trace.endPosition, shot.shooter.position);
     float now = Level().levelTime;
@@ -173,7 +175,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
     }
     if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == Kinds::BreakableWall) {
         ShowImpact(shot);
-        RecordImpactNoise(shot);
+        MakeImpactNoise(shot);
     }
     if (shot.shooter.isPlayer && target.model.slotCount != 0) {
         constexpr int32_t charactersInARow = 8;

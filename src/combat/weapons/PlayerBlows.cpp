@@ -1,8 +1,9 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/HitPartPool.h"
+#include "combat/shots/Shot.h"
+#include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
-#include "combat/weapons/Shot.h"
 #include "entities/Sides.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -50,7 +51,7 @@ void HeldWeapon::StepUp() {
 void HeldWeapon::Strike(int32_t damage, DamageCause cause) {
     const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
     const Vector3 direction = AimBlow(player, start, record.lookAngles);
-    if (Weapons().StrikeAhead(player, start, direction, damage, 2, cause)) ++record.viewState.strikeCount;
+    if (Shots().StrikeAhead(player, start, direction, damage, 2, cause)) ++record.viewState.strikeCount;
     Flash(0, WeaponSound::Swing);
     if (!IsStillHeld()) return;
     const bool isFirst = frame++ == weapon.fireFrames.front();

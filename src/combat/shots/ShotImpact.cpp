@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Shot.h"
+#include "combat/shots/Shot.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -35,37 +35,27 @@ static void ShowImpactOn(const TraceResult& surface, const Entity& shooter, bool
                               .isBullet = isBullet});
 }
 
-void WeaponSystem::SurfaceImpact(Entity& shooter, const TraceResult& trace) {
+void StrikeSurface(Entity& shooter, const TraceResult& trace) {
     if (IsSky(trace)) return;
     ShowImpactOn(trace, shooter, false);
-    if (shooter.isPlayer) RecordNoise(shooter, NoiseOf::Impact);
+    if (shooter.isPlayer) MakeNoise(shooter, NoiseOf::Impact);
 }
 
-void WeaponSystem::ShowImpact(const Shot& shot) {
+void ShowImpact(const Shot& shot) {
     if (shot.hidesEffect) return;
     if (!(shot.surfaceFlags & RingingMetal)) return ShowImpactOn(shot.trace, shot.shooter, true);
     ShowEffect(
         Effect::Ricochet{shot.trace.endPosition, EntityPhysics::ClipVelocity(shot.aim, shot.trace.plane.normal, 1.5f)});
 }
 
-void WeaponSystem::DeflectShot(const Shot& shot) {
+void DeflectShot(const Shot& shot) {
     if (IsSky(shot.trace)) return;
     ShowImpact(shot);
-    RecordImpactNoise(shot);
+    MakeImpactNoise(shot);
     bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
     if (leavesMark) Damage().PlaceMark(MarkOf::Bullet, 5, shot.trace);
 }
 
-void RecordImpactNoise(const Shot& shot) {
-    if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordNoise(shot.shooter, NoiseOf::Impact);
-}
-
-void WeaponSystem::RecordNoise(Entity& shooter, NoiseOf kind) {
-    Character* character = shooter.AsCharacter();
-    if (!character) return;
-    if (kind == NoiseOf::Movement && WasHeardShooting(*character, 0)) return; // the shot drowns it
-    character->noise = {.until = Level().levelTime + NoiseTime,
-                        .place = shooter.position,
-                        .angles = shooter.eulerAngles,
-                        .kind = Level().isInn ? NoiseOf::Movement : kind};
+void MakeImpactNoise(const Shot& shot) {
+    if (shot.shooter.isPlayer && !shot.isQuiet) MakeNoise(shot.shooter, NoiseOf::Impact);
 }

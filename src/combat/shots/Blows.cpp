@@ -4,7 +4,8 @@
 #include "assets/sounds/ThingSounds.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/weapons/Shot.h"
+#include "combat/shots/Shot.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
@@ -69,17 +70,20 @@ float BlowReach() {
     return FightOptions().classicRules ? 48 : 80;
 }
 
-bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                               DamageCause cause) {
-    return StrikeWithin(shooter, start, direction, BlowReach(), damage, knockback, cause);
+static bool StrikeParts(Shot& shot) {
+    switch (ResolveParts(shot, 1)) {
+    case PartResult::Ordinary: return false;
+    case PartResult::Passed:
+        if (shot.trace.fraction < 1) StrikeSurface(shot.shooter, shot.trace);
+        return false;
+    case PartResult::Part: break;
+    }
+    Sound().Play(shot.struckPart == BodySlot::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, &shot.shooter);
+    return true;
 }
 
-bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
-    return StrikeWithin(shooter, start, direction, 40, damage, 1, DamageCause::Bite);
-}
-
-bool WeaponSystem::StrikeWithin(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
-                                int32_t knockback, DamageCause cause) {
+static bool StrikeWithin(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
+                         int32_t knockback, DamageCause cause) {
     Shot shot{.shooter = shooter,
               .start = start,
               .aim = direction,
@@ -99,13 +103,13 @@ bool WeaponSystem::StrikeWithin(Entity& shooter, Vector3 start, Vector3 directio
     bool isLiving = target.IsActor() || target.isPlayer;
     if (!isLiving && !isBite) {
         Sound().Play(splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), &shooter);
-        RecordNoise(shooter, NoiseOf::Shot);
+        MakeNoise(shooter, NoiseOf::Shot);
     }
     if (target.damageMode == DamageMode::None) {
-        SurfaceImpact(shooter, shot.trace);
+        StrikeSurface(shooter, shot.trace);
         return false;
     }
-    if (hasOwnSurface || target.kindId == Kinds::BreakableWall) SurfaceImpact(shooter, shot.trace);
+    if (hasOwnSurface || target.kindId == Kinds::BreakableWall) StrikeSurface(shooter, shot.trace);
     if (target.model.slotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
 
     if (shooter.IsActor() && target.IsActor() && shooter.side != target.side) shot.damage *= 2;
@@ -114,14 +118,11 @@ bool WeaponSystem::StrikeWithin(Entity& shooter, Vector3 start, Vector3 directio
     return false;
 }
 
-bool WeaponSystem::StrikeParts(Shot& shot) {
-    switch (ResolveParts(shot, 1)) {
-    case PartResult::Ordinary: return false;
-    case PartResult::Passed:
-        if (shot.trace.fraction < 1) SurfaceImpact(shot.shooter, shot.trace);
-        return false;
-    case PartResult::Part: break;
-    }
-    Sound().Play(shot.struckPart == BodySlot::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, &shot.shooter);
-    return true;
+bool ShotSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                             DamageCause cause) {
+    return StrikeWithin(shooter, start, direction, BlowReach(), damage, knockback, cause);
+}
+
+bool ShotSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
+    return StrikeWithin(shooter, start, direction, 40, damage, 1, DamageCause::Bite);
 }
