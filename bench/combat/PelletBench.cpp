@@ -30,12 +30,12 @@ void PelletsIntoCrowd(benchmark::State& state) {
     Entity& shooter = level.Player();
     const auto fire = [&] {
         Shots().FirePellets(shooter, {0, 0, 24}, {1, 0, 0},
-                              {.damage = 5,
-                               .knockback = 50,
-                               .spread = {600, 420},
-                               .cause = DamageCause::ShotgunShot,
-                               .style = ShotStyle::Shotgun},
-                              Pellets);
+                            {.damage = 5,
+                             .knockback = 50,
+                             .spread = {600, 420},
+                             .cause = DamageCause::ShotgunShot,
+                             .style = ShotStyle::Shotgun},
+                            Pellets);
     };
     fire();
     const int64_t before = CountAllocations();
