@@ -165,6 +165,9 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/behind_you"},
         {"talk/nobody_has_seen_me"},
         {"talk/there_is_their_thief"},
+        // what the marshal says to the player's face
+        {"talk/settle_this_account"},
+        {"talk/one_entry_is_open"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -68,6 +68,8 @@ const std::vector<CueList> Lists{
     {"one_is_enough", Emitter, {}, {}, {{0, Voss}, {1.9f, Voss}}},
     {"bring_him_to_me", Emitter, {}, {}, {{0, Voss}}},
     {"look_in_the_dark", Emitter, {}, {}, {{0, Voss}, {2, Voss}}},
+    {"settle_this_account", Film, {}, {}, {{0, Voss}, {3.5f, Voss}}},
+    {"one_entry_is_open", Emitter, {}, {}, {{0, Voss}, {2.1f, Voss}}},
     {"nobody_at_the_rope", Film, {}, {}, {{0.6f, Traveller}, {4, Traveller}}},
     {"paid_to_finch", Emitter, {}, {}, {{0, Traveller}, {3, Traveller}}},
     {"burn_the_books", Emitter, {}, {}, {{0, Finch}}},
