@@ -168,6 +168,10 @@ inline constexpr auto SoundEventNames = [] {
         // what the marshal says to the player's face
         {"talk/settle_this_account"},
         {"talk/one_entry_is_open"},
+        // the radio room of the fjord, while somebody counts those in it
+        {"talk/he_counts_us"},
+        {"talk/one_two"},
+        {"talk/one_two_three"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

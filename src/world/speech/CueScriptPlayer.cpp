@@ -133,6 +133,9 @@ const std::vector<CueList> Lists{
     {"there_is_amber", Emitter, {}, {}, {{0, Bode}, {3.4f, Bode}, {7, Bode}}},
     {"nobody_leaves", Emitter, {}, {}, {{0, CustomsMan}, {2, CustomsMan}}},
     {"cool_melons", Emitter, {}, {}, {{0, Tarek}, {5, Tarek}}},
+    {"he_counts_us", Emitter, {}, {}, {{0, Brisk}, {2.2f, Brisk}}},
+    {"one_two", Emitter, {}, {}, {{0, Doorkeeper}, {1.8f, Doorkeeper}}},
+    {"one_two_three", Emitter, {}, {}, {{0, Doorkeeper}, {3.4f, Doorkeeper}}},
 };
 // clang-format on
 
