@@ -159,9 +159,15 @@ inline constexpr Lines AldousIsShocked{OfAldous, 17, 8};
 
 inline constexpr Lines AbbeyIsSilent{OfAbbeyPeople, 0, 10};
 inline constexpr Lines AbbeyWaitsForAbbot{HirePrices, 11, 3};
-inline constexpr Lines UlmTellsOfCandles{OfAbbeyPeople, 10};
+inline constexpr Lines UlmTellsOfCandles{OfAbbeyPeople, 10, 1};
 inline constexpr Lines OdoMissesHisBells{OfAbbeyPeople, 11, 3};
 inline constexpr Lines MaudMissesHerBells{OfAbbeyPeople, 14, 2};
+inline constexpr Lines TolanTellsOfShelves{OfAbbeyPeople, 16, 4};
+inline constexpr Lines EwaldTellsOfFinch{OfAbbeyPeople, 20, 2};
+inline constexpr Lines GessTellsOfGate{OfAbbeyPeople, 22, 1};
+inline constexpr Lines WennaTellsOfBell{OfAbbeyPeople, 23, 1};
+inline constexpr Lines RuskTellsOfNights{OfAbbeyPeople, 24, 2};
+inline constexpr Lines AsaTellsOfPilgrims{OfAbbeyPeople, 26, 1};
 inline constexpr Lines OpenerWaitsForAbbot{HirePrices, 10, 4};
 inline constexpr Lines OpenerLeavesItToOther{HirePrices, 18};
 inline constexpr Lines HoltOffersHelp{HirePrices, 14};

@@ -172,6 +172,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/he_counts_us"},
         {"talk/one_two"},
         {"talk/one_two_three"},
+        {"talk/books_are_saved"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -50,6 +50,20 @@ bool OpenerAnswers(const StoryTalk& talk) {
     return true;
 }
 
+// What somebody knows of the place where he stands.
+Lines WordsOfPlace(int32_t person) {
+    switch (person) {
+    case Person::Ulm: return UlmTellsOfCandles;
+    case Person::Gess: return GessTellsOfGate;
+    case Person::Wenna: return WennaTellsOfBell;
+    case Person::Rusk: return RuskTellsOfNights;
+    case Person::Asa: return AsaTellsOfPilgrims;
+    case Person::Tolan: return TolanTellsOfShelves;
+    case Person::FirstMonk: return EwaldTellsOfFinch;
+    default: return {};
+    }
+}
+
 void FaceBellringer(Character& novice) {
     novice.walk.target = nullptr;
     StartRole(novice, MoveRole::Stand);
@@ -70,8 +84,9 @@ bool BirchChapter::AnswerPlayer(Character& character) {
     if (IsCompanion(talk.speaker)) return false;
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
-    const bool speaksOfCandles = character.person == Person::Ulm && talk.relation && talk.relation->talkStep++ % 2 == 0;
-    if (speaksOfCandles) talk.Say(UlmTellsOfCandles);
+    const Lines words = WordsOfPlace(character.person);
+    const int32_t step = words.count > 0 && talk.relation ? talk.relation->talkStep++ : 1;
+    if (step % 2 == 0) talk.Say(words.Line(step / 2 % words.count));
     else if (talk.Has(BirchFlag::WasRefused)) talk.Say(AbbeyIsSilent);
     else talk.Say(AbbeyWaitsForAbbot);
     talk.Set(BirchFlag::WasRefused);

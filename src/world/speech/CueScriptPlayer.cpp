@@ -136,6 +136,7 @@ const std::vector<CueList> Lists{
     {"he_counts_us", Emitter, {}, {}, {{0, Brisk}, {2.2f, Brisk}}},
     {"one_two", Emitter, {}, {}, {{0, Doorkeeper}, {1.8f, Doorkeeper}}},
     {"one_two_three", Emitter, {}, {}, {{0, Doorkeeper}, {3.4f, Doorkeeper}}},
+    {"books_are_saved", Emitter, {}, {}, {{0, FirstMonk}, {2.9f, FirstMonk}}},
 };
 // clang-format on
 

@@ -255,7 +255,7 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      {4, {13}}, {5, {22}}, {11, {13}}, {16, {15}}}},
     {.id = RoughHire, .name = "rough_hire", .pitch = RoughPitch, .sounds = {89, 90, 83, 84, 108, 109, 87, 88, 91, 92,
      93, 85}, .otherFaces = {{6, Angry}, {7, Angry}}},
-    {.id = OfAbbeyPeople, .name = "abbey_people", .pitch = RoughPitch, .lines = 16, .sounds = {75, 76, 77, 78, 79, 80,
+    {.id = OfAbbeyPeople, .name = "abbey_people", .pitch = RoughPitch, .lines = 27, .sounds = {75, 76, 77, 78, 79, 80,
      81, 82, 73, 74}},
     {.id = FjordRoughGreeting, .name = "fjord_rough_greeting", .pitch = RoughPitch, .sounds = {989, 984, 990, 992,
      991, 988, 993, 985, 996, 987, 994, 983, 982, 997, 998, 995}, .answeredBy = PlayerIsKind, .answersLike =
