@@ -13,8 +13,8 @@ class RollingMill : public testing::TestWithParam<bool> {};
 
 } // namespace
 
-// The fuse from the cabin, over the roll that stands still, to the board: when all rolls are braked, the overseer opens
-// the exit. The film there leads on, whether somebody watches it or not.
+// The fuse from the cabin, over the roll that stands still, to the board: when all rolls are braked, the overseer comes
+// in his crane, and his fall opens the exit. The film there leads on, whether somebody watches it or not.
 TEST_P(RollingMill, WakesAndLetsOnePass) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("copper_2");
@@ -46,8 +46,11 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     ASSERT_TRUE(walker.ways.GoTo({430, 200, 24}, 30));
     walker.ways.Use({430, 156, 50});
     walker.hands.Wait(40);
+    ASSERT_TRUE(walker.SitThroughFilms(patience, true)); // the overseer comes in his crane
+    ASSERT_TRUE(walker.ways.GoTo({1290, -200, 24}, 30));
+    walker.ways.Use({1290, -156, 70});
     ASSERT_TRUE(walker.ways.GoTo({1680, 0, 24}, 30));
-    walker.hands.Wait(24); // the overseer comes, and has his scene
+    walker.hands.Wait(10); // he falls, and his men open the gate
     for (float x : {1690, 1896})
         ASSERT_TRUE(walker.ways.WalkStraight({x, 0}, patience)) << x;
     walker.hands.Wait(0.5f);

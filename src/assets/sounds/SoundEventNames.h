@@ -173,6 +173,12 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/one_two"},
         {"talk/one_two_three"},
         {"talk/books_are_saved"},
+        // the mill's overseer, whom one hears long before one meets him, and a striker
+        {"talk/nine_hours"},
+        {"talk/who_gave_it_light"},
+        {"talk/they_ring_for_you"},
+        {"talk/do_it_by_hand"},
+        {"talk/he_has_their_engine"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -137,6 +137,11 @@ const std::vector<CueList> Lists{
     {"one_two", Emitter, {}, {}, {{0, Doorkeeper}, {1.8f, Doorkeeper}}},
     {"one_two_three", Emitter, {}, {}, {{0, Doorkeeper}, {3.4f, Doorkeeper}}},
     {"books_are_saved", Emitter, {}, {}, {{0, FirstMonk}, {2.9f, FirstMonk}}},
+    {"nine_hours", Film, {}, {}, {{0.4f, Malk}, {4.4f, Malk}}},
+    {"who_gave_it_light", Film, {}, {}, {{0, Malk}, {2.9f, Malk}}},
+    {"they_ring_for_you", Emitter, {}, {}, {{0, Malk}, {2.7f, Malk}}},
+    {"do_it_by_hand", Emitter, {}, {}, {{0, Malk}, {1.2f, Malk}}},
+    {"he_has_their_engine", Emitter, {}, {}, {{0, YoungerDunn}, {2.6f, YoungerDunn}}},
 };
 // clang-format on
 
