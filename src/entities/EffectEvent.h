@@ -18,6 +18,7 @@ namespace Effect {
 // --- Shots. Directions are unit vectors.
 struct MuzzleFire {
     Vector3 position; // of a character's weapon
+    Vector3 velocity{};
 };
 struct HeldWeaponFire {
     HeldFire from;

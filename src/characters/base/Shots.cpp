@@ -24,7 +24,8 @@ void Actor::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDama
     ShowMuzzleFire(muzzle);
 }
 
-// At the end of the weapon that is seen, though shots leave from before the eyes. It is up in this very picture.
+// At the end of the weapon that is seen, though shots leave from before the eyes. It is up in this very picture, which
+// shows his last step only from now on.
 void Actor::ShowMuzzleFire(Vector3 muzzle) {
     renderSnapshot.frame = frame;
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
@@ -41,5 +42,6 @@ void Actor::ShowMuzzleFire(Vector3 muzzle) {
         nearest = Distance(place, muzzle);
         shown = place;
     }
-    ShowEffect(Effect::MuzzleFire{shown});
+    const Vector3 step = position - renderSnapshot.origin;
+    ShowEffect(Effect::MuzzleFire{.position = shown - step, .velocity = step / EntityRenderSnapshot::BlendSeconds});
 }

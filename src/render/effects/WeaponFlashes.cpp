@@ -32,8 +32,11 @@ void EffectsManager::Show(const Effect::MuzzleFire& fire) {
     const float size = 8 + PictureRandom().RandomScaled(4);
     lights.AddFadingLight(fire.position, FlashColour, 200, FlashTime);
     particles.SpawnGunSmoke(fire.position, {});
-    particles.Add(ParticleSet::MuzzleFires,
-                  {.position = fire.position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
+    particles.Add(ParticleSet::MuzzleFires, {.position = fire.position,
+                                             .velocity = fire.velocity,
+                                             .halfSize = {size, size},
+                                             .lifetime = 0.08f,
+                                             .fade = Fade::Out});
 }
 
 // As wide as the weapon's model says.
