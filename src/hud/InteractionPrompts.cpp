@@ -140,7 +140,7 @@ static std::string DescribeTarget(PlayerEntity& player) {
 }
 
 // It was often somebody behind him, or nobody at all.
-static std::string NameOfKiller(const PlayerEntity& player) {
+std::string NameOfKiller(const PlayerEntity& player) {
     if (player.death.killer && player.death.killer != &player)
         return std::string(VoiceLineBank::NameOf(*player.death.killer));
     switch (static_cast<DamageCause>(player.death.cause)) {
@@ -152,6 +152,8 @@ static std::string NameOfKiller(const PlayerEntity& player) {
     case DamageCause::Scalding: return UiText("KILLER_STEAM");
     case DamageCause::HotMetal: return UiText("KILLER_METAL");
     case DamageCause::Lightning: return UiText("KILLER_LIGHTNING");
+    case DamageCause::Bite: return UiText("KILLER_BITE");
+    case DamageCause::KillBox:
     case DamageCause::Crush: return UiText("KILLER_WEIGHT");
     case DamageCause::GrenadeBlast:
     case DamageCause::RocketBlast:

@@ -2,6 +2,7 @@
 #include "entities/GameState.h"
 #include "hud/HudController.h"
 
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
@@ -65,6 +66,19 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
         player.position.z = gate.position.z + 24 - player.eyeHeight;
         LookAhead();
         EXPECT_EQ(Hud().GetCaptionText(), "");
+    }
+}
+
+TEST(Prompts, ADeadPlayerReadsWhatHasKilledHim) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    for (const auto& [cause, words] :
+         {std::pair{DamageCause::Lightning, "lightning"}, std::pair{DamageCause::KillBox, "something heavy"},
+          std::pair{DamageCause::Bite, "a bite"}}) {
+        KindLevel level({});
+        PlayerEntity& player = level.Player();
+        player.health = 1;
+        Damage().ApplyDamage(player, {.damage = 100, .flags = DamageFlag::NoProtection, .cause = cause});
+        EXPECT_EQ(NameOfKiller(player), words);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "hud/elements/JournalPage.h"
+#include "hud/InteractionPrompts.h"
 #include "hud/UiTexts.h"
 #include "story/StoryProgress.h"
 #include "support/player/PlayersBody.h"
@@ -47,8 +48,14 @@ void PlayNews::Listen() {
         const auto* hurt = std::get_if<News::Hurt>(&event);
         if (!hurt) return;
         const Character* attacker = hurt->attacker->AsActor();
-        lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "last hurt by no one";
+        lastHit = attacker ? fmt::format("last hit by {}", Describe(Wound::By(*attacker))) : "";
     });
+}
+
+std::string PlayNews::LastHit() const {
+    if (!lastHit.empty()) return lastHit;
+    const std::string killer = NameOfKiller(PlayersBody());
+    return "last hurt by " + (killer.empty() ? "the level itself" : killer);
 }
 
 std::string PlayNews::Tasks() {

@@ -15,7 +15,8 @@ public:
     // What he has heard and read, what the game has written into its log, and what is new or gone in his journal since
     // the last time.
     void Print();
-    const std::string& LastHit() const { return lastHit; }
+    // Who has hit him last, or what he has died of.
+    std::string LastHit() const;
     // The hints among the journal's tasks, by name.
     static std::string Tasks();
 
