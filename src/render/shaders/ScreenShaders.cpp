@@ -44,7 +44,7 @@ constexpr ShaderPass resolvePasses[] = {
 constexpr std::string_view CompositeFragment = R"glsl(
 in vec2 uv;
 uniform sampler2D SourceTexture;
-uniform vec4 ContrastAndBrightness, ScreenBlend;
+uniform vec4 ContrastAndBrightness;
 uniform mat4 ColourFilter;
 out vec4 Colour;
 vec3 At(vec2 place) { return clamp(textureLod(SourceTexture, place, 0.0).rgb, 0.0, 1.0); }
@@ -84,12 +84,6 @@ vec3 Smoothed() {
 }
 #endif
 
-// Thin in the middle, where one fights, until it covers all.
-float BlendHere() {
-    float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
-    return min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha * alpha * alpha), 1.0);
-}
-
 void main() {
 #ifdef RICH
     vec3 c = Smoothed();
@@ -102,9 +96,21 @@ void main() {
 #ifdef RICH
     c = (ColourFilter * vec4(c, 1.0)).rgb;
 #endif
-    Colour = vec4(mix(c, ScreenBlend.rgb, BlendHere()), 1.0);
+    Colour = vec4(c, 1.0);
 }
 )glsl";
+
+// Thin in the middle, where one fights, until it covers all.
+constexpr std::string_view TintFragment = R"glsl(
+in vec2 uv;
+uniform vec4 ScreenBlend;
+out vec4 Colour;
+void main() {
+    float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
+    Colour = vec4(ScreenBlend.rgb, min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha * alpha * alpha), 1.0));
+}
+)glsl";
+constexpr ShaderPass Tint{CompositePass::Tint, {ScreenVertex}, {TintFragment}, "", {.blend = engine::Blend::Over}};
 
 constexpr int PlainerAdjusted = 2;
 
@@ -118,12 +124,14 @@ constexpr ShaderPass plainCompositePasses[] = {
     Composite(CompositePass::AsItIs, ""),
     Composite(PlainerAdjusted, ""),
     Composite(CompositePass::Quick, ""),
+    Tint,
 };
 constexpr ShaderPass richCompositePasses[] = {
     Composite(CompositePass::Adjusted, "RICH ADJUSTED"),
     Composite(CompositePass::AsItIs, "RICH"),
     Composite(PlainerAdjusted, "ADJUSTED"),
     Composite(CompositePass::Quick, "RICH QUICK"),
+    Tint,
 };
 
 } // namespace

@@ -103,6 +103,7 @@ namespace CompositePass {
 inline constexpr int Adjusted = 0; // in brightness and contrast
 inline constexpr int AsItIs = 1;
 inline constexpr int Quick = 3; // without a graphics card
+inline constexpr int Tint = 4;  // what he feels, over one of them
 } // namespace CompositePass
 extern const std::array<engine::Shader, 2> composite;
 

@@ -86,14 +86,19 @@ void PicturePasses::DrawToScreen(const Frame& frame, const PlayerCharacter& play
     material.SetTexture(ShaderProperty::SourceTexture, frame.targets.GetTexture(ScreenTarget::Picture));
     material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + FloatMath::Clamp(options.contrast, -1, 1) / 2,
                                                                FloatMath::Clamp(options.brightness, -1, 1) / 4, 0, 0});
-    material.SetVector(ShaderProperty::ScreenBlend, player.Record().viewState.blend);
+    const Colour& tint = player.Record().viewState.blend;
+    material.SetVector(ShaderProperty::ScreenBlend, tint);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
     int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::AsItIs;
     if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;
+    const auto show = [&] {
+        frame.Fill(material, pass);
+        if (tint.a > 0) frame.Fill(material, CompositePass::Tint);
+    };
     Graphics::SetRenderTarget(nullptr);
-    frame.Fill(material, pass);
+    show();
     if (Game().pausePicture != PausePicture::Asked) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(frame.targets.Width(), frame.targets.Height()));
-    frame.Fill(material, pass);
+    show();
     Game().pausePicture = PausePicture::Taken;
 }
