@@ -114,6 +114,7 @@ const OptionWord OptionTable[] = {
     {"lift_sound", DoorSound::Lift, Leaves, "sound_set"},
     {"creaking_sound", DoorSound::Creaking, Leaves, "sound_set"},
     {"machine_sound", SlidingBridge::MachineSound, {Kinds::SlidingBridge}, "sound_set"},
+    {"click_sound", SwitchSound::Click, {Kinds::WallSwitch}, "sound_set"},
     {"silent", SwitchSound::Silent, {Kinds::WallSwitch}, "sound_set"},
     {"lever_sound", SwitchSound::Lever, {Kinds::WallSwitch}, "sound_set"},
     {"heavy_sound", SwitchSound::Heavy, {Kinds::WallSwitch}, "sound_set"},
@@ -121,6 +122,7 @@ const OptionWord OptionTable[] = {
     {"wooden_sound", SwitchSound::Wooden, {Kinds::WallSwitch}, "sound_set"},
     {"soft_sound", SwitchSound::Soft, {Kinds::WallSwitch}, "sound_set"},
     {"valve_sound", SwitchSound::Valve, {Kinds::WallSwitch}, "sound_set"},
+    {"burning_sound", SwitchSound::Burning, {Kinds::WallSwitch}, "sound_set"},
 
     {"runs_at_once", LiftOption::Running, Lifts},
     {"toggles", LiftOption::Toggle, Lifts},

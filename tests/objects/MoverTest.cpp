@@ -268,15 +268,14 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
     }
 }
 
-TEST(Movers, ASwitchSoundsLikeWhatItIsCalled) {
-    const std::pair<const char*, int32_t> cases[] = {{"PUMP_BLUE", ThingSound::ElectricSwitch},
-                                                     {"FUSE", ThingSound::Burn},
-                                                     {"MILL_FUSE", ThingSound::ElectricSwitch},
-                                                     {"BUTTON", ThingSound::Switch}};
-    for (const auto& [prompt, sound] : cases) {
-        KindLevel level({{.kind = WallSwitch::Kind, .keys = {{"prompt", prompt}}, .size = {8, 8, 8}}});
+TEST(Movers, ASwitchSoundsAsItsLevelSays) {
+    const std::pair<const char*, int32_t> cases[] = {{"electric_sound", ThingSound::ElectricSwitch},
+                                                     {"burning_sound", ThingSound::Burn},
+                                                     {"none", ThingSound::Switch}};
+    for (const auto& [option, sound] : cases) {
+        KindLevel level({{.kind = WallSwitch::Kind, .options = {option}, .size = {8, 8, 8}}});
         const auto& pressed = static_cast<const WallSwitch&>(*level.Find(WallSwitch::Kind));
-        EXPECT_EQ(pressed.movePlan.startSound, SoundEventCatalogue::Entry(sound)) << prompt;
+        EXPECT_EQ(pressed.movePlan.startSound, SoundEventCatalogue::Entry(sound)) << option;
     }
 }
 

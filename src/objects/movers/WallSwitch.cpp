@@ -18,8 +18,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
-#include <vector>
 
 namespace {
 
@@ -28,28 +26,6 @@ auto LiftsOf(const WallSwitch& button) {
     return EntitySearch([&label = button.labels.second](const Entity& entity) {
         return entity.kindId == Lift::Kind && !label.empty() && entity.labels.second == label;
     });
-}
-
-// By a word of its prompt, such as PUMP in PUMP_BLUE; all others click.
-int32_t SoundOf(std::string_view prompt) {
-    struct Sounding {
-        int32_t sound;
-        std::vector<std::string_view> words;
-    };
-    static const Sounding things[] = {
-        {ThingSound::Valve, {"WHEEL", "HANDLE", "SLUICE", "COCKS", "CRANK", "MIRROR"}},
-        {ThingSound::Lever, {"LEVER", "BRAKE", "CABLE", "BRIDGE", "BOAT", "TORPEDO"}},
-        {ThingSound::HeavySwitch, {"HAND"}},
-        {ThingSound::WoodenSwitch, {"SEAT"}},
-        {ThingSound::SoftSwitch, {"BOOK", "BALE", "CANDLES", "BELL", "LANTERN", "SPYGLASS"}},
-        {ThingSound::ElectricSwitch,
-         {"PUMP", "MOTOR", "BREAKER", "GENERATOR", "CRANE", "COIL", "MILL", "SIREN", "LIGHTHOUSE"}},
-        {ThingSound::Burn, {"FUSE", "BURNER", "BURN", "CANDLE", "BOWL", "LAMP"}},
-    };
-    for (const auto word : std::views::split(prompt, '_'))
-        for (const Sounding& thing : things)
-            if (std::ranges::count(thing.words, std::string_view(word.begin(), word.end())) > 0) return thing.sound;
-    return ThingSound::Switch;
 }
 
 } // namespace
@@ -78,15 +54,16 @@ WallSwitch::WallSwitch(const MapKeys& keys) : Mover(keys) {
 }
 
 void WallSwitch::SelectSounds(int32_t soundSet) {
-    if (soundSet == SwitchSound::Silent) return;
-    int32_t entry = SoundOf(interaction.prompt);
+    int32_t entry = ThingSound::Switch;
     switch (soundSet) {
+    case SwitchSound::Silent: return;
     case SwitchSound::Lever: entry = ThingSound::Lever; break;
     case SwitchSound::Heavy: entry = ThingSound::HeavySwitch; break;
     case SwitchSound::Electric: entry = ThingSound::ElectricSwitch; break;
     case SwitchSound::Wooden: entry = ThingSound::WoodenSwitch; break;
     case SwitchSound::Soft: entry = ThingSound::SoftSwitch; break;
     case SwitchSound::Valve: entry = ThingSound::Valve; break;
+    case SwitchSound::Burning: entry = ThingSound::Burn; break;
     default: break;
     }
     movePlan.startSound = SoundEventCatalogue::Entry(entry);

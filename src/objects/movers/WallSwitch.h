@@ -7,9 +7,9 @@ namespace SwitchOption {
 inline constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
 } // namespace SwitchOption
 
-// Which sound it makes; 0: what its prompt says it is.
 namespace SwitchSound {
-inline constexpr int32_t Silent = 1, Lever = 3, Heavy = 4, Electric = 5, Wooden = 6, Soft = 7, Valve = 8;
+inline constexpr int32_t Click = 0, Silent = 1, Lever = 3, Heavy = 4, Electric = 5, Wooden = 6, Soft = 7, Valve = 8,
+                         Burning = 9;
 } // namespace SwitchSound
 
 // A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
