@@ -4,6 +4,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -69,7 +70,7 @@ static void DripBlood(Character& character) {
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
     const int32_t size = ToInt32((0.2f + PictureRandom().RandomScaled(1.5f)) * 16);
-    Damage().PlaceMark(MarkOf::Blood, size, floor);
+    PlaceMark(MarkOf::Blood, size, floor);
 }
 
 static void RegainHealth(Character& character) {

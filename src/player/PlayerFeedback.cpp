@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
 #include "entities/EffectEvent.h"
 #include "entities/HudEvent.h"
@@ -175,7 +176,7 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     float now = Level().levelTime;
     if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
-        Damage().PlaceMark(MarkOf::Water, size, surface);
+        PlaceMark(MarkOf::Water, size, surface);
     }
     lastSplashTime = now;
 }

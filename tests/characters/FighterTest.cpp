@@ -185,7 +185,7 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
         source.AddEntity("thug", {-200, y, 30}).keys.push_back({"side", "2"});
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 25});
     level.RunSteps(90);
-    Damage().WarnOfShot(level.Player());
+    WarnOfShot(level.Player());
     for (const Entity* thug : EntitiesOfKind(Kinds::Thug))
         EXPECT_EQ(ToCharacter(thug)->hunt.coverSearchTime, Level().levelTime);
 }

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -109,7 +110,7 @@ TEST(Damage, PoolsEndAtAnEdge) {
     for (const auto& [distance, widest] : {std::pair{200.0f, 160.0f}, {40.0f, 80.0f}, {1.5f, 3.0f}}) {
         const Vector3 above{-distance, 0, 100};
         const TraceResult floor = Collision().Trace(above, {}, {}, {-distance, 0, 0}, nullptr, ContentFlag::Solid);
-        EXPECT_TRUE(Damage().PlaceMark(MarkOf::BloodPool, 2, floor));
+        EXPECT_TRUE(PlaceMark(MarkOf::BloodPool, 2, floor));
         EXPECT_LE(width, widest) << distance;
         EXPECT_GE(width, widest * 0.6f) << distance;
     }
@@ -124,9 +125,9 @@ TEST(Damage, MarksDontSpanTheBarsOfARailing) {
     const BoxLevel level(source);
     const TraceResult bar = Collision().Trace({-50, 0, 48}, {}, {}, {50, 0, 48}, nullptr, ContentFlag::Solid);
     ASSERT_LT(bar.fraction, 1);
-    EXPECT_FALSE(Damage().PlaceMark(MarkOf::Blood, 32, bar));
+    EXPECT_FALSE(PlaceMark(MarkOf::Blood, 32, bar));
     const TraceResult wall = Collision().Trace({-50, 8, 48}, {}, {}, {1000, 8, 48}, nullptr, ContentFlag::Solid);
-    EXPECT_TRUE(Damage().PlaceMark(MarkOf::Blood, 32, wall));
+    EXPECT_TRUE(PlaceMark(MarkOf::Blood, 32, wall));
 }
 
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/settings/FightSettings.h"
 #include "characters/decisions/CharacterDecisions.h"
-#include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -62,7 +62,7 @@ void DragAway(Entity& body, Vector3 step) {
         TraceResult floor =
             Collision().Trace(body.position, {}, {}, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
         int32_t size = widestMark - i;
-        if (ShowsBlood()) Damage().PlaceMark(MarkOf::Blood, size, floor);
+        if (ShowsBlood()) PlaceMark(MarkOf::Blood, size, floor);
         body.position += step;
         body.position.y += static_cast<float>(2 * (Random().RandomBits(3) - 2));
     }
@@ -80,7 +80,7 @@ void CharacterDecisions::EndActionSettleCorpse(Character& character) {
     if (!character.standingOn) return;
     if (!LiesForGood(character)) LayFlat(character);
     if (!(character.stateFlags & StateFlag::LiesInBlood) && character.velocity == ZeroVector) {
-        if (ShowsBlood()) Damage().PlaceCorpsePool(character);
+        if (ShowsBlood()) PlaceCorpsePool(character);
         character.stateFlags |= StateFlag::LiesInBlood;
     }
     SettleCorpseStep(character);

@@ -4,8 +4,8 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/settings/FightSettings.h"
-#include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/MoveActions.h"
@@ -109,7 +109,7 @@ void BodyChunk::DropGroundMark() {
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
-    Damage().PlaceMark(MarkOf::Blood, size, ground);
+    PlaceMark(MarkOf::Blood, size, ground);
 }
 
 BodySplinter::BodySplinter() {

@@ -10,10 +10,8 @@
 
 class Character;
 class Entity;
-enum class MarkOf;
-struct TraceResult;
 
-// Hurts, pushes and kills entities, and leaves the marks of it.
+// Hurts, pushes and kills entities, and takes bodies apart.
 class DamageSystem {
 public:
     // --- Hits (ApplyDamage.cpp)
@@ -48,14 +46,6 @@ public:
     void KnockOff(Entity& victim, int32_t slot, Vector3 direction);
     // A splinter that takes the victim's speed with it.
     void ThrowSplinter(Entity& victim, float velocityScale, Vector3 origin);
-
-    // --- What one sees of it (Marks.cpp, ShotWarning.cpp)
-    // A mark on the map itself; true when it was placed.
-    bool PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface);
-    bool PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface);
-    void PlaceCorpsePool(Character& corpse);
-    // Whoever sees the player shoot, or a missile within its reach, may take cover.
-    void WarnOfShot(Entity& source, float reach = 0);
 
 private:
     void ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);

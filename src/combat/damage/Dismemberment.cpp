@@ -3,6 +3,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"

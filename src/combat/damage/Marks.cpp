@@ -1,7 +1,8 @@
+#include "combat/damage/Marks.h"
+
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
@@ -12,8 +13,6 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
-
-// What hits leave behind to be seen.
 
 namespace {
 
@@ -47,11 +46,11 @@ float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal
 
 } // namespace
 
-bool DamageSystem::PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface) {
+bool PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface) {
     return surface.entity == World().GetWorldEntity() && PlaceMarkOnEntity(mark, size, surface);
 }
 
-bool DamageSystem::PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface) {
+bool PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface) {
     const Vector3 normal = surface.plane.normal;
     const auto width = static_cast<float>(size);
     Vector3 centre = surface.endPosition + normal * MarkOffset;
@@ -67,7 +66,7 @@ bool DamageSystem::PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResul
     return true;
 }
 
-void DamageSystem::PlaceCorpsePool(Character& corpse) {
+void PlaceCorpsePool(Character& corpse) {
     if (corpse.burning.by) return;
     constexpr float farBelow = 8192;
     Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);

@@ -2,6 +2,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
@@ -43,7 +44,7 @@ void StainWall(const Entity& entity, int32_t damage) {
             wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
         if (!canBeStained) continue;
         int32_t size = ToInt32(16 * (1.5f + Random().RandomScaled(5)));
-        if (Damage().PlaceMark(MarkOf::Blood, size, wall)) return;
+        if (PlaceMark(MarkOf::Blood, size, wall)) return;
     }
 }
 

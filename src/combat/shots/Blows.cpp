@@ -4,6 +4,7 @@
 #include "assets/sounds/ThingSounds.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
@@ -30,7 +31,7 @@ bool MeetLiquid(const Shot& shot) {
     if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
     if (IsWater(surface))
         for (int32_t size : {8, 16, 4})
-            Damage().PlaceMark(MarkOf::Water, size, surface);
+            PlaceMark(MarkOf::Water, size, surface);
     return true;
 }
 

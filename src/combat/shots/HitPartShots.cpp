@@ -2,6 +2,7 @@
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
+#include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -26,7 +27,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
     } while (wall.entity == &victim);
     if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != DamageMode::None || IsSky(wall)) return;
     int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
-    Damage().PlaceMark(MarkOf::Blood, size, wall);
+    PlaceMark(MarkOf::Blood, size, wall);
 }
 
 bool CanHurt(const Shot& shot, const Entity& met) {

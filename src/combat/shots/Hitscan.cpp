@@ -2,6 +2,7 @@
 #include "assets/map/MapRecords.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
@@ -149,7 +150,7 @@ void ShotSystem::EnterLiquid(Shot& shot, Spread spread) {
         if (splashMarkTime > Level().levelTime) splashMarkTime = 0; // of another level
         if (Level().levelTime - 0.75f > splashMarkTime) {
             for (int32_t size : {8, 16, 4})
-                Damage().PlaceMarkOnEntity(MarkOf::Water, size, surface);
+                PlaceMarkOnEntity(MarkOf::Water, size, surface);
             splashMarkTime = Level().levelTime;
         }
         shot.end = Scatter(shot.liquidEntry, shot.end - shot.start, spread);

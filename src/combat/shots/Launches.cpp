@@ -20,7 +20,7 @@ void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direct
     auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, bomb);
-    Damage().WarnOfShot(shooter);
+    WarnOfShot(shooter);
 }
 
 void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {

@@ -99,7 +99,7 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
     for (int i = 0; i < 3; ++i)
         angularVelocity[i] = 1000 * random.RandomSigned();
     Sound().Play(WeaponSound::GrenadeBounce, this, {.distance = 190});
-    Damage().WarnOfShot(*this, 2 * blastRadius);
+    WarnOfShot(*this, 2 * blastRadius);
 }
 
 void Grenade::Think() {

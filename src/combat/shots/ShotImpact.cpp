@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
-#include "combat/damage/DamageSystem.h"
+#include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -53,7 +53,7 @@ void DeflectShot(const Shot& shot) {
     ShowImpact(shot);
     MakeImpactNoise(shot);
     bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
-    if (leavesMark) Damage().PlaceMark(MarkOf::Bullet, 5, shot.trace);
+    if (leavesMark) PlaceMark(MarkOf::Bullet, 5, shot.trace);
 }
 
 void MakeImpactNoise(const Shot& shot) {

@@ -79,6 +79,9 @@ private:
     float splashMarkTime = 0;   // of the last marks on a liquid
 };
 
+// Whoever sees the player shoot, or a missile within its reach, may take cover.
+void WarnOfShot(Entity& source, float reach = 0);
+
 inline ShotSystem& Shots() {
     return The<ShotSystem>();
 }

@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/Temporarily.h"
@@ -7,7 +8,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/navigation/NavigationGraph.h"
 
-void DamageSystem::WarnOfShot(Entity& source, float reach) {
+void WarnOfShot(Entity& source, float reach) {
     constexpr float closeBy = 64;
     Temporarily<float> raised(source.position.z, source.position.z + 4);
     Relations().ForEachParticipant([&](Character& character) {
@@ -15,9 +16,9 @@ void DamageSystem::WarnOfShot(Entity& source, float reach) {
         float distance = Distance(character.position, source.position);
         if (!source.isPlayer && distance > reach) return;
         bool isSafeSoon =
-            character.hunt.takesCover && character.hunt.place && !CanDamage(*character.hunt.place, source);
+            character.hunt.takesCover && character.hunt.place && !Damage().CanDamage(*character.hunt.place, source);
         if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
-        if (distance > closeBy && !CanDamage(character, source)) return;
+        if (distance > closeBy && !Damage().CanDamage(character, source)) return;
         character.hunt.coverSearchTime = 0;
         if (NavNodeSet* nodes = Navigation().GetNodes()) nodes->lastCoverSearchTime = 0; // this search can't wait
         character.SeekCover(source);
