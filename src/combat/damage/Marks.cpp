@@ -51,6 +51,8 @@ bool PlaceMark(MarkOf mark, int32_t size, const TraceResult& surface) {
 }
 
 bool PlaceMarkOnEntity(MarkOf mark, int32_t size, const TraceResult& surface) {
+    const bool isBlood = mark == MarkOf::Blood || mark == MarkOf::BloodPool;
+    if (isBlood && (surface.surface->flags & SurfaceFlag::Grate)) return true; // it runs through
     const Vector3 normal = surface.plane.normal;
     const auto width = static_cast<float>(size);
     Vector3 centre = surface.endPosition + normal * MarkOffset;
