@@ -173,6 +173,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/one_two"},
         {"talk/one_two_three"},
         {"talk/books_are_saved"},
+        {"talk/water_in_the_court"},
         // the mill's overseer, whom one hears long before one meets him, and a striker
         {"talk/nine_hours"},
         {"talk/who_gave_it_light"},
