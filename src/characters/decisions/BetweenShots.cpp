@@ -3,7 +3,6 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
@@ -57,7 +56,7 @@ bool ComeCloser(Character& character, Character& enemy) {
 
 // Where there is nowhere to go. It shoots from there.
 bool Kneel(Character& character, const Character& enemy) {
-    const Temporarily<int32_t> kneeling(character.eyeHeight, ToInt32(CrouchedHeight) - 4);
+    const Temporarily<int32_t> kneeling(character.eyeHeight, KneelingEyes);
     if (!HasClearShot(character, enemy)) return false;
     SetStance(character, true);
     StartRole(character, MoveRole::CrouchDown);

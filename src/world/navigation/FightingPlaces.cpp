@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int32_t KneelingEyes = 20;
-
 struct Shelter {
     Vector3 place;
     float cost = 0; // the way there, and more the farther one has to come out to shoot
