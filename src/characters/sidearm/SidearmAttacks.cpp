@@ -16,6 +16,9 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+#include <cmath>
+
 // How they fight with the pistol and with the club.
 
 bool SidearmFighter::DecideAttack() {
@@ -187,6 +190,16 @@ void SidearmFighter::SayStrikeLine() {
     VoiceLines().Say(*this, enemy, FightsBesidePlayer() ? Occasion::StrikeBesidePlayer : Occasion::Strike);
 }
 
+// Level, or as far up or down as it takes to meet somebody on a stair or on his knees.
+static Vector3 AimBlow(Vector3 hand, Vector3 forward, const Entity& enemy) {
+    constexpr float margin = 8, nearest = 16;
+    const float top = enemy.boundsMax.z - margin, bottom = std::min(enemy.boundsMin.z + margin, top);
+    const float height = std::clamp(hand.z, enemy.position.z + bottom, enemy.position.z + top);
+    const Vector3 way = enemy.position - hand;
+    forward.z = (height - hand.z) / std::max(std::hypot(way.x, way.y), nearest);
+    return Normalized(forward);
+}
+
 void SidearmFighter::MeleeStrike() {
     if (!enemy || !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
     constexpr int32_t push = 10;
@@ -197,9 +210,9 @@ void SidearmFighter::MeleeStrike() {
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;
     SayStrikeLine();
-    Axes axes = GameMath::AnglesToAxes(eulerAngles);
-    Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
-    if (strikesDown) axes.forward.z = -0.5f;
-    Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    Shots().StrikeAhead(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
+    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    const Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
+    const Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
+    Shots().StrikeAhead(*this, start, AimBlow(start, axes.forward, *enemy), ToInt32(strength), push,
+                          DamageCause::MeleeStrike);
 }
