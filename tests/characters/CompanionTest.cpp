@@ -120,6 +120,23 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
     }
 }
 
+// The last of them has just fallen, and there may be others.
+TEST_F(CompanionTest, ForgivesStrayBulletsUntilTheFightIsOver) {
+    Relations().CreateRecord(companion, player);
+    Character& robber = *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}));
+    robber.enemy = &player;
+    level.RunSeconds(0.1f);
+    Damage().ApplyDamage(robber, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    for (const float pause : {5.0f, 20.0f}) {
+        for (int bullet = 0; bullet < 3; ++bullet) {
+            level.RunSeconds(pause / 3);
+            companion.enemy = nullptr;
+            companion.TakeHurt(&player, 4);
+        }
+        EXPECT_EQ(Follows(companion, player), pause < 10) << pause;
+    }
+}
+
 // With a cry, and without another word.
 TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
     companion.TakeHurt(&player, 4);

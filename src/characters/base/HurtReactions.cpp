@@ -106,8 +106,9 @@ void ReleaseCombatPoint(Character& victim) {
 // False when it has had enough.
 bool Actor::ForgivesPlayer(Character& player, float hurt) {
     constexpr float heavyHurt = 40;
+    constexpr float untilItIsOver = 15; // who fights beside him knows that others may still lie in wait
     if (hurt > heavyHurt) friendlyFireCount = 1;
-    if (enemy || IsAccident(*this)) return true;
+    if (enemy || PlayerDefendsHimself(*this, untilItIsOver)) return true;
     return friendlyFireCount++ == 0 || !Relations().FindRelation(*this, player);
 }
 
