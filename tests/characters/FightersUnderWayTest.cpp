@@ -3,6 +3,7 @@
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -67,6 +68,56 @@ TEST(FightersUnderWay, StandOnTheFloor) {
     EXPECT_LE(onLedge.position.x, 0);
     EXPECT_GT(onLedge.position.z, 64);
     EXPECT_LT(onPost.position.z, 60);
+}
+
+// With a club, from above and from below.
+TEST(FightersUnderWay, StrikeWhoeverStandsOnASteepStair) {
+    constexpr float foot = 0, step = 16;
+    constexpr int steps = 10;
+    for (const float start : {-200.0f, 400.0f}) {
+        MapSource source = BoxLevel::Room();
+        for (int i = 0; i < steps; ++i)
+            source.AddBox({foot + step * i, -512, 0}, {i + 1 == steps ? 512 : foot + step * (i + 1), 512, step * (i + 1)},
+                          "wall");
+        const Vector3 place{start, 0, start > foot ? step * steps + 30 : 30};
+        SourceEntity& thug = source.AddEntity("thug", place);
+        thug.keys.push_back({"side", "2"});
+        AddOption(thug.keys, Kinds::Thug, "club");
+        WalkedLevel level(source, place, {foot + step * 5.5f, 0, step * 6 + 25});
+        PlayerEntity& player = level.Player();
+        Relations().Register(player);
+        BoxLevel::RunSteps(30);
+        Character& striker = *ToCharacter(World().FindByKind(Kinds::Thug));
+        Quarrels().MakeHostile(striker, player);
+        StartChase(striker, player);
+        const float health = player.health;
+        BoxLevel::RunSteps(6 * 60);
+        EXPECT_LT(player.health, health) << start;
+    }
+}
+
+// Behind the only wall there is a robber.
+TEST(Townspeople, DontRunFromAShotIntoAFight) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({250, -200, 0}, {266, 200, 200}, "wall");
+    source.AddEntity("bystander", {0, 0, 30});
+    source.AddEntity("thug", {350, 0, 30}).keys.push_back({"side", "2"});
+    WalkedLevel level(source, Vector3{0, 0, 30}, {-450, 0, 25});
+    PlayerEntity& player = level.Player();
+    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
+    Relations().Register(player);
+    Character& robber = *ToCharacter(World().FindByKind(Kinds::Thug));
+    const Character& man = *ToCharacter(World().FindByKind(Kinds::Bystander));
+    BoxLevel::Play(1);
+    for (int shot = 0; shot < 10; ++shot) {
+        Weapons().RecordNoise(player, NoiseOf::Shot);
+        for (int tenth = 0; tenth < 10; ++tenth) {
+            robber.enemy = &player; // and waits for him there
+            robber.position = {350, 0, 25};
+            BoxLevel::Play(0.1f);
+        }
+        EXPECT_LT(man.position.x, 200);
+    }
 }
 
 // With a pistol, and his enemy in plain sight behind him.

@@ -34,10 +34,8 @@ void TalkOfBez(const StoryTalk& talk) {
 }
 
 void TalkOfNoor(const StoryTalk& talk) {
-    constexpr int32_t turn = DuneFlag::NoorTalked;
-    if (talk.SayOnce(turn, NoorTellsOfCistern)) return talk.Set(DuneFlag::HeardOfCistern);
-    talk.Say(NoorTellsTheWay);
-    talk.Forget(turn);
+    if (talk.SayOnce(DuneFlag::NoorTalked, NoorTellsOfCistern)) return talk.Set(DuneFlag::HeardOfCistern);
+    talk.SayInTurn(NoorTellsTheWay);
 }
 
 // Whoever has found her scout, dead or alive, gets the chapel key.

@@ -45,6 +45,25 @@ bool IsKeptFromHim(const Character& character, const NavNode& node) {
     return character.territory.side == character.side || Level().levelTime - 7 >= character.territory.crossedAt;
 }
 
+bool IsNearFight(const Character& character, Vector3 place) {
+    constexpr float closeBy = 400, lately = 3;
+    return Relations().HasParticipant([&](const Character& other) {
+        const bool fights = other.IsAlive() && !IsHarmless(other) && (other.enemy || WasHeardShooting(other, lately));
+        const float distance = Distance(other.position, place);
+        return fights && distance < closeBy && distance < Distance(other.position, character.position);
+    });
+}
+
+// People of the town don't climb about, run into a fight from a shot, or get lost.
+bool IsNoRefuge(const Character& person, Vector3 place) {
+    constexpr float sameFloor = 40, neighbourhood = 500;
+    if (std::fabs(place.z - person.position.z) > sameFloor) return true;
+    const Entity* home = person.home;
+    const bool leaves = home && Distance(place, home->position) > neighbourhood &&
+                        Distance(place, home->position) > Distance(person.position, home->position);
+    return leaves || IsNearFight(person, place);
+}
+
 // From the same node the threat is looked for once a step.
 bool IsSeenFrom(const Character& character, NavNode& node, const Entity& threat) {
     if (node.sightTime != Level().levelTime) {
@@ -102,7 +121,6 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
 
 bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
     constexpr float tooClose = 128;
-    constexpr float sameFloor = 40;     // people of the town don't climb about
     constexpr int32_t longestWay = 640; // or he leaves the fight
     const float now = Level().levelTime;
     if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
@@ -128,7 +146,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];
         if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
-        if (IsHarmless(character) && std::fabs(node.position.z - character.position.z) > sameFloor) continue;
+        if (IsHarmless(character) && IsNoRefuge(character, node.position)) continue;
         float distance = Distance(threat->position, node.position);
         if (distance < tooClose) continue;
         if (node.IsLow()) distance *= 2;
