@@ -55,6 +55,11 @@ struct Hunt {
     bool staysInCover = false; // and doesn't lose patience
     float holdsOutUntil = 0;   // it takes no cover
     float coverSearchTime = 0;
+
+    void GiveUpPlace() {
+        place = nullptr;
+        takesCover = false;
+    }
 };
 
 // How it gets to where it goes.

@@ -166,35 +166,44 @@ bool ApproachStep::LeadsOverLink(const NavNode& from) {
            hop.nextNode == from.leapNode;
 }
 
+// To what the node leads to: across, or up to where only people get. False when it stays where it is.
 bool ApproachStep::Jump(const NavNode& landing) {
-    constexpr float highestStep = 54;
-    const bool isInWater = IsTooDeep(character, landing.position);
-    const bool canLeap = HasRole(character, MoveRole::Airborne);
-    if (isInWater) Navigation().NoticeBarrier(character, landing);
-    if (canLeap && !isInWater && landing.position.z - highestStep <= node->position.z) {
-        JumpAcross(landing);
-    } else if (isInWater && character.enemy) {
-        HoldGround();
-        Pause(3);
-        return false;
-    } else if (!canLeap || isInWater || character.voice.set == VoiceSet::None || !BoxFitsAt(node->position)) {
-        StartRole(character, MoveRole::Stand);
-        Pause(1);
-        character.routeState.nextNode = 0;
-        return false;
-    } else {
-        // Straight up; the next step of its movement pulls it to the node above.
-        character.position = node->position;
-        character.gait.desiredYaw = character.eulerAngles.y = node->leapYaw;
-        character.velocity.z = 200;
-        character.travel.routeUntil = character.travel.stepUntil = now + 1;
-        character.stateFlags |= StateFlag::Flying;
-        character.travel.climbsToNode = true;
-        StartRole(character, MoveRole::PathJump);
+    constexpr float highestLeap = 54;
+    if (IsTooDeep(character, landing.position)) {
+        Navigation().NoticeBarrier(character, landing);
+        return StayBeforeJump(character.enemy);
     }
+    const bool climbs = landing.position.z - node->position.z > highestLeap;
+    const bool canClimb = character.voice.set != VoiceSet::None && BoxFitsAt(node->position);
+    if (!HasRole(character, MoveRole::Airborne) || (climbs && !canClimb)) return StayBeforeJump(false);
+    if (climbs) ClimbUp();
+    else JumpAcross(landing);
     character.routeState.nextNode = static_cast<int16_t>(node->leapNode + 1);
     nodeReached = false;
     return true;
+}
+
+bool ApproachStep::StayBeforeJump(bool awaitsEnemy) {
+    if (awaitsEnemy) {
+        HoldGround();
+        Pause(3);
+    } else {
+        StartRole(character, MoveRole::Stand);
+        Pause(1);
+        character.routeState.nextNode = 0;
+    }
+    return false;
+}
+
+// Straight up; the next step of its movement pulls it to the node above.
+void ApproachStep::ClimbUp() {
+    character.position = node->position;
+    character.gait.desiredYaw = character.eulerAngles.y = node->leapYaw;
+    character.velocity.z = 200;
+    character.travel.routeUntil = character.travel.stepUntil = now + 1;
+    character.stateFlags |= StateFlag::Flying;
+    character.travel.climbsToNode = true;
+    StartRole(character, MoveRole::PathJump);
 }
 
 // From the very edge. The node may say how fast the leap has to be.

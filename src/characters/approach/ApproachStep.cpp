@@ -79,8 +79,7 @@ void ApproachStep::AwaitEnemy(float seconds) {
     Pause(seconds);
     LoseRoute(character);
     bool goesByStory = character.hunt.place && IsRoutePoint(*character.hunt.place);
-    if (!goesByStory) character.hunt.place = nullptr;
-    character.hunt.takesCover = false;
+    if (!goesByStory) character.hunt.GiveUpPlace();
     RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
     WatchFor(character, character.enemy ? *character.enemy : *character.hunt.whom);
 }

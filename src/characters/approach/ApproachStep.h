@@ -42,6 +42,8 @@ private:
     bool HasLostTrack(const Character& candidate) const;
     Next FollowTrail(const Character& fugitive);
     Next GoToNavGoal(Entity& candidate);
+    bool IsAmbushed() const;
+    Next ShootOnTheWay(const Entity& goal);
     Next Hunt(Entity& candidate);
     bool GoesRound(Entity& enemy, Vector3& place);
     bool StrikeInPassing(const Entity& enemy);
@@ -65,6 +67,8 @@ private:
     bool IsUnderOpenDoor(Vector3 place) const;
     bool LeadsOverLink(const NavNode& from);
     bool Jump(const NavNode& landing);
+    bool StayBeforeJump(bool awaitsEnemy);
+    void ClimbUp();
     void JumpAcross(const NavNode& landing);
     void WalkToNode(float length);
     void ClimbOver(Vector3 place);

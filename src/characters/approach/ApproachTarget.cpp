@@ -98,49 +98,52 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
         return Next::GoOn;
     }
     relation.flags &= ~RelationFlag::Chasing;
-    character.hunt.place = nullptr;
-    character.hunt.takesCover = false;
+    character.hunt.GiveUpPlace();
     StartRole(character, MoveRole::Stand);
     Decisions().GoHome(character);
     return Next::Done;
 }
 
+// To where it can deal with its enemy, or hide from him, as long as nothing happens on the way.
 ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     constexpr float goalDistance = 16;
-    constexpr float searchPause = 3;
     constexpr float coverPause = 10;
     EntityRef goal = character.hunt.place;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
-    Entity* enemy = character.enemy;
-    bool isAmbushed = enemy && !character.walk.isErrand && !IsChangingPlace(character) &&
-                      Distance(character.position, enemy->position) < Character::ArmsLength &&
-                      IsInFront(character, *enemy) && CanSee(*enemy, character) &&
-                      (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
-    if (isAmbushed) {
-        character.hunt.place = nullptr;
-        character.hunt.takesCover = false;
+    if (IsAmbushed()) {
+        character.hunt.GiveUpPlace();
         return Next::Again;
     }
     const bool hasOtherPlans =
         character.attack.isClose || character.walk.isErrand || character.hunt.takesCover || IsChangingPlace(character);
     if (!hasOtherPlans && HasClearShot(character, candidate)) {
-        // Who only went to see its enemy turns to him now, wherever he came into sight.
-        bool isOutlook = goal->kindId == Outlook::Kind;
-        if (isOutlook) character.hunt.place = nullptr;
-        if (TryAttack(character)) {
-            if (character.hunt.place == goal) character.hunt.place = nullptr;
-            return Next::Done;
-        }
-        if (isOutlook) return Next::Again;
+        if (const Next next = ShootOnTheWay(*goal); next != Next::GoOn) return next;
     }
-    if (character.hunt.takesCover && !IsHarmless(character) && CanSee(candidate, *goal)) {
-        character.hunt.takesCover = false;
-        character.hunt.place = nullptr;
-        character.hunt.holdsOutUntil = now + coverPause;
-        LoseRoute(character);
-        return Next::Again;
-    }
-    return Next::GoOn;
+    const bool isCoverSeen = character.hunt.takesCover && !IsHarmless(character) && CanSee(candidate, *goal);
+    if (!isCoverSeen) return Next::GoOn;
+    character.hunt.GiveUpPlace();
+    character.hunt.holdsOutUntil = now + coverPause;
+    LoseRoute(character);
+    return Next::Again;
+}
+
+// Its enemy stands right before it.
+bool ApproachStep::IsAmbushed() const {
+    constexpr float searchPause = 3;
+    const Entity* enemy = character.enemy;
+    return enemy && !character.walk.isErrand && !IsChangingPlace(character) &&
+           Distance(character.position, enemy->position) < Character::ArmsLength && IsInFront(character, *enemy) &&
+           CanSee(*enemy, character) &&
+           (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
+}
+
+// Who only went to see its enemy turns to him now, wherever he came into sight.
+ApproachStep::Next ApproachStep::ShootOnTheWay(const Entity& goal) {
+    const bool isOutlook = goal.kindId == Outlook::Kind;
+    if (isOutlook) character.hunt.place = nullptr;
+    if (!TryAttack(character)) return isOutlook ? Next::Again : Next::GoOn;
+    if (character.hunt.place == &goal) character.hunt.place = nullptr;
+    return Next::Done;
 }
 
 ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {

@@ -101,7 +101,8 @@ private:
     void ForgetWhoIsGone();
     void TrackFall();
     void LookAfterBody();
-    bool ForgivesPlayer(Character& player, float hurt); // HurtReactions.cpp
+    void TakeFriendlyFire(Character& player, float hurt); // HurtReactions.cpp
+    bool ForgivesPlayer(Character& player, float hurt);
     void ComplainToPlayer();
 
     const std::span<const AnimationMove> moves;

@@ -32,8 +32,7 @@ namespace {
 void ReleaseNearGoal(Character& victim) {
     bool isNear = !victim.hunt.place || Distance(victim.position, victim.hunt.place->position) < 48;
     if (!victim.hunt.takesCover || !isNear) return;
-    victim.hunt.takesCover = false;
-    victim.hunt.place = nullptr;
+    victim.hunt.GiveUpPlace();
     victim.hunt.holdsOutUntil = Level().levelTime + 2;
 }
 
@@ -112,34 +111,43 @@ bool Actor::ForgivesPlayer(Character& player, float hurt) {
     return friendlyFireCount++ == 0 || !Relations().FindRelation(*this, player);
 }
 
+// The bullets of a burst, or the pellets of a shot, are one mistake.
+void Actor::TakeFriendlyFire(Character& player, float hurt) {
+    constexpr float sameMistake = 1;
+    const float now = Level().levelTime, last = std::exchange(friendlyFireTime, now);
+    if (now - last < sameMistake) return;
+    complains = ForgivesPlayer(player, hurt);
+    if (!complains) TurnOnPlayer(*this, player);
+}
+
+// Unless they are on good terms.
+static void FightBack(Character& victim, Character& attacker) {
+    const auto notice = [&] {
+        Quarrels().EvaluatePair(victim, attacker, Distance(victim.position, attacker.position));
+    };
+    if (victim.isImmune) return notice(); // at once, but he begins no fight that he could never lose
+    if (!Relations().FindRelation(victim, attacker)) notice();
+    Relation* relation = Relations().FindRelation(victim, attacker);
+    if (!relation || relation->state == RelationState::Allied) return;
+    relation->Notice(attacker.position, Level().levelTime);
+    relation->flags &= ~RelationFlag::OnlyForWeapon;
+    if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
+        Quarrels().MakeHostile(victim, attacker);
+    if (attacker.isPlayer && attacker.side != victim.side && victim.enemy != &attacker) StartChase(victim, attacker);
+}
+
 void Actor::TakeHurt(Character* attacker, float damage) {
     if (!attacker || !IsAlive() || !attacker->IsAlive()) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
     reaction.delay = 0;
-    bool isFriendly = attacker->isPlayer && enemy != attacker && side == attacker->side && side == Side::Player;
-    constexpr float sameMistake = 1; // the next bullet of a burst, or pellet of a shot
-    if (isFriendly && Level().levelTime - std::exchange(friendlyFireTime, Level().levelTime) >= sameMistake) {
-        complains = ForgivesPlayer(*attacker, damage);
-        if (!complains) TurnOnPlayer(*this, *attacker);
-    }
-    if (attacker->isPlayer && side == Side::None) {
+    const bool isFriend = side == Side::Player && side == attacker->side && enemy != attacker;
+    if (attacker->isPlayer && isFriend) TakeFriendlyFire(*attacker, damage);
+    if (attacker->isPlayer && side == Side::None) { // a townsman, or a friend who has just had enough
         if (IsAccident(*this)) return;
         JudgeDeed(*this);
     }
-    if (isImmune) // he notices it at once, but begins no fight that he could never lose
-        return Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
-    Relation* relation = Relations().FindRelation(*this, *attacker);
-    if (!relation) {
-        Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
-        relation = Relations().FindRelation(*this, *attacker);
-    }
-    if (!relation || relation->state == RelationState::Allied) return;
-    relation->Notice(attacker->position, Level().levelTime);
-    relation->flags &= ~RelationFlag::OnlyForWeapon;
-    if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
-        Quarrels().MakeHostile(*this, *attacker);
-    if (attacker->isPlayer && attacker->side != side && enemy != attacker) StartChase(*this, *attacker);
+    FightBack(*this, *attacker);
 }
 
 void Actor::ReactToAttacker(Character& attacker) {

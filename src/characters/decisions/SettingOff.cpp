@@ -82,8 +82,7 @@ bool Hide(Character& character) {
         return true;
     }
     if (CanSee(*hunted, character)) {
-        character.hunt.takesCover = false;
-        character.hunt.place = nullptr;
+        character.hunt.GiveUpPlace();
         StartRole(character, MoveRole::Run);
         return true;
     }

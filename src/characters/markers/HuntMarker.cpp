@@ -156,8 +156,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
 void HuntMarker::EndHunt() {
     constexpr float coverPause = 4;
     if (Character* character = ToCharacter(ownerEntity); character && character->hunt.place == this) {
-        character->hunt.place = nullptr;
-        character->hunt.takesCover = false;
+        character->hunt.GiveUpPlace();
         character->hunt.holdsOutUntil = std::max(character->hunt.holdsOutUntil, Level().levelTime + coverPause);
         if (character->standingOn) LoseRoute(*character);
     }

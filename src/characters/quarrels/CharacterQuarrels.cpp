@@ -138,8 +138,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
         if (entity.hunt.takesCover) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;
-            entity.hunt.takesCover = false;
-            entity.hunt.place = nullptr;
+            entity.hunt.GiveUpPlace();
             if (relation.distance < tooCloseToHide) entity.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
         }
         if (nearest && relation.distance >= leastDistance) return;

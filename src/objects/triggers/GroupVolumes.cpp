@@ -39,8 +39,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     Character* actor = other->AsActor();
     if (!actor || actor->side != side || temperament < actor->temperament) return;
     if (!actor->enemy && IsOnRound(*actor)) return; // he pursues nobody
-    actor->hunt.takesCover = false;
-    actor->hunt.place = nullptr;
+    actor->hunt.GiveUpPlace();
     bool isFighting = actor->enemy;
     if (isFighting) {
         if (Decisions().StayHiddenFrom(*actor, actor->enemy)) return;
