@@ -40,11 +40,12 @@ std::string ChooseWording(const std::string& text, const std::map<std::string, f
     });
 }
 
-// Each chapter's enemies have some words of their own.
+// Each chapter's enemies have some words of their own, and so have its people when they greet somebody.
 std::string TextOf(const Character& speaker, const VoiceCategory& category, int32_t line) {
     const std::string text = category.TextKey(line);
     const bool isEnemy = speaker.side > Side::Player;
-    return isEnemy ? VoiceLineBank::TextInChapter("VoiceLineTexts", text, ChapterOfEnemies()) : text;
+    if (!isEnemy && category.id != Greeting) return text;
+    return VoiceLineBank::TextInChapter("VoiceLineTexts", text, isEnemy ? ChapterOfEnemies() : Level().chapter);
 }
 
 // What anybody shouts in any fight.
@@ -98,7 +99,7 @@ void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener
     const bool isNameless = speaker.person == Person::Stranger && !speaker.isPlayer, isShout = IsShout(category, line);
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
     if (isShout && isNameless && now < shoutsUnwrittenUntil) return;
-    if (isShout) unwrittenUntil[text] = now + remembered;
+    unwrittenUntil[text] = isShout ? now + remembered : now; // of two wordings the other one comes next
     if (isShout && isNameless) shoutsUnwrittenUntil = now + betweenShouts;
     if (isNameless) unwrittenUntil[name] = now + atOnce;
     ShowInHud(News::Subtitle{
