@@ -3,7 +3,6 @@
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -110,7 +109,7 @@ TEST(Townspeople, DontRunFromAShotIntoAFight) {
     const Character& man = *ToCharacter(World().FindByKind(Kinds::Bystander));
     BoxLevel::Play(1);
     for (int shot = 0; shot < 10; ++shot) {
-        Weapons().RecordNoise(player, NoiseOf::Shot);
+        MakeNoise(player, NoiseOf::Shot);
         for (int tenth = 0; tenth < 10; ++tenth) {
             robber.enemy = &player; // and waits for him there
             robber.position = {350, 0, 25};
