@@ -123,7 +123,8 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
 // The last of them has just fallen, and there may be others.
 TEST_F(CompanionTest, ForgivesStrayBulletsUntilTheFightIsOver) {
     Relations().CreateRecord(companion, player);
-    Character& robber = *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}));
+    Character& robber =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}));
     robber.enemy = &player;
     level.RunSeconds(0.1f);
     Damage().ApplyDamage(robber, {.inflictor = &player, .attacker = &player, .damage = 1000});

@@ -76,8 +76,8 @@ TEST(FightersUnderWay, StrikeWhoeverStandsOnASteepStair) {
     for (const float start : {-200.0f, 400.0f}) {
         MapSource source = BoxLevel::Room();
         for (int i = 0; i < steps; ++i)
-            source.AddBox({foot + step * i, -512, 0}, {i + 1 == steps ? 512 : foot + step * (i + 1), 512, step * (i + 1)},
-                          "wall");
+            source.AddBox({foot + step * i, -512, 0},
+                          {i + 1 == steps ? 512 : foot + step * (i + 1), 512, step * (i + 1)}, "wall");
         const Vector3 place{start, 0, start > foot ? step * steps + 30 : 30};
         SourceEntity& thug = source.AddEntity("thug", place);
         thug.keys.push_back({"side", "2"});

@@ -72,8 +72,8 @@ void CharacterDecisions::Go(Character& character, float distance) {
     if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
 }
 
-// All four corners of the footprint must have ground below, no deeper than two steps of a steep stair; else the last step
-// is taken back.
+// All four corners of the footprint must have ground below, no deeper than two steps of a steep stair; else the last
+// step is taken back.
 bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
     constexpr float corner = 14;
     constexpr float depth = 36;

@@ -214,5 +214,5 @@ void SidearmFighter::MeleeStrike() {
     const Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     const Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
     Shots().StrikeAhead(*this, start, AimBlow(start, axes.forward, *enemy), ToInt32(strength), push,
-                          DamageCause::MeleeStrike);
+                        DamageCause::MeleeStrike);
 }
