@@ -46,7 +46,9 @@ void FinishSnapshot(Entity& entity) {
     const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
     if (hasMoved || !entity.IsActor() || now > snapshot.placeBlendStart + EntityRenderSnapshot::BlendSeconds) {
         // Characters walk once in a tenth of a second, but fall and ride in every step, as all else moves.
-        const bool movesOn = !entity.IsActor() || now < snapshot.placeBlendStart + 1.5f * StepSeconds;
+        const bool wasMoving =
+            snapshot.blendFromOrigin != snapshot.origin || snapshot.blendFromAngles != snapshot.angles;
+        const bool movesOn = !entity.IsActor() || (wasMoving && now < snapshot.placeBlendStart + 1.5f * StepSeconds);
         snapshot.placeBlendSeconds = movesOn ? StepSeconds : EntityRenderSnapshot::BlendSeconds;
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;
