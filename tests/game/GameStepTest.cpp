@@ -6,6 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "game/RenderSnapshots.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/lights/Lighting.h"
@@ -21,6 +22,20 @@ TEST(GameStep, WhatFliesIsShownBetweenItsLastTwoPlaces) {
     level.RunSteps(6);
     ASSERT_GT(barrel.position.z, barrel.renderSnapshot.blendFromOrigin.z);
     EXPECT_NEAR(barrel.PlaceBlendFraction(0.5f), 0.5f, 0.01f);
+}
+
+// He stands for a while longer each time, so that his first step comes at any time after the last look at him.
+TEST(GameStep, APersonsStepIsShownInATenthOfASecond) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}});
+    Entity& thug = *level.Find(Kinds::Thug);
+    thug.think = nullptr;
+    for (int pause = 10; pause < 20; ++pause) {
+        level.RunSteps(pause);
+        BeginSnapshot(thug);
+        thug.position.x += 16;
+        FinishSnapshot(thug);
+        EXPECT_EQ(thug.renderSnapshot.placeBlendSeconds, EntityRenderSnapshot::BlendSeconds) << pause;
+    }
 }
 
 TEST(GameStep, PeopleComeIntoAnotherLightWhereTheyStand) {
