@@ -75,7 +75,7 @@ void PlayerMove::RecordTouch(Entity* entity) {
 }
 
 void PlayerMove::SlideMove() {
-    Vector3 primal = locals.velocity;
+    const Vector3 primal = locals.velocity, start = locals.origin;
     ClipPlanes planes;
     float timeLeft = locals.deltaTime;
     for (int sweep = 0; sweep < SweepLimit; ++sweep) {
@@ -99,8 +99,10 @@ void PlayerMove::SlideMove() {
             break;
         }
     }
-    // A landing, a leap out of the water or a teleport lasts, whatever is in the way.
-    if (moving->state.timer != 0) locals.velocity = primal;
+    // A landing, a leap out of the water or a teleport lasts, whatever is in the way. But whoever hangs somewhere doesn't
+    // fall faster and faster there, or he would be dead once he comes free.
+    const bool hangs = primal.z < 0 && Identical(locals.origin, start);
+    if (moving->state.timer != 0 && !hangs) locals.velocity = primal;
 }
 
 void PlayerMove::StepSlideMove() {
