@@ -99,8 +99,8 @@ void PlayerMove::SlideMove() {
             break;
         }
     }
-    // A landing, a leap out of the water or a teleport lasts, whatever is in the way. But whoever hangs somewhere doesn't
-    // fall faster and faster there, or he would be dead once he comes free.
+    // A landing, a leap out of the water or a teleport lasts, whatever is in the way. But whoever hangs somewhere
+    // doesn't fall faster and faster there, or he would be dead once he comes free.
     const bool hangs = primal.z < 0 && Identical(locals.origin, start);
     if (moving->state.timer != 0 && !hangs) locals.velocity = primal;
 }
