@@ -94,9 +94,11 @@ void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener
                              int32_t line) {
     constexpr float atOnce = 1, remembered = 150, betweenShouts = 5;
     const float now = Level().levelTime;
-    const std::string text = ChooseWording(TextOf(speaker, category, line), unwrittenUntil), name(NameOf(speaker));
+    const std::string usual = TextOf(speaker, category, line), name(NameOf(speaker));
     const bool isAnswer = Player()->dialogue.partner == &speaker && !speaker.enemy;
     const bool isNameless = speaker.person == Person::Stranger && !speaker.isPlayer, isShout = IsShout(category, line);
+    const bool isNews = !isShout && !unwrittenUntil.contains(usual); // what he has to say comes before its variations
+    const std::string text = isNews ? usual : ChooseWording(usual, unwrittenUntil);
     if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
     if (isShout && isNameless && now < shoutsUnwrittenUntil) return;
     unwrittenUntil[text] = isShout ? now + remembered : now; // of two wordings the other one comes next
