@@ -228,6 +228,9 @@ inline constexpr Lines NoorRefusesWater{OfNoor, 1, 3};
 inline constexpr Lines NoorTellsTheWay{OfNoor, 4, 3};
 
 inline constexpr Lines TarekSellsMelons{OfTarek, 0, 4};
+inline constexpr Lines SamirSellsBread{OfSamir, 0, 3};
+inline constexpr Lines HadiSellsPots{OfHadi, 0, 3};
+inline constexpr Lines ImraTellsOfBales{OfImra, 0, 3};
 
 inline constexpr Lines BezTellsOfDalia{OfBez, 0};
 inline constexpr Lines BezTellsOfYusra{OfBez, 1};

@@ -174,6 +174,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/one_two_three"},
         {"talk/books_are_saved"},
         {"talk/water_in_the_court"},
+        {"talk/eleven_years_of_pots"},
+        {"talk/gate_hangs_open"},
         // the mill's overseer, whom one hears long before one meets him, and a striker
         {"talk/nine_hours"},
         {"talk/who_gave_it_light"},

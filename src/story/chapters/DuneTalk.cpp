@@ -136,6 +136,9 @@ bool DuneChapter::Greet(Character& speaker, Character& listener) {
     case Person::Bez: TalkOfBez(talk); return true;
     case Person::Sim: TalkOfSim(talk); return true;
     case Person::Tarek: talk.SayInTurn(TarekSellsMelons); return true;
+    case Person::Samir: talk.SayInTurn(SamirSellsBread); return true;
+    case Person::Hadi: talk.SayInTurn(HadiSellsPots); return true;
+    case Person::Imra: talk.SayInTurn(ImraTellsOfBales); return true;
     default: return false;
     }
 }

@@ -152,6 +152,9 @@ enum : int32_t {
     AtGunpoint,
     OfPim,
     WantsCover,
+    OfSamir,
+    OfHadi,
+    OfImra,
     Count
 };
 } // namespace Saying
