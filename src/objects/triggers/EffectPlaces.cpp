@@ -48,15 +48,16 @@ ExplosionPoint::ExplosionPoint(const MapKeys& keys) : Entity(keys) {
     worldFlags = WorldFlag::Hidden;
 }
 
-void ExplosionPoint::Use(Entity*, Entity* activator) {
+void ExplosionPoint::Use(Entity* other, Entity* activator) {
     firedBy = activator;
+    wasTrodden = other && other->kindId == Kinds::OneShotVolume;
     if (delay == 0) Explode();
     else ScheduleThink<&ExplosionPoint::Explode>(delay);
 }
 
 void ExplosionPoint::Explode() {
     ShowExplosion(*this, Blast::Flash, position);
-    Damage().Burst(*this, firedBy);
+    Damage().Burst(*this, wasTrodden ? nullptr : firedBy.Get());
     const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
     World().UseTargets(*this, firedBy);
     delay = ownDelay;

@@ -29,6 +29,7 @@ public:
 
 private:
     EntityRef firedBy;
+    bool wasTrodden = false; // on a mine: it is nobody's attack on those beside him
 };
 
 namespace FireOption {
