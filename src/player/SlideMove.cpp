@@ -99,10 +99,11 @@ void PlayerMove::SlideMove() {
             break;
         }
     }
-    // A landing, a leap out of the water or a teleport lasts, whatever is in the way. But whoever hangs somewhere
-    // doesn't fall faster and faster there, or he would be dead once he comes free.
+    // Whoever hangs somewhere doesn't fall faster and faster there, or he would be dead once he comes free.
     const bool hangs = primal.z < 0 && Identical(locals.origin, start);
-    if (moving->state.timer != 0 && !hangs) locals.velocity = primal;
+    if (hangs) locals.velocity = {};
+    // A landing, a leap out of the water or a teleport lasts, whatever else is in the way.
+    else if (moving->state.timer != 0) locals.velocity = primal;
 }
 
 void PlayerMove::StepSlideMove() {
