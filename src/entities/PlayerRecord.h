@@ -42,13 +42,13 @@ struct PlayerBelongings {
     const ItemDef* weapon = nullptr;      // none: empty hands
     const ItemDef* lastWeapon = nullptr;
     const ItemDef* holsteredWeapon = nullptr; // the next attack draws it again
-    const ItemDef* newWeapon = nullptr;       // asked for; comes up when the one in hand is down
+    const ItemDef* requestedWeapon = nullptr; // asked for; comes up when the one in hand is down
     const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
     int32_t money = 0;
     std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
 
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
-    const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }
+    const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : requestedWeapon; }
 };
 
 // What the player has last answered, and to whom.

@@ -23,7 +23,7 @@ bool IsInState(const PlayerRecord& record, WeaponState state) {
 
 void DrawHolstered(PlayerEntity& player) {
     PlayerBelongings& carried = player.Record().carried;
-    carried.newWeapon = carried.holsteredWeapon;
+    carried.requestedWeapon = carried.holsteredWeapon;
     HoldRequestedWeapon(player);
     carried.holsteredWeapon = nullptr;
 }
@@ -43,14 +43,14 @@ void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
         if (!MustStayPutAway(player)) DrawHolstered(player);
         return;
     }
-    const ItemDef* current = IsInState(record, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
+    const ItemDef* current = IsInState(record, WeaponState::Deactivating) ? carried.requestedWeapon : carried.weapon;
     if (!carried.weapon || !current) return;
     const auto count = static_cast<int32_t>(ItemTable::items.size());
     for (int32_t step = 1; step < count; ++step) {
         const ItemDef& item = ItemTable::items[(current->index - 1 + count + direction * step) % count];
         if (!CarriesWeapon(carried, item) || item.WearsOut()) continue; // that has to be asked for
         RequestWeapon(player, item);
-        if (carried.newWeapon == &item) return;
+        if (carried.requestedWeapon == &item) return;
     }
 }
 
@@ -78,10 +78,10 @@ void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
         carried.holsteredWeapon = nullptr;
     }
     RequestWeapon(player, weapon);
-    if (holstered && !carried.newWeapon) { // it was refused: the holstered weapon stays where it was
+    if (holstered && !carried.requestedWeapon) { // it was refused: the holstered weapon stays where it was
         carried.weapon = inHand;
         carried.holsteredWeapon = holstered;
-    } else if (!inHand && carried.newWeapon) { // nothing has to be lowered first
+    } else if (!inHand && carried.requestedWeapon) { // nothing has to be lowered first
         HoldRequestedWeapon(player);
     }
 }
@@ -126,7 +126,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
         if (!record.viewState.heldModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {
         carried.holsteredWeapon = carried.weapon;
-        carried.newWeapon = nullptr;
+        carried.requestedWeapon = nullptr;
         record.weaponState = WeaponState::Deactivating;
         player.drawn.flags &= ~DrawFlag::Firing;
         ShowInHud(News::HintObeyed{"HINT_FRIGHTENED"});
@@ -145,7 +145,7 @@ void PlayerCommands::RequestReload(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
     const PlayerBelongings& carried = record.carried;
     // Asked for during a shot, it waits until the weapon is at rest; while one is lowered, the next is meant.
-    const ItemDef* weapon = IsInState(record, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
+    const ItemDef* weapon = IsInState(record, WeaponState::Deactivating) ? carried.requestedWeapon : carried.weapon;
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
     if (!rounds) return;
     bool isFull = carried.magazine[weapon->magazineSlot] == weapon->magazineSize;

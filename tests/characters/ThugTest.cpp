@@ -85,9 +85,9 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
     const ItemDef& shotgun = *ItemTable::Find(ItemIndex::Shotgun);
     const auto find = [&] {
         carried.inventory[shotgun.index] = 0;
-        carried.newWeapon = nullptr;
+        carried.requestedWeapon = nullptr;
         shotgun.GiveUnloadedTo(player);
-        return carried.newWeapon;
+        return carried.requestedWeapon;
     };
     carried.magazine[1] = 5;
     EXPECT_EQ(find(), &shotgun) << "before the fight";
@@ -116,7 +116,7 @@ TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
 TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);
     PlayerRecord& record = player.Record();
-    record.carried.newWeapon = record.carried.weapon;
+    record.carried.requestedWeapon = record.carried.weapon;
     HoldRequestedWeapon(player);
     const Vector3 place = thug.position;
     for (const auto& [pitch, yaw, isStruck] :
@@ -136,7 +136,7 @@ TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
     for (const auto& [distance, isStruck] : {std::pair{200.0f, false}, {140.0f, true}}) {
         level.PlacePlayer({distance, 0, 25}, ItemIndex::Pipe);
         PlayerRecord& record = player.Record();
-        record.carried.newWeapon = record.carried.weapon;
+        record.carried.requestedWeapon = record.carried.weapon;
         HoldRequestedWeapon(player);
         record.lookAngles = {0, 180, 0};
         for (int i = 0; i < 60; ++i) {

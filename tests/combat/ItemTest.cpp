@@ -135,11 +135,11 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
         EXPECT_EQ(takes, c.takes);
         EXPECT_EQ(carried.inventory[c.counted], c.count);
 
-        carried.newWeapon = nullptr;
+        carried.requestedWeapon = nullptr;
         if (item.IsWeapon()) RequestWeapon(player, item);
-        EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.drawn);
+        EXPECT_EQ(carried.requestedWeapon ? carried.requestedWeapon->index : 0, c.drawn);
 
-        carried.newWeapon = nullptr;
+        carried.requestedWeapon = nullptr;
         const int held = carried.inventory[c.item];
         item.Drop(player);
         Entity* dropped = FindPickup(item);
@@ -154,8 +154,8 @@ TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
 
 TEST_F(Items, InUseAreNotDropped) {
     Take(Shotgun);
-    for (const ItemDef** place : {&carried.weapon, &carried.newWeapon}) {
-        carried.weapon = carried.newWeapon = nullptr;
+    for (const ItemDef** place : {&carried.weapon, &carried.requestedWeapon}) {
+        carried.weapon = carried.requestedWeapon = nullptr;
         *place = &Item(Shotgun);
         Item(Shotgun).Drop(player);
         EXPECT_EQ(carried.inventory[Shotgun], 1);
@@ -211,17 +211,17 @@ TEST_F(Items, WeaponsComeLoadedUnlessSomebodyDroppedThem) {
     Take(Rifle);
     EXPECT_EQ(carried.magazine[Item(Rifle).magazineSlot], 30);
     EXPECT_EQ(carried.inventory[Cartridges], 50); // 50 and 30 more, less the magazine
-    EXPECT_EQ(carried.newWeapon, nullptr) << "his hands stay empty";
+    EXPECT_EQ(carried.requestedWeapon, nullptr) << "his hands stay empty";
     EXPECT_EQ(carried.holsteredWeapon, &Item(Rifle)) << "but it comes up with the first click";
 
     carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     EXPECT_TRUE(Item(RocketLauncher).GiveUnloadedTo(player));
     EXPECT_EQ(carried.magazine[Item(RocketLauncher).magazineSlot] + carried.inventory[Rockets], 0);
-    EXPECT_EQ(carried.newWeapon, &Item(RocketLauncher));
-    carried.newWeapon = nullptr;
+    EXPECT_EQ(carried.requestedWeapon, &Item(RocketLauncher));
+    carried.requestedWeapon = nullptr;
     Take(RocketLauncher); // a second one only brings ammunition
     EXPECT_EQ(carried.inventory[Rockets], 5);
-    EXPECT_EQ(carried.newWeapon, nullptr);
+    EXPECT_EQ(carried.requestedWeapon, nullptr);
 }
 
 TEST_F(Items, PairsOfWeaponsTakeTurnsByTheirKey) {
@@ -241,9 +241,9 @@ TEST_F(Items, PairsOfWeaponsTakeTurnsByTheirKey) {
                                              {PlayerAction::Weapon2, Knife, Pistol},
                                              {PlayerAction::Weapon3, Knife, 0}}) {
         carried.weapon = &Item(inHand);
-        carried.newWeapon = carried.holsteredWeapon = nullptr;
+        carried.requestedWeapon = carried.holsteredWeapon = nullptr;
         Commands().PressWeaponKey(player, key);
-        EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, asked) << "with " << Item(inHand).name;
+        EXPECT_EQ(carried.requestedWeapon ? carried.requestedWeapon->index : 0, asked) << "with " << Item(inHand).name;
     }
 }
 

@@ -37,7 +37,7 @@ protected:
     void Take(int32_t item, int32_t count) { carried.inventory[static_cast<size_t>(item)] = count; }
     void Draw(int32_t weapon) {
         Take(weapon, 1);
-        carried.newWeapon = ItemTable::Find(weapon);
+        carried.requestedWeapon = ItemTable::Find(weapon);
         HoldRequestedWeapon(player);
     }
     void Think() {
@@ -86,9 +86,9 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         bool isCalm = i > troubled;
         Hold(isCalm || random() % 4 != 0);
         if (!isCalm && random() % 9 == 0) record.reloadRequested = true;
-        if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
+        if (!isCalm && random() % 40 == 0) carried.requestedWeapon = ItemTable::Find(ItemIndex::Pipe);
         if (Index(carried.weapon) != gun.index && left >= gun.roundsOfShot)
-            carried.newWeapon = ItemTable::Find(gun.index);
+            carried.requestedWeapon = ItemTable::Find(gun.index);
         float lastNoise = player.noise.until;
         Think();
         bool isHeard = Index(carried.weapon) == gun.index && player.noise.until != lastNoise;

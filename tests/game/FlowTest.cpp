@@ -295,7 +295,7 @@ TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {
     Start("north_0");
     Frames(30);
     PlayerBelongings& carried = Player()->Record().carried;
-    carried.newWeapon = ItemTable::Find(ItemIndex::Pipe);
+    carried.requestedWeapon = ItemTable::Find(ItemIndex::Pipe);
     carried.holsteredWeapon = nullptr;
     HoldRequestedWeapon(*Player());
     Frames(60);

@@ -63,7 +63,7 @@ TEST(GameStep, ClicksThatComeALittleTooEarlyFireAsSoonAsTheyCan) {
     const auto raisePistol = [&] {
         rounds = 10;
         record.nextWeaponThink = 0;
-        record.carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
+        record.carried.requestedWeapon = ItemTable::Find(ItemIndex::Pistol);
         HoldRequestedWeapon(player);
     };
     const auto secondsUntilReady = [&] {

@@ -109,11 +109,11 @@ TEST_F(TraderTest, HasATagForWhatIsInStore) {
 TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {
     auto confirm = [&] { trader.Confirm(player); };
     carried.holsteredWeapon = ItemTable::Find(ItemIndex::Pistol);
-    carried.weapon = carried.newWeapon = nullptr;
+    carried.weapon = carried.requestedWeapon = nullptr;
     Do(
         confirm, [&] { trader.MoveSelection(player, 1); }, confirm, confirm);
     EXPECT_EQ(carried.holsteredWeapon, ItemTable::Find(ItemIndex::Shotgun));
-    EXPECT_EQ(carried.newWeapon, nullptr);
+    EXPECT_EQ(carried.requestedWeapon, nullptr);
 }
 
 TEST_F(TraderTest, SaysWhatCanBeReadAndHeard) {

@@ -102,7 +102,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
         ItemTable::Find(item)->GiveTo(player);
     auto takeInHand = [&](int item) {
         carried.holsteredWeapon = nullptr;
-        carried.newWeapon = ItemTable::Find(item);
+        carried.requestedWeapon = ItemTable::Find(item);
         HoldRequestedWeapon(player);
         record.weaponState = WeaponState::Ready;
     };
@@ -119,7 +119,7 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
                                        {"wield rocket_launcher now", ItemIndex::Shotgun, 0}}) {
         takeInHand(inHand);
         Send(line);
-        EXPECT_EQ(Index(carried.newWeapon), asked) << line << " with " << inHand;
+        EXPECT_EQ(Index(carried.requestedWeapon), asked) << line << " with " << inHand;
     }
 
     // He finds one while he puts his own away, and wants that back before it is down.
@@ -163,7 +163,7 @@ TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
         return seen;
     };
     carried.holsteredWeapon = nullptr;
-    carried.newWeapon = ItemTable::Find(ItemIndex::Shotgun);
+    carried.requestedWeapon = ItemTable::Find(ItemIndex::Shotgun);
     HoldRequestedWeapon(player);
     EXPECT_EQ(turn("prevweapon"), "41 42 43 45 ");
     EXPECT_EQ(turn("nextweapon"), "43 42 41 45 ");

@@ -81,7 +81,7 @@ void Fire(HeldWeapon& held) {
 void LetGo(HeldWeapon& held) {
     PlayerBelongings& carried = held.record.carried;
     if (held.Carries(ItemIndex::Bullets) && held.Carries(ItemIndex::Pistol))
-        carried.newWeapon = ItemTable::Find(ItemIndex::Pistol);
+        carried.requestedWeapon = ItemTable::Find(ItemIndex::Pistol);
     else RequestBestWeapon(held.player);
     if (carried.holsteredWeapon == held.item) carried.holsteredWeapon = nullptr;
     held.frame = held.weapon.thrownAwayFirst;

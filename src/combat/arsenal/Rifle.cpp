@@ -40,7 +40,7 @@ void Fire(HeldWeapon& held) {
     FireRound(held, hasDrum);
     if (!held.IsStillHeld()) return;
     if (hasDrum && --drum == 0) { // drawn again at once, without it
-        held.record.carried.newWeapon = held.item;
+        held.record.carried.requestedWeapon = held.item;
         if (held.IsEmpty()) RequestBestWeapon(held.player);
         else HoldRequestedWeapon(held.player);
     }

@@ -32,7 +32,7 @@ void GoOnLoading(HeldWeapon& held) {
     bool isIdle = held.frame >= firstIdle && held.frame <= held.weapon.idleLast;
     if (held.IsAttackHeld() && held.rounds >= 1 && held.State() != WeaponState::Firing) {
         StopLoading(held, WeaponState::Ready, firstIdle);
-    } else if (held.record.carried.newWeapon) {
+    } else if (held.record.carried.requestedWeapon) {
         StopLoading(held, WeaponState::Deactivating, firstIdle);
     } else if (held.frame == RoundIn) {
         bool canLoad = held.rounds < held.item->magazineSize && held.reserve != 0;

@@ -151,7 +151,7 @@ bool ItemDef::TakeUpgrade(PlayerCharacter& receiver) const {
     if (charge == uses) return false;
     charge = uses;
     if (carried.weapon && !carried.holsteredWeapon && Improves(*this, *carried.weapon)) {
-        carried.newWeapon = carried.weapon;
+        carried.requestedWeapon = carried.weapon;
         HoldRequestedWeapon(receiver);
     }
     return true;

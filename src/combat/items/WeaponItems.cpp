@@ -55,6 +55,6 @@ void ItemDef::Drop(PlayerCharacter& player) const {
     if (!IsWeapon() || index == ItemIndex::Pipe) return;
     PlayerBelongings& carried = player.Record().carried;
     int32_t& held = carried.inventory[index];
-    if ((carried.weapon == this || carried.newWeapon == this) && held == 1) return;
+    if ((carried.weapon == this || carried.requestedWeapon == this) && held == 1) return;
     if (World().CreateItemEntity(player, name)) held = 0;
 }

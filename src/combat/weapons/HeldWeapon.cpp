@@ -54,7 +54,7 @@ void RunFrames(HeldWeapon& held) {
     default: break;
     }
 
-    if (held.record.carried.newWeapon) {
+    if (held.record.carried.requestedWeapon) {
         held.record.reloadRequested = false;
         held.SetState(WeaponState::Deactivating);
         held.frame = weapon.idleLast + 1;

@@ -33,7 +33,7 @@ void ThinkWeapon(PlayerCharacter& player) {
     player.drawn.flags &= ~DrawFlag::Firing;
 
     if (!player.IsAlive()) {
-        carried.newWeapon = nullptr;
+        carried.requestedWeapon = nullptr;
         HoldRequestedWeapon(player);
         return;
     }
@@ -42,7 +42,7 @@ void ThinkWeapon(PlayerCharacter& player) {
         bool attacks = (record.buttons | record.latchedButtons) & UserButton::Attack;
         if (!carried.holsteredWeapon || !attacks) return;
         record.latchedButtons &= ~UserButton::Attack; // this press only draws
-        carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
+        carried.requestedWeapon = std::exchange(carried.holsteredWeapon, nullptr);
         HoldRequestedWeapon(player);
         return;
     }
@@ -57,7 +57,7 @@ void HoldRequestedWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
     carried.lastWeapon = carried.weapon;
-    carried.weapon = std::exchange(carried.newWeapon, nullptr);
+    carried.weapon = std::exchange(carried.requestedWeapon, nullptr);
 
     const ItemDef* weapon = carried.weapon;
     if (!weapon) {
@@ -78,14 +78,14 @@ void RequestBestWeapon(PlayerCharacter& player) {
     for (const ItemDef& weapon : ItemTable::items)
         if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasShotLeft(carried, weapon))
             best = &weapon;
-    carried.newWeapon = best;
+    carried.requestedWeapon = best;
 }
 
 void RequestWeapon(PlayerCharacter& player, const ItemDef& weapon) {
     PlayerBelongings& carried = player.Record().carried;
-    if (&weapon == carried.weapon && !carried.newWeapon) return;
+    if (&weapon == carried.weapon && !carried.requestedWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&
         carried.magazine[static_cast<size_t>(weapon.magazineSlot)] == 0)
         return;
-    carried.newWeapon = &weapon;
+    carried.requestedWeapon = &weapon;
 }

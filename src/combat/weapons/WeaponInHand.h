@@ -19,7 +19,7 @@ enum class WeaponState : int32_t {
 // Moves the weapon in hand on by one frame, ten times a second at most.
 void ThinkWeapon(PlayerCharacter& player);
 
-// A requested weapon, PlayerBelongings::newWeapon, comes into the hand as soon as the other one is lowered.
+// A requested weapon, PlayerBelongings::requestedWeapon, comes into the hand as soon as the other one is lowered.
 
 // Unless it is in hand or empty.
 void RequestWeapon(PlayerCharacter& player, const ItemDef& weapon);

@@ -48,7 +48,7 @@ void PutAwayWeapon(PlayerRecord& record) {
 void GiveWeaponBack(PlayerEntity& player) {
     PlayerBelongings& carried = player.Record().carried;
     if (carried.exitWeapon) {
-        carried.newWeapon = std::exchange(carried.exitWeapon, nullptr);
+        carried.requestedWeapon = std::exchange(carried.exitWeapon, nullptr);
         carried.holsteredWeapon = nullptr;
         HoldRequestedWeapon(player);
     }

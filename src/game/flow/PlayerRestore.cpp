@@ -28,7 +28,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
         const bool isAtInn = loadingSave->mapName.starts_with(InnMapPrefix); // where he gets it back at the door
         if (!isAtInn) carried.weapon = nullptr;                              // he was just putting it away
     } else if (carried.weapon) {
-        carried.newWeapon = carried.weapon;
+        carried.requestedWeapon = carried.weapon;
         HoldRequestedWeapon(*player);
     }
 }

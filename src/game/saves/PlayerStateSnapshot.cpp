@@ -28,7 +28,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     currentWeaponIndex = IndexOf(carried.weapon);
     previousWeaponIndex = IndexOf(carried.lastWeapon);
     holsteredWeaponIndex = IndexOf(carried.holsteredWeapon);
-    pendingWeaponIndex = IndexOf(carried.newWeapon);
+    pendingWeaponIndex = IndexOf(carried.requestedWeapon);
     money = carried.money;
     storyFlags = player.storyFlags;
     magazine = carried.magazine;
@@ -80,7 +80,7 @@ static void GiveBelongings(PlayerBelongings& carried, const PlayerStateSnapshot&
     carried.weapon = WeaponOf(saved.currentWeaponIndex);
     carried.lastWeapon = WeaponOf(saved.previousWeaponIndex);
     carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);
-    carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
+    carried.requestedWeapon = WeaponOf(saved.pendingWeaponIndex);
     carried.money = saved.money;
     carried.magazine = saved.magazine;
 }

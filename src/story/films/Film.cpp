@@ -75,8 +75,8 @@ void TurnTo(PlayerCharacter& player, const Entity& view) {
 
 void RaiseWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
-    if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
-    else if (carried.weapon) carried.newWeapon = carried.weapon;
+    if (carried.holsteredWeapon) carried.requestedWeapon = nullptr; // it was on its way down as the film began
+    else if (carried.weapon) carried.requestedWeapon = carried.weapon;
     HoldRequestedWeapon(player);
 }
 

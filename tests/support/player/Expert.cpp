@@ -175,7 +175,7 @@ void Expert::TendGun(bool hasMark) {
     Quarry quarry = QuarryOf(*target);
     const bool hasTime = danger == 0 && quarry.distance > near;
     if (!hasMark) quarry.distance = std::min(quarry.distance, Quarry{}.distance);
-    const ItemDef* held = Carried().newWeapon ? Carried().newWeapon : Carried().weapon;
+    const ItemDef* held = Carried().requestedWeapon ? Carried().requestedWeapon : Carried().weapon;
     const auto worth = [&](const ItemDef& gun) { return WorthOfGun(gun, quarry) * (&gun == held ? trouble : 1); };
     const ItemDef& best = *std::ranges::max_element(ItemTable::items, {}, worth);
     if (&best != held) {
