@@ -130,6 +130,7 @@ struct Armament {
     float range = 0;
     bool isClose = false; // no gun
     int32_t bulletDamage = 0;
+    int32_t blowDamage = 0; // 0: as strong as his kind and temperament make it
     int32_t spreadShift = 0;
     float heat = 0;         // of its gun, whose shots spread by it
     bool aimsAside = false; // it fires to the side and doesn't turn for it

@@ -65,6 +65,7 @@ auto KeysOf(Character& character) {
         {"group", &character.groupName},
         {"aim", &character.attack.spreadShift},
         {"bullet_damage", &character.attack.bulletDamage},
+        {"blow_damage", &character.attack.blowDamage},
         {"reaction_delay", &character.reaction.delay},
         {"money", &character.money},
         {"temperament", &character.temperament},

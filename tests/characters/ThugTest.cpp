@@ -62,6 +62,20 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
     }
 }
 
+// One whom a level makes weak costs a newcomer little, however fierce he is.
+TEST(Thugs, StrikeAsHardAsTheirLevelSays) {
+    KindLevel level({{.kind = Kinds::Thug,
+                      .options = {"club"},
+                      .keys = {{"angle", "0"}, {"temperament", "6"}, {"blow_damage", "3"}},
+                      .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.PlacePlayer({60, 0, 25}, ItemIndex::Pipe);
+    player.health = 10000;
+    Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
+    for (int frame = 0; frame < 600 && player.health == 10000; ++frame) level.RunSeconds(1.0f / 60);
+    EXPECT_LT(player.health, 10000);
+    EXPECT_GT(player.health, 10000 - 4); // by the skill it may be a little more than 3, or less
+}
+
 // Nobody hides right before the gun that he hides from.
 TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
     PutAt({80, 0, 25});

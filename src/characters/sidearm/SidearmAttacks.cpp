@@ -200,19 +200,25 @@ static Vector3 AimBlow(Vector3 hand, Vector3 forward, const Entity& enemy) {
     return Normalized(forward);
 }
 
-void SidearmFighter::MeleeStrike() {
-    if (!enemy || !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
-    constexpr int32_t push = 10;
+int32_t SidearmFighter::BlowDamage() const {
     constexpr int32_t fierce = 4;
+    if (attack.blowDamage != 0) return attack.blowDamage;
     bool strikesDown = currentMove.id == sidearm.strikeDown;
     bool isHeavy = currentMove.id == sidearm.heavyStrike;
     const StrikeDamages& damages = sidearm.damages;
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;
+    return ToInt32(strength);
+}
+
+void SidearmFighter::MeleeStrike() {
+    if (!enemy || !enemy->IsAlive()) return StartRole(*this, MoveRole::Stand);
+    constexpr int32_t push = 10;
+    const bool strikesDown = currentMove.id == sidearm.strikeDown;
     SayStrikeLine();
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     const Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     const Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    Shots().StrikeAhead(*this, start, AimBlow(start, axes.forward, *enemy), ToInt32(strength), push,
+    Shots().StrikeAhead(*this, start, AimBlow(start, axes.forward, *enemy), BlowDamage(), push,
                         DamageCause::MeleeStrike);
 }

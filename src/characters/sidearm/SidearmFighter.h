@@ -54,6 +54,7 @@ private:
     // What frames do
     bool PauseFire();
     void LoadGun();
+    int32_t BlowDamage() const;
     void MeleeStrike();
     void SayStrikeLine();
     void CloseIn();
