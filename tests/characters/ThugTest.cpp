@@ -71,7 +71,8 @@ TEST(Thugs, StrikeAsHardAsTheirLevelSays) {
     PlayerEntity& player = level.PlacePlayer({60, 0, 25}, ItemIndex::Pipe);
     player.health = 10000;
     Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
-    for (int frame = 0; frame < 600 && player.health == 10000; ++frame) level.RunSeconds(1.0f / 60);
+    for (int frame = 0; frame < 600 && player.health == 10000; ++frame)
+        level.RunSeconds(1.0f / 60);
     EXPECT_LT(player.health, 10000);
     EXPECT_GT(player.health, 10000 - 4); // by the skill it may be a little more than 3, or less
 }
