@@ -253,7 +253,8 @@ private:
             areSame(between->label, usable.labels.target) || areSame(between->labels.second, usable.labels.second);
         const bool isLid = between->kindId == Kinds::Lift || between->kindId == Kinds::SwitchableWall ||
                            between->kindId == Kinds::SlidingBridge || between->IsDoor();
-        return isLid && !isOwn ? between : nullptr;
+        const bool isOpening = between->velocity != ZeroVector;
+        return isLid && !isOwn && !isOpening ? between : nullptr;
     }
 
     void Judge(const std::string& deed, const PlacesOnFoot::Place& place) {
