@@ -191,7 +191,7 @@ void SidearmFighter::SayStrikeLine() {
 }
 
 // Level, or as far up or down as it takes to meet somebody on a stair or on his knees.
-static Vector3 AimBlow(Vector3 hand, Vector3 forward, const Entity& enemy) {
+static Vector3 DirectionOfBlow(Vector3 hand, Vector3 forward, const Entity& enemy) {
     constexpr float margin = 8, nearest = 16;
     const float top = enemy.boundsMax.z - margin, bottom = std::min(enemy.boundsMin.z + margin, top);
     const float height = std::clamp(hand.z, enemy.position.z + bottom, enemy.position.z + top);
@@ -219,6 +219,6 @@ void SidearmFighter::MeleeStrike() {
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     const Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     const Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    Shots().StrikeAhead(*this, start, AimBlow(start, axes.forward, *enemy), BlowDamage(), push,
+    Shots().StrikeAhead(*this, start, DirectionOfBlow(start, axes.forward, *enemy), BlowDamage(), push,
                         DamageCause::MeleeStrike);
 }

@@ -85,8 +85,9 @@ bool BirchChapter::AnswerPlayer(Character& character) {
     if (IsOpener(character)) return OpenerAnswers(talk);
     if (talk.Has(BirchFlag::GaveAbbotPassport)) return false;
     const Lines words = WordsOfPlace(character.person);
-    const int32_t step = words.count > 0 && talk.relation ? talk.relation->talkStep++ : 1;
-    if (step % 2 == 0) talk.Say(words.Line(step / 2 % words.count));
+    const bool knowsPlace = words.count > 0 && talk.relation;
+    const int32_t turn = knowsPlace ? talk.relation->talkStep++ : 0;
+    if (knowsPlace && turn % 2 == 0) talk.Say(words.Line(turn / 2 % words.count)); // every other time
     else if (talk.Has(BirchFlag::WasRefused)) talk.Say(AbbeyIsSilent);
     else talk.Say(AbbeyWaitsForAbbot);
     talk.Set(BirchFlag::WasRefused);
