@@ -139,6 +139,21 @@ TEST_F(CompanionTest, ForgivesStrayBulletsUntilTheFightIsOver) {
 }
 
 // With a cry, and without another word.
+// Whom the player aims at has done nothing yet.
+TEST_F(CompanionTest, ForgivesShotsThatWereMeantForOthers) {
+    Relations().CreateRecord(companion, player);
+    player.stateFlags |= StateFlag::Untargetable;
+    level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {400, -100, 30}});
+    for (const float aim : {0.0f, 180.0f}) {
+        player.Record().lookAngles.y = aim;
+        for (int shot = 0; shot < 3; ++shot) {
+            companion.TakeHurt(&player, 45);
+            level.RunSeconds(1.5f);
+        }
+        EXPECT_EQ(Follows(companion, player), aim == 0) << aim;
+    }
+}
+
 TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
     companion.TakeHurt(&player, 4);
     Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});

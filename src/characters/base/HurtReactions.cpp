@@ -100,14 +100,22 @@ void ReleaseCombatPoint(Character& victim) {
     UsePathTargets(*point, &victim);
 }
 
+// The shot that has hit a companion was meant for somebody else, even if he has only warned them yet.
+bool AimsAtOpponent(const Character& player) {
+    return Relations().HasParticipant([&](const Character& other) {
+        return other.IsAlive() && other.side > Side::Player &&
+               IsInAimCone(Player()->Record().lookAngles, player, other) && HasClearLineBetweenEyes(player, other);
+    });
+}
+
 } // namespace
 
 // False when it has had enough.
 bool Actor::ForgivesPlayer(Character& player, float hurt) {
     constexpr float heavyHurt = 40;
     constexpr float untilItIsOver = 15; // who fights beside him knows that others may still lie in wait
+    if (enemy || PlayerDefendsHimself(*this, untilItIsOver) || AimsAtOpponent(player)) return true;
     if (hurt > heavyHurt) friendlyFireCount = 1;
-    if (enemy || PlayerDefendsHimself(*this, untilItIsOver)) return true;
     return friendlyFireCount++ == 0 || !Relations().FindRelation(*this, player);
 }
 
