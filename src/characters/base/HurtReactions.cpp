@@ -100,11 +100,13 @@ void ReleaseCombatPoint(Character& victim) {
     UsePathTargets(*point, &victim);
 }
 
-// The shot that has hit a companion was meant for somebody else, even if he has only warned them yet.
+// The shot that has hit a companion was meant for somebody else, who may be hidden but for a foot, or has only warned
+// them yet.
 bool AimsAtOpponent(const Character& player) {
     return Relations().HasParticipant([&](const Character& other) {
         return other.IsAlive() && other.side > Side::Player &&
-               IsInAimCone(Player()->Record().lookAngles, player, other) && HasClearLineBetweenEyes(player, other);
+               IsInAimCone(Player()->Record().lookAngles, player, other) &&
+               Collision().Visibility().IsInVisibleSet(player.position, other.position);
     });
 }
 
