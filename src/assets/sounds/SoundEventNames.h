@@ -182,6 +182,9 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/they_ring_for_you"},
         {"talk/do_it_by_hand"},
         {"talk/he_has_their_engine"},
+        // what a newcomer says to a watch that takes him for a thief
+        {"talk/only_just_landed"},
+        {"talk/thief_in_that_cabin"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
