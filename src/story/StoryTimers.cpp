@@ -13,6 +13,7 @@
 #include "story/StoryVoices.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -31,6 +32,7 @@ void ShotWatcher::Think() {
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
     Story().SetStoryFlag(FjordFlag::GuardsHeardShot);
+    Hint::LabelUsed(labels.target); // nobody is asked for silence any more
     ScheduleThink<&ShotWatcher::Think>(15);
     for (Entity* each : EntitiesWithLabel(labels.target))
         if (Character* guard = each->AsActor(); guard && guard->IsAlive()) Rouse(*guard, player);

@@ -185,6 +185,9 @@ inline constexpr auto SoundEventNames = [] {
         // what a newcomer says to a watch that takes him for a thief
         {"talk/only_just_landed"},
         {"talk/thief_in_that_cabin"},
+        {"talk/we_have_barred_it"},
+        {"talk/you_wear_no_steel"},
+        {"talk/up_the_stair"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
