@@ -30,10 +30,9 @@ static std::shared_ptr<ModelFile> LoadModel(std::string_view name, const std::st
     }
 }
 
-int32_t ModelCache::GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry) {
+std::shared_ptr<ModelCacheEntry> ModelCache::Load(std::string_view name) {
     const std::string path(name.substr(0, name.find('.')));
-    entry = nullptr;
-    if (path.empty() || path.starts_with('*')) return -1;
+    if (path.empty() || path.starts_with('*')) return nullptr;
     auto known = std::ranges::find(entries, path, &ModelCacheEntry::name);
     if (known == entries.end()) {
         auto made = std::make_shared<ModelCacheEntry>();
@@ -41,14 +40,7 @@ int32_t ModelCache::GetModelIndexAndEntry(std::string_view name, std::shared_ptr
         made->file = LoadModel(name, path);
         known = entries.insert(entries.end(), std::move(made));
     }
-    if (!(*known)->file) return -1; // it has been looked for
-    entry = *known;
-    return static_cast<int32_t>(known - entries.begin());
-}
-
-int32_t ModelCache::GetModelIndex(std::string_view name) {
-    std::shared_ptr<ModelCacheEntry> entry;
-    return GetModelIndexAndEntry(name, entry);
+    return (*known)->file ? *known : nullptr; // it has been looked for
 }
 
 std::shared_ptr<ModelCacheEntry> ModelCache::MakeBrushModel(const MapModel& model, std::string_view name) const {

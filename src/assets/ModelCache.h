@@ -25,14 +25,13 @@ struct ModelCacheEntry {
     int32_t opaqueLiquidFaceCount = 0;
 };
 
-// The models that are loaded, by index.
+// The models that are loaded.
 class ModelCache {
 public:
     // Whose inline models are meant.
     void SetMap(MapData* newMap) { map = newMap; }
-    // -1 and none when there is no such model, which the log tells once.
-    int32_t GetModelIndex(std::string_view name);
-    int32_t GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry);
+    // Reads it when nobody has yet. None when there is no such model, which the log tells once.
+    std::shared_ptr<ModelCacheEntry> Load(std::string_view name);
     // Of a brush model of the map.
     std::shared_ptr<ModelCacheEntry> MakeBrushModel(const MapModel& model, std::string_view name) const;
     void Clear() { entries.clear(); }

@@ -42,7 +42,7 @@ struct SectorPlace {
 // What it looks like: a single model or those in its slots, or brushes of the map.
 struct EntityModel {
     std::string name;
-    int32_t index = -1;
+    int32_t index = -1; // of brushes: which of the map's models they are
     std::shared_ptr<ModelCacheEntry> entry;
     std::unique_ptr<ModelSlots> slots;
     int32_t slotCount = 0;

@@ -9,19 +9,14 @@
 
 struct ModelCacheEntry;
 
-// Wear of one mesh of a model part: the picture it shows, the one before, and how far it has changed from one to the
-// other.
+// Wear of one mesh of a model part.
 struct ModelSlotLayer {
     int32_t damage = 0;
-    float blendWeight = 0;
-    float blendTime = 0;
-    int32_t previousState = 0;
-    int32_t currentState = 0;
+    int32_t currentState = 0; // which picture it shows: 0 as new, 1 hurt, 2 torn
 };
 
 // One of the models that an entity is put together from.
 struct ModelSlot {
-    int32_t modelIndex = -1;
     std::shared_ptr<ModelCacheEntry> model;
     uint8_t hiddenMeshMask = 0; // bit n: mesh n isn't drawn
     int32_t skinIndex = 0;      // entry of the entity texture registry

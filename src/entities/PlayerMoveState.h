@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-enum class PlayerMoveType : int32_t { Walking = 0, Flying = 6, Dead = 7, Remains = 8, Frozen = 9 };
+enum class PlayerMoveType : int32_t { Walking = 0, Flying = 6, Dead = 7, Frozen = 9 };
 
 namespace PlayerMoveFlag {
 inline constexpr int32_t Crouched = 0x1;

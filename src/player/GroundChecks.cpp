@@ -33,13 +33,6 @@ int32_t SurfaceKindOf(const TraceResult& ground) {
 void PlayerMove::CheckCrouch() {
     moving->mins = BodyMins;
     moving->maxs = BodyMaxs;
-    if (IsMoveType(PlayerMoveType::Remains)) {
-        moving->mins.z = 0;
-        moving->maxs.z = 16;
-        moving->viewHeight = 8;
-        return;
-    }
-
     int32_t& flags = moving->state.flags;
     if (IsMoveType(PlayerMoveType::Dead) || moving->command.upMove < 0) {
         flags |= PlayerMoveFlag::Crouched;

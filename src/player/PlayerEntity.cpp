@@ -56,7 +56,6 @@ PlayerEntity::PlayerEntity() {
     territory.side = -1;
     stateFlags |= StateFlag::DrawsRunners; // whoever comes to him runs
     stance.uprightHeight = BodyMaxs.z;
-    model.index = BodyModelIndex;
 }
 
 void PlayerEntity::ResetForNewGame() {
@@ -167,7 +166,6 @@ bool PlayerEntity::IsHeldByLevel() {
 
 PlayerMoveType PlayerEntity::ChooseMoveType() const {
     if (moveKind == MoveKind::NoClip) return PlayerMoveType::Flying;
-    if (model.index != BodyModelIndex) return PlayerMoveType::Remains;
     return deathState != DeathState::Alive ? PlayerMoveType::Dead : PlayerMoveType::Walking;
 }
 

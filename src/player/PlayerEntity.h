@@ -26,9 +26,6 @@ struct PlayerAnimation {
 // The player, always in slot 1.
 class PlayerEntity : public PlayerCharacter {
 public:
-    // Model index of an unharmed player. No model belongs to it: the player never sees himself.
-    static constexpr int32_t BodyModelIndex = 394875;
-
     PlayerEntity();
 
     void ResetForNewGame();

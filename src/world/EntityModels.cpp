@@ -19,7 +19,7 @@ static std::string FolderOf(const Entity& entity) {
 
 void SetMainModel(Entity& entity, std::string_view name) {
     entity.model.name = FolderOf(entity) + std::string(name) + ".tri";
-    entity.model.index = Models().GetModelIndexAndEntry(entity.model.name, entity.model.entry);
+    entity.model.entry = Models().Load(entity.model.name);
     TakeModelBounds(entity);
 }
 
@@ -27,7 +27,7 @@ void AddModelSlot(Entity& entity, std::string_view fileName) {
     if (!entity.model.slots) entity.model.MakeSlots();
     const int32_t number = entity.model.slotCount++;
     ModelSlot& slot = (*entity.model.slots)[number];
-    slot.modelIndex = Models().GetModelIndexAndEntry(FolderOf(entity) + std::string(fileName), slot.model);
+    slot.model = Models().Load(FolderOf(entity) + std::string(fileName));
     if (number == 0) TakeModelBounds(entity, slot.model.get());
     else WidenByModelBounds(entity, slot.model.get());
 }

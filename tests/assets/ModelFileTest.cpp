@@ -129,9 +129,8 @@ TEST_F(ModelFileTest, ADamagedModelOrPictureIsNamedOnceAndCountsAsMissing) {
     std::ofstream(folder + "/models/broken.png") << "\x89PNG\r\n\x1a\n, but no picture";
     engine::Resources::SetContentFolder(folder);
     LogCapture log;
-    std::shared_ptr<ModelCacheEntry> entry;
-    EXPECT_EQ(Models().GetModelIndexAndEntry("models/broken.tri", entry), -1);
-    EXPECT_EQ(Models().GetModelIndexAndEntry("models/broken.tri", entry), -1);
+    EXPECT_EQ(Models().Load("models/broken.tri"), nullptr);
+    EXPECT_EQ(Models().Load("models/broken.tri"), nullptr);
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_TRUE(log.Contains("models/broken"));
     const int32_t skin = Textures().skins.Register("models/broken");

@@ -58,7 +58,7 @@ TEST(ModelNames, AllThatLevelsPlaceAndPlayersHoldHasItsModels) {
         level.Spawn(block);
     }
     for (const ItemDef& item : ItemTable::items)
-        if (item.IsWeapon()) Models().GetModelIndex(item.WeaponModel("view"));
+        if (item.IsWeapon()) Models().Load(item.WeaponModel("view"));
 
     std::set<std::string> missing;
     for (const LogLine& line : log.Lines())

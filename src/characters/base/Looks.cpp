@@ -14,7 +14,7 @@
 void Actor::LoadModel(size_t slot, std::string_view name) {
     ModelSlot& part = (*model.slots)[slot];
     std::string path = fmt::format("models/characters/{}/{}.trx", FindKind(kindId)->name, name);
-    part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
+    part.model = Models().Load(path);
     if (model.slotCount == 0) TakeModelBounds(*this, part.model.get());
     else WidenByModelBounds(*this, part.model.get());
     model.slotCount = std::max(model.slotCount, static_cast<int32_t>(slot) + 1);

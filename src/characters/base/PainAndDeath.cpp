@@ -24,13 +24,9 @@
 void Actor::UpdateDamageSkin(int32_t part, int32_t mesh) {
     if (FightOptions().debrisLevel == 0 || !model.slots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
-    auto& layers = model.slots->at(static_cast<size_t>(part)).layers;
+    auto& layers = model.slots->at(part).layers;
     if (wounds == 0 || static_cast<size_t>(mesh) >= layers.size()) return;
-    ModelSlotLayer& layer = layers[static_cast<size_t>(mesh)];
-    layer.blendWeight = 1;
-    layer.blendTime = 0;
-    layer.previousState = wounds - 1;
-    layer.currentState = wounds;
+    layers[mesh].currentState = wounds;
 }
 
 bool Actor::BeginPain() {

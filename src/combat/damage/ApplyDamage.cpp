@@ -310,11 +310,7 @@ void ShowHitOnPart(const Hit& hit) {
 }
 
 void KnockOffAttachment(Entity& target, const Hit& hit) {
-    if (target.model.slots) {
-        ModelSlot& slot = (*target.model.slots)[static_cast<size_t>(hit.part)];
-        slot.modelIndex = -1;
-        slot.model = nullptr;
-    }
+    if (target.model.slots) (*target.model.slots)[hit.part].model = nullptr;
     Damage().KnockOff(target, hit.part, hit.direction);
 }
 

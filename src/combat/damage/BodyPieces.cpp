@@ -30,7 +30,7 @@ void Wear(Entity& entity, std::string_view modelName) {
     entity.model.slotCount = 1;
     entity.drawn.kind = DrawKind::Slots;
     ModelSlot& slot = entity.model.slots->front();
-    slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
+    slot.model = Models().Load(modelName);
     TakeModelBounds(entity, slot.model.get());
 }
 
@@ -120,7 +120,7 @@ BodySplinter::BodySplinter() {
 }
 
 void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
-    model.index = Models().GetModelIndexAndEntry(ChunkModels[0], model.entry);
+    model.entry = Models().Load(ChunkModels[0]);
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     position = origin;

@@ -76,7 +76,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
 void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale, Vector3 start) {
     const float spread = isCratePiece ? 150 : 50;
     position = start;
-    model.index = Models().GetModelIndexAndEntry(name, model.entry);
+    model.entry = Models().Load(name);
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     GameMath& random = Random();
@@ -99,14 +99,14 @@ void DebrisPiece::Die(const Hit&) {
 
 void PrecacheDebris(int32_t propKind) {
     const Pieces& pieces = PiecesOf(propKind);
-    Models().GetModelIndex(pieces.chunk);
+    Models().Load(pieces.chunk);
     for (std::string_view name : pieces.corners)
-        Models().GetModelIndex(name);
+        Models().Load(name);
 }
 
 void PrecacheCrateDebris() {
     for (std::string_view name : {DebrisModel::CrateA, DebrisModel::CrateB, DebrisModel::CrateC})
-        Models().GetModelIndex(name);
+        Models().Load(name);
 }
 
 bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start) {

@@ -40,8 +40,8 @@ void ItemPickup::Init(int32_t kind) {
     drawn.flags = DrawFlag::NoLightSampling;
     drawn.kind = DrawKind::Model;
     // Loaded now, not in the middle of a fight.
-    Models().GetModelIndex(item->PickupModel());
-    if (item->IsWeapon()) Models().GetModelIndex(item->WeaponModel("view"));
+    Models().Load(item->PickupModel());
+    if (item->IsWeapon()) Models().Load(item->WeaponModel("view"));
 }
 
 void ItemPickup::ScheduleDropToFloor() {
@@ -51,7 +51,7 @@ void ItemPickup::ScheduleDropToFloor() {
 }
 
 void ItemPickup::TakeModel() {
-    model.index = Models().GetModelIndexAndEntry(item->PickupModel(), model.entry);
+    model.entry = Models().Load(item->PickupModel());
     TakeModelBounds(*this);
 }
 
@@ -194,7 +194,7 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
 void DropCarriedWeapon(Entity& owner, const ItemDef& weapon) {
     Entity* pickup = World().CreateItemEntity(owner, weapon.name);
     if (!pickup) return;
-    pickup->model.index = Models().GetModelIndexAndEntry(weapon.WeaponModel("carried"), pickup->model.entry);
+    pickup->model.entry = Models().Load(weapon.WeaponModel("carried"));
     TakeModelBounds(*pickup);
     pickup->spawnOptions &= ~PickupOption::Dropped;
 }

@@ -32,8 +32,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view name, Vector3 mins
     entity.boundsMax = maxs;
     entity.drawn.flags |= DrawFlag::NoLightSampling;
     entity.drawn.kind = DrawKind::Model;
-    entity.model.index =
-        Models().GetModelIndexAndEntry(fmt::format("models/weapons/shots/{}.tri", name), entity.model.entry);
+    entity.model.entry = Models().Load(fmt::format("models/weapons/shots/{}.tri", name));
     TakeModelBounds(entity);
 }
 

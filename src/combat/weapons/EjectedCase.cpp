@@ -30,7 +30,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     kindId = kind;
     angularVelocity.y = Random().RandomScaled(16) - 8;
     angularVelocity.z = Random().RandomScaled(8) - 4;
-    model.index = Models().GetModelIndexAndEntry(ModelOf(kind), model.entry);
+    model.entry = Models().Load(ModelOf(kind));
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     moveKind = MoveKind::Bounce;

@@ -12,12 +12,12 @@
 static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const int32_t upgrade = weapon.inHand->upgradeItem;
     bool isUpgraded = upgrade != 0 && carried.inventory[static_cast<size_t>(upgrade)] != 0;
-    Models().GetModelIndexAndEntry(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"), view.heldModel);
+    view.heldModel = Models().Load(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"));
 
     view.heldParts = {};
     view.heldParts[0].model = view.heldModel;
     for (int32_t i = 1; i < weapon.inHand->partCount; ++i)
-        Models().GetModelIndexAndEntry(weapon.WeaponModel(fmt::format("part{}", i)), view.heldParts[i].model);
+        view.heldParts[i].model = Models().Load(weapon.WeaponModel(fmt::format("part{}", i)));
 }
 
 bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {

@@ -68,7 +68,7 @@ bool GameFlowController::ActivateLoadedLevel() {
 // The weapons in the player's hand, so that none is read from disk in the middle of a fight.
 void GameFlowController::PrecachePlayerModels() {
     for (const ItemDef& item : ItemTable::items)
-        if (item.IsWeapon()) Models().GetModelIndex(item.WeaponModel("view"));
+        if (item.IsWeapon()) Models().Load(item.WeaponModel("view"));
 }
 
 void GameFlowController::UpdateCursor() {

@@ -49,7 +49,7 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     rubbleSpeed = keys.Float("speed");
     if (Sets[rubble].material == "wood") surfaceFlags = SurfaceFlag::Wood;
     for (std::string_view name : {Sets[rubble].large, Sets[rubble].small})
-        Models().GetModelIndex(name);
+        Models().Load(name);
     SetBrushModel(*this, model.name);
 
     if (spawnOptions & BreakableWallOption::AppearsWhenUsed) {

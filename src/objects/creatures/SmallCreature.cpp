@@ -41,7 +41,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     model.MakeSlots();
     drawn.kind = DrawKind::AnimatedSlots;
     ModelSlot& body = (*model.slots)[0];
-    body.modelIndex = Models().GetModelIndexAndEntry(modelName, body.model);
+    body.model = Models().Load(modelName);
     model.slotCount = 1;
     TakeModelBounds(*this, body.model.get());
     drawn.flags |= DrawFlag::LitByLamps;

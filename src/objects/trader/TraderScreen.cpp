@@ -56,8 +56,7 @@ void Trader::BuildScreen(std::string_view man) {
                                  : i == Man          ? std::string(man)
                                  : i >= FirstPicture ? fmt::format("row{}", i)
                                                      : fmt::format("part{}", i);
-        part->model.index =
-            Models().GetModelIndexAndEntry(fmt::format("models/story/trader/{}.trx", name), part->model.entry);
+        part->model.entry = Models().Load(fmt::format("models/story/trader/{}.trx", name));
         TakeModelBounds(*part);
         Collision().LinkEntity(*part);
     }

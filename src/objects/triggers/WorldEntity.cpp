@@ -28,7 +28,7 @@ static void LoadForFights() {
     for (int32_t entry : sounds | std::views::join)
         Sound().Preload(SoundEventCatalogue::Entry(entry));
     for (std::string_view name : modelNames)
-        Models().GetModelIndex(name);
+        Models().Load(name);
 }
 
 WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {

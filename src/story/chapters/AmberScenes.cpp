@@ -86,11 +86,8 @@ void BeatPilot(Character& pilot) {
         RestartRole(pilot, MoveRole::Beaten);
     }
     HideWeapons(pilot);
-    for (size_t part : {BodySlot::Head, BodySlot::Torso}) {
-        ModelSlotLayer& skin = (*pilot.model.slots)[part].layers[0];
-        skin.currentState = 1;
-        skin.blendWeight = 1;
-    }
+    for (size_t part : {BodySlot::Head, BodySlot::Torso})
+        (*pilot.model.slots)[part].layers[0].currentState = 1;
 }
 
 // She has slid off the table and crouches before it, until the film shows her.

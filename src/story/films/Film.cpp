@@ -38,7 +38,7 @@ namespace {
 void PreloadModels(const std::string& names) {
     std::istringstream words(names);
     for (std::string name; words >> name;)
-        if (name.ends_with(".tri") || name.ends_with(".trx")) Models().GetModelIndex(name);
+        if (name.ends_with(".tri") || name.ends_with(".trx")) Models().Load(name);
 }
 
 // The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
