@@ -20,6 +20,7 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "world/physics/Pose.h"
 
 #include <cmath>
 #include <set>
@@ -184,7 +185,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     if (!Pressed(PlayerAction::Use) || FightOptions().classicRules) return;
     if (panel.IsShown()) return panel.Close(); // this very press may have closed it already
     panel.OpenFor(*character);
-    Commands().TurnToPlayer(player, *character);
+    KeepFacing(*character, player);
 }
 
 void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {

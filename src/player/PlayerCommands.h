@@ -38,8 +38,6 @@ public:
     void HolsterOrDraw(PlayerEntity& player);
     void Talk(PlayerEntity& player, Tone tone);
 
-    // Somebody whom he is about to speak to turns round.
-    static void TurnToPlayer(PlayerEntity& player, Character& character);
     void ToggleLamp(PlayerEntity& player);
     // Once a step, and when he presses the use button.
     void LookForUsable(const PlayerEntity& player);

@@ -81,11 +81,6 @@ void Taunt(PlayerEntity& player, Character& character) {
 
 } // namespace
 
-void PlayerCommands::TurnToPlayer(PlayerEntity& player, Character& character) {
-    character.attention.to = &player;
-    character.attention.since = Level().levelTime;
-}
-
 void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     constexpr float talkPause = 1;
     if (!CanAct(player)) return;

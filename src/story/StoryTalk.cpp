@@ -19,9 +19,7 @@ StoryTalk::StoryTalk(Character& speaker, Character& listener)
     : speaker(speaker), listener(listener), relation(Relations().FindRelation(speaker, listener)) {}
 
 void StoryTalk::FaceListener() const {
-    if (speaker.isPlayer || speaker.enemy || !IsStanding(speaker)) return;
-    speaker.attention.to = &listener; // he turns round in the next steps
-    speaker.attention.since = Level().levelTime;
+    if (!speaker.isPlayer && !speaker.enemy && IsStanding(speaker)) KeepFacing(speaker, listener);
 }
 
 void StoryTalk::Say(const Lines& lines) const {

@@ -20,15 +20,15 @@ bool CharacterRelations::Register(Character& entity) {
         return true;
     }
     int32_t place = 1;
-    while (place < table->participantCount && table->participants[static_cast<size_t>(place)] != &entity)
+    while (place < table->participantCount && table->participants[place] != &entity)
         ++place;
     if (place >= table->participantCount) {
         place = 1;
-        while (place < table->participantCount && table->participants[static_cast<size_t>(place)])
+        while (place < table->participantCount && table->participants[place])
             ++place;
         if (place >= RelationTable::Size) return false;
         table->ErasePlace(place);
-        table->participants[static_cast<size_t>(place)] = &entity;
+        table->participants[place] = &entity;
     }
     table->participantCount = std::max(table->participantCount, place + 1);
     entity.relationPlace = place;
@@ -45,7 +45,7 @@ void CharacterRelations::ForgetEntity(Character& entity) {
     if (!entity.IsActor() || entity.isPlayer || !RelationTable::IsPlace(place)) return;
     for (int32_t other = 0; other < table->participantCount; ++other) {
         table->Erase(place, other);
-        const Entity* participant = table->participants[static_cast<size_t>(other)];
+        const Entity* participant = table->participants[other];
         if (participant && !participant->isPlayer && participant->deathState != DeathState::Dead)
             table->Erase(other, place);
     }
@@ -77,8 +77,7 @@ void CharacterRelations::SetRelationState(Relation& relation, RelationState stat
 }
 
 bool IsCompanion(const Character& character) {
-    const Relation* relation = Player() ? Relations().FindRelation(character, *Player()) : nullptr;
-    return relation && (relation->flags & RelationFlag::FollowsPlayer);
+    return Player() && Relations().HasFlag(character, *Player(), RelationFlag::FollowsPlayer);
 }
 
 int32_t CountCompanions() {

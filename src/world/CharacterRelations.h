@@ -26,17 +26,22 @@ public:
     Relation* FindRelation(const Character& from, const Character& to) const {
         return table ? table->Cell(from.relationPlace, to.relationPlace) : nullptr;
     }
+    // Whether that has one of these RelationFlags.
+    bool HasFlag(const Character& from, const Character& to, int32_t flags) const {
+        const Relation* relation = FindRelation(from, to);
+        return relation && (relation->flags & flags);
+    }
     // They think of each other as their sides do.
     Relation& CreateRecord(const Character& from, const Character& to);
     void SetRelationState(Relation& relation, RelationState state) const;
     // Every character but the player.
     template <class Visit> void ForEachParticipant(const Visit& visit) const {
         for (int32_t i = 1; table && i < table->participantCount; ++i)
-            if (Character* character = table->participants[static_cast<size_t>(i)]) visit(*character);
+            if (Character* character = table->participants[i]) visit(*character);
     }
     template <class Matches> bool HasParticipant(const Matches& matches) const {
         for (int32_t i = 1; table && i < table->participantCount; ++i) {
-            const Character* character = table->participants[static_cast<size_t>(i)];
+            const Character* character = table->participants[i];
             if (character && matches(*character)) return true;
         }
         return false;

@@ -76,7 +76,7 @@ public:
     std::map<int32_t, float> huntsForPlayer;     // when somebody of a side was last near him to fight him
 
 private:
-    Relation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }
+    Relation& At(int32_t from, int32_t to) { return cells[from * Size + to]; }
 
     std::array<Relation, static_cast<size_t>(Size* Size)> cells;
 };

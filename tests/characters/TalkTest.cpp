@@ -16,6 +16,7 @@
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceCategories.h"
@@ -57,7 +58,7 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     level.RunSeconds(10);
     ASSERT_FALSE(Relations().FindRelation(man, player));
 
-    Commands().TurnToPlayer(player, man);
+    KeepFacing(man, player);
     level.RunSeconds(2);
     EXPECT_TRUE(IsFacingTarget(man, player));
 

@@ -55,10 +55,9 @@ void QuarrelJoiner::Think() {
     if (secondsLeft > 0) return ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
     Character* joining = ToCharacter(member);
     Character* enemy = ToCharacter(groupEnemy);
-    if (joining && enemy && joining->deathState == DeathState::Alive && enemy->deathState == DeathState::Alive) {
-        const Relation* relation = Relations().FindRelation(*joining, *enemy);
-        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().JoinFight(*joining, *enemy);
-    }
+    if (joining && enemy && joining->deathState == DeathState::Alive && enemy->deathState == DeathState::Alive &&
+        !Relations().HasFlag(*joining, *enemy, RelationFlag::MadeHostile))
+        Quarrels().JoinFight(*joining, *enemy);
     World().Free(*this);
 }
 
@@ -95,8 +94,7 @@ void Surprise::Think() {
         if (isSeen) Decisions().CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
-    const Relation* opinion = Relations().FindRelation(*character, *other);
-    const bool isOverWeapon = opinion && (opinion->flags & RelationFlag::OnlyForWeapon);
+    const bool isOverWeapon = Relations().HasFlag(*character, *other, RelationFlag::OnlyForWeapon);
     character->reaction.delay = 0;
     if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
     else Quarrels().JoinFight(*character, *other);

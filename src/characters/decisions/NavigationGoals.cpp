@@ -190,8 +190,7 @@ void FaceAsBefore(Character& character) {
     if (!ahead) return;
     const Vector3 forward = GameMath::AnglesToAxes({0, character.home->eulerAngles.y, 0}).forward;
     ahead->Start(nullptr, character.position + forward * armsLength);
-    character.attention.to = ahead;
-    character.attention.since = Level().levelTime;
+    KeepFacing(character, *ahead);
 }
 
 void CharacterDecisions::SteerClearOf(Character& character, const Entity& other) {

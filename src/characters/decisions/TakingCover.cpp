@@ -35,7 +35,7 @@ bool HasCompany(Character& character) {
     constexpr int32_t longestWay = 1000;
     const RelationTable& table = *Relations().GetTable();
     for (int32_t place = 0; place < table.participantCount; ++place) {
-        Character* member = table.participants[static_cast<size_t>(place)];
+        Character* member = table.participants[place];
         if (!member || member == &character || !member->isActive || !member->IsAlive()) continue;
         float distance = Distance(character.position, member->position);
         if (member->side != character.side || (distance < busyDistance && member->enemy)) continue;

@@ -80,8 +80,7 @@ bool Conversation::IsOwnTurn() const {
 
 // He has told the player to go, and leaves it at that.
 bool Conversation::HasSentAway() const {
-    const Relation* relation = Relations().FindRelation(speaker, partner);
-    return partner.isPlayer && relation && (relation->flags & RelationFlag::SentAway);
+    return partner.isPlayer && Relations().HasFlag(speaker, partner, RelationFlag::SentAway);
 }
 
 bool Conversation::IsBodyNear() const {
@@ -138,8 +137,8 @@ bool Conversation::IsPlayerTalking() const {
 
 // By the player: he has answered him and waits for another word.
 bool Conversation::IsOffended() const {
-    const Relation* relation = Relations().FindRelation(speaker, partner);
-    return partner.isPlayer && speaker.side == Side::None && relation && (relation->flags & RelationFlag::Confronted);
+    return partner.isPlayer && speaker.side == Side::None &&
+           Relations().HasFlag(speaker, partner, RelationFlag::Confronted);
 }
 
 // And it isn't too late for an answer.

@@ -73,10 +73,7 @@ bool CharacterDecisions::FindTalkPartner(Character& character) {
     if (!candidate.entity) return false;
     if (!IsFacingTarget(character, *candidate.entity)) {
         WantToFace(character, candidate.entity->position);
-        if (candidate.entity->isPlayer) { // who may stand behind it
-            character.attention.to = candidate.entity;
-            character.attention.since = now;
-        }
+        if (candidate.entity->isPlayer) KeepFacing(character, *candidate.entity); // who may stand behind it
     }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
         StartRole(character, MoveRole::GoalWalk);

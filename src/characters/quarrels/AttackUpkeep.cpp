@@ -40,8 +40,7 @@ bool IsLineOfFireFree(Character& character, const Entity& enemy) {
     if (trace.entity == World().GetWorldEntity()) return false;
     const Character* between = trace.entity->AsCharacter();
     if (!between) return true;
-    const Relation* relation = Relations().FindRelation(character, *between);
-    return relation && (relation->flags & RelationFlag::MadeHostile);
+    return Relations().HasFlag(character, *between, RelationFlag::MadeHostile);
 }
 
 } // namespace

@@ -26,9 +26,8 @@ Relation* OpinionOfPlayer(const Character& person) {
 
 // Who has come for the player without a reason may be beaten for it, but not shot.
 bool IsBrawl(const Character& victim) {
-    const Relation* opinion = OpinionOfPlayer(victim);
-    const bool isQuarrel = opinion && (opinion->flags & RelationFlag::MadeHostile);
-    return isQuarrel && !BlamesPlayer(victim) && !IsHarmless(victim) && !IsPlayerWithGun(*Player());
+    return Relations().HasFlag(victim, *Player(), RelationFlag::MadeHostile) && !BlamesPlayer(victim) &&
+           !IsHarmless(victim) && !IsPlayerWithGun(*Player());
 }
 
 // Hired men mind only a murder, and not while they fight themselves.
@@ -73,8 +72,7 @@ bool JudgeDeed(Character& victim) {
 }
 
 bool BlamesPlayer(const Character& person) {
-    const Relation* opinion = OpinionOfPlayer(person);
-    return opinion && (opinion->flags & RelationFlag::SawCrime);
+    return Player() && Relations().HasFlag(person, *Player(), RelationFlag::SawCrime);
 }
 
 float TimeToCalm(const Character& person) {

@@ -45,8 +45,7 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
 
 void CharacterQuarrels::FightWeapon(Character& entity, Character& player) {
     constexpr float timeToAim = 1;
-    const Relation* before = Relations().FindRelation(entity, player);
-    const bool isFirst = !before || !(before->flags & RelationFlag::MadeHostile);
+    const bool isFirst = !Relations().HasFlag(entity, player, RelationFlag::MadeHostile);
     MakeHostile(entity, player);
     Relation* relation = Relations().FindRelation(entity, player);
     if (!relation) return;
@@ -176,6 +175,5 @@ bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {
 
 void CharacterQuarrels::FightLeaderOf(Character& entity, const Character& enemy) {
     if (!enemy.leader) return;
-    const Relation* relation = Relations().FindRelation(entity, *enemy.leader);
-    if (!relation || !(relation->flags & RelationFlag::MadeHostile)) MakeHostile(entity, *enemy.leader);
+    if (!Relations().HasFlag(entity, *enemy.leader, RelationFlag::MadeHostile)) MakeHostile(entity, *enemy.leader);
 }

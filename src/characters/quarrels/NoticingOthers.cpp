@@ -59,10 +59,10 @@ void CharacterQuarrels::LookRoundByTurns(int32_t budget) {
     if (otherCursor >= table.participantCount) otherCursor = 0;
     int32_t evaluated = 0;
     for (; selfCursor < table.participantCount; ++selfCursor, otherCursor = 0) {
-        CharacterRef self = table.participants[static_cast<size_t>(selfCursor)];
+        CharacterRef self = table.participants[selfCursor];
         if (!self || self->isPlayer) continue;
         for (; otherCursor < table.participantCount && self->IsAlive(); ++otherCursor) {
-            Character* other = table.participants[static_cast<size_t>(otherCursor)];
+            Character* other = table.participants[otherCursor];
             if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
             if (evaluated++ > budget) return;
             LookFor(*self, *other);

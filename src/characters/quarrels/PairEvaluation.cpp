@@ -90,9 +90,8 @@ void PairEvaluation::KeepUpQuarrel() {
 bool PairEvaluation::DefendsAlly() const {
     const Character* hunted = other.enemy;
     if (!hunted || !hunted->isPlayer || !hunted->IsAlive()) return false;
-    const Relation* hunt = Relations().FindRelation(other, *hunted);
     const Relation* friendship = Relations().FindRelation(self, *hunted);
-    if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
+    if (!Relations().HasFlag(other, *hunted, RelationFlag::Chasing) || !friendship) return false;
     if (self.side == Side::Player && !IsCompanion(self)) return false;
     return friendship->state == RelationState::Allied;
 }
@@ -130,8 +129,7 @@ void PairEvaluation::LookForShooter() {
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.currentMove.endAction == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
-    self.attention.to = &other;
-    self.attention.since = now;
+    KeepFacing(self, other);
     if (self.side > Side::Player) self.SayAlertLine(&other);
     else VoiceLines().Say(self, &other, Occasion::SeesFight);
 }

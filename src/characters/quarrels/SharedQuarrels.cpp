@@ -21,8 +21,7 @@ void CharacterQuarrels::JoinFight(Character& entity, Character& enemy) {
 // A group acts once: its name is used up. Those who still hide keep it.
 void CharacterQuarrels::TakeGroupAlong(Character& entity, Character& enemy) {
     const std::string group = std::exchange(entity.groupName, {});
-    const Relation* relation = Relations().FindRelation(entity, enemy);
-    if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
+    if (Relations().HasFlag(entity, enemy, RelationFlag::MadeHostile)) return;
     for (Entity* other : ActiveEntities()) {
         Character* member = other->AsCharacter();
         if (!member || member->deathState != DeathState::Alive || member->groupName != group) continue;

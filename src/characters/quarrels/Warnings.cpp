@@ -161,8 +161,7 @@ void PairEvaluation::StepBackFromBlade() {
     constexpr float reach = 110, room = -64;
     const bool isInReach = distance < reach && other.isPlayer && !IsPlayerWithGun(other) && !HasBlade(self);
     if (!isInReach || !CanGoOn(self) || PlaysRole(self, MoveRole::GoalWalkBack) || !CanStep(self, room)) return;
-    self.attention.to = &other;
-    self.attention.since = now;
+    KeepFacing(self, other);
     StartRole(self, MoveRole::GoalWalkBack);
 }
 
@@ -197,9 +196,8 @@ void PairEvaluation::TurnAgainst() {
 // A comrade fights him, and not because of his weapon.
 bool PairEvaluation::IsFightAboutMore() const {
     return Relations().HasParticipant([&](const Character& hunter) {
-        const Relation* quarrel = Relations().FindRelation(hunter, other);
-        const bool isAboutWeapon = quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
-        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() && !isAboutWeapon;
+        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() &&
+               !Relations().HasFlag(hunter, other, RelationFlag::OnlyForWeapon);
     });
 }
 

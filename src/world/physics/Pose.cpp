@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
+#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
@@ -62,6 +63,10 @@ void WantToFace(Character& character, Vector3 point) {
 void TurnToward(Character& character, Vector3 point) {
     WantToFace(character, point);
     TurnToDesiredYaw(character);
+}
+
+void KeepFacing(Character& character, Entity& other) {
+    character.attention = {EntityRef(&other), Level().levelTime};
 }
 
 void ShowWeapons(Character& character, bool areShown) {

@@ -72,3 +72,5 @@ inline void HideWeapons(Character& character) {
 // Where it will turn to, step by step.
 void WantToFace(Character& character, Vector3 point);
 void TurnToward(Character& character, Vector3 point);
+// For a while, wherever the other goes.
+void KeepFacing(Character& character, Entity& other);
