@@ -102,8 +102,7 @@ void ArmedCharacter::PickIdleMove() {
     bool isTalking = voice.keepsGesturing || voice.spokeUntil >= Level().levelTime - 1;
     if (!isTalking) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (!PlaysRole(*this, MoveRole::Stand)) return;
-    auto choice = Random().RandomInt(static_cast<int>(gestures.size()));
-    SetMove(gestures[static_cast<size_t>(choice)]);
+    SetMove(OneOf(gestures));
 }
 
 void ArmedCharacter::ChooseTurn(Entity* other, bool toward) {

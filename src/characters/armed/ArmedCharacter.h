@@ -92,7 +92,7 @@ private:
     void SayPainLine(Character* attacker);
     void SayDeathLine(Character* attacker);
     int32_t ChoosePainMove(const Entity& attacker, int32_t part) const;
-    const DeathFall& ChooseFall(int32_t part) const;
+    DeathFall ChooseFall(int32_t part) const;
     void FallDown(const DeathFall& fall);
     void FlyWith(const Entity& missile);
 };

@@ -13,7 +13,7 @@
 
 // By chance.
 template <class Moves> auto OneOf(const Moves& moves) {
-    return moves[static_cast<size_t>(Random().RandomInt(static_cast<int>(moves.size())))];
+    return moves[Random().RandomInt(static_cast<int>(moves.size()))];
 }
 
 // One of these moves, by chance.

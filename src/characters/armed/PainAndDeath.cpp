@@ -62,12 +62,9 @@ void ArmedCharacter::Die(const Hit& hit) {
     if (burning.time == 0) SayDeathLine(ToCharacter(hit.attacker));
 }
 
-const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {
-    auto oneOf = [](std::span<const DeathFall> falls) -> const DeathFall& {
-        return falls[static_cast<size_t>(Random().RandomInt(static_cast<int>(falls.size())))];
-    };
-    if (diedCrouched) return oneOf(kind.crouchedFalls);
-    return part == BodySlot::Head ? kind.usualFall : oneOf(kind.falls);
+DeathFall ArmedCharacter::ChooseFall(int32_t part) const {
+    if (diedCrouched) return OneOf(kind.crouchedFalls);
+    return part == BodySlot::Head ? kind.usualFall : OneOf(kind.falls);
 }
 
 void ArmedCharacter::FlyWith(const Entity& missile) {

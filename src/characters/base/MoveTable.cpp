@@ -1,7 +1,19 @@
 #include "characters/base/MoveTable.h"
 
+#include "entities/MoveActions.h"
+
+#include <algorithm>
 #include <cassert>
 #include <cstdlib>
+
+std::vector<MoveAction> BlowsOn(std::initializer_list<int32_t> frames) {
+    std::vector<MoveAction> actions;
+    for (int32_t frame = 0; frame < std::max(frames); ++frame)
+        actions.push_back({frame, FrameAction::CloseIn});
+    for (int32_t frame : frames)
+        actions.push_back({frame, FrameAction::Strike});
+    return actions;
+}
 
 Steps Backwards(const Steps& steps) {
     Steps back(steps.rbegin(), steps.rend());
@@ -25,7 +37,7 @@ MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
             frames.push_back({row.decision, row.distances.empty() ? 0 : row.distances.at(i), 0});
         std::span<AnimationFrame> own(frames.data() + start, lengthOf(row));
         for (MoveAction action : row.actions) {
-            if (action.record != EveryFrame) own[static_cast<size_t>(action.record)].action = action.id;
+            if (action.record != EveryFrame) own[action.record].action = action.id;
             else
                 for (AnimationFrame& frame : own)
                     frame.action = action.id;

@@ -12,7 +12,9 @@ struct MoveAction {
     int32_t record;
     int32_t id;
 };
-inline constexpr int32_t EveryFrame = -1;
+inline constexpr int32_t EveryFrame = -1; // what single frames do stands behind it
+// With a club or a fist: blows on these frames, and until the last of them it closes in.
+std::vector<MoveAction> BlowsOn(std::initializer_list<int32_t> frames);
 
 // How far a character goes with each frame.
 using Steps = std::vector<float>;

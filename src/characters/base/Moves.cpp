@@ -27,7 +27,7 @@ void Actor::RunFrameDecision() {
 
 AnimationMove Actor::GetMove(int32_t move) {
     bool exists = move >= 1 && static_cast<size_t>(move) <= moves.size();
-    return exists ? moves[static_cast<size_t>(move - 1)] : AnimationMove{};
+    return exists ? moves[move - 1] : AnimationMove{};
 }
 
 // The frame stays: the next step begins the move, or goes on in it when it contains the frame.

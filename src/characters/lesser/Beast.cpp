@@ -60,12 +60,16 @@ constexpr int32_t CallSound = 7, GrowlSound = 9, HowlSound = 11;
 } // namespace
 
 // clang-format off
+// Steps that several moves share.
+static const Steps WalkSteps{3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f};
+static const Steps RunSteps{11.155f, 25.162f, 27.589f, 21.692f};
+
 const MoveTable Beast::Moves{
     {Move::Stand, 0, 11, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
     {Move::StandAngry, 12, 25, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
     {Move::Threaten, 26, 45, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}}},
-    {Move::Bark, 46, 54, EndAction::Idle, Decision::Stand, {{0, Event::Watch}, {1, Event::Call}, {2, Event::Watch},
-     {3, Event::Watch}, {4, Event::Call}, {5, Event::Watch}, {6, Event::Watch}, {7, Event::Watch}, {8, Event::Watch}}},
+    {Move::Bark, 46, 54, EndAction::Idle, Decision::Stand, {{EveryFrame, Event::Watch}, {1, Event::Call},
+     {4, Event::Call}}},
     {Move::ShowTeeth, 55, 59, EndAction::Idle, Decision::Stand, {{0, Event::Growl}}},
     {Move::Sniff, 60, 71, EndAction::Idle, Decision::None},
     {Move::BiteLow, 72, 79, EndAction::Resume, Decision::StepFacingEnemy, {{1, Event::Bite}, {2, Event::Bite},
@@ -85,16 +89,13 @@ const MoveTable Beast::Moves{
      0.707f, -0.066f, 0.067f}},
     {Move::Turn, 140, 152, EndAction::None, Decision::Approach, {}, {0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f,
      -0.664f, -0.627f, -0.346f, 0.031f, 0.408f, 0.707f, 0.761f}},
-    {Move::Walk, 153, 160, EndAction::Follow, Decision::Approach, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
-     4.272f, 6.615f}},
-    {Move::Run, 161, 164, EndAction::Follow, Decision::Approach, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::Burn, 161, 164, EndAction::None, Decision::Burn, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::Approach, 153, 160, EndAction::Resume, Decision::StepFacing, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f,
-     4.272f, 6.615f}},
-    {Move::Retreat, 160, 153, EndAction::Resume, Decision::StepFacing, {}, {-6.615f, -4.272f, -4.942f, -5.16f, -4.272f,
-     -2.456f, -6.911f, -3.512f}},
-    {Move::RunTo, 161, 164, EndAction::Resume, Decision::StepFacing, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {Move::RunFrom, 164, 161, EndAction::Resume, Decision::StepFacing, {}, {-21.692f, -27.589f, -25.162f, -11.155f}},
+    {Move::Walk, 153, 160, EndAction::Follow, Decision::Approach, {}, WalkSteps},
+    {Move::Run, 161, 164, EndAction::Follow, Decision::Approach, {}, RunSteps},
+    {Move::Burn, 161, 164, EndAction::None, Decision::Burn, {}, RunSteps},
+    {Move::Approach, 153, 160, EndAction::Resume, Decision::StepFacing, {}, WalkSteps},
+    {Move::Retreat, 160, 153, EndAction::Resume, Decision::StepFacing, {}, Backwards(WalkSteps)},
+    {Move::RunTo, 161, 164, EndAction::Resume, Decision::StepFacing, {}, RunSteps},
+    {Move::RunFrom, 164, 161, EndAction::Resume, Decision::StepFacing, {}, Backwards(RunSteps)},
     {Move::Menace, 26, 38, EndAction::Resume, Decision::FaceEnemy, {{0, Event::Growl}}},
 };
 // clang-format on

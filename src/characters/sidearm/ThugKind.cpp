@@ -24,6 +24,12 @@ struct Move {
     };
 };
 
+// Steps that several moves share.
+const Steps FiringRun{25.544f, 16.408f, 11.801f, 22.815f, 19.555f, 13.387f, 23.02f};
+const Steps RunSteps{17.697f, 15.93f, 15.61f, 18.98f, 21.142f, 15.51f, 20.503f};
+const Steps ShortWalk{2.385f, 11.49f, 6.246f, -0.401f, 0.363f, 7.448f, 8.381f, 8.323f, 1.809f, 1.921f, 8.302f};
+const Steps CrouchedSteps{3.161f, 5.625f, 6.073f, 4.26f, 3.528f, 5.728f, 9.076f};
+
 const MoveTable Moves{
     {Move::Stand, 0, 47, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::GestureA, 48, 86, EndAction::Idle, Decision::Stand, {{EveryFrame, FrameAction::SayLine}}},
@@ -42,13 +48,10 @@ const MoveTable Moves{
     {Move::Walk, 337, 347, EndAction::None, Decision::Approach, {}, {15.394f, 12.447f, 7.06f, 1.269f, -0.079f, 2.024f,
      5.744f, 6.065f, 3.934f, 6.049f, 5.951f}},
     {Move::RunFiring, 348, 354, EndAction::Resume, Decision::FaceEnemy, {{0, FrameAction::FireRight},
-     {3, FrameAction::FireRight}, {6, FrameAction::FireRight}}, {25.544f, 16.408f, 11.801f, 22.815f, 19.555f, 13.387f,
-     23.02f}},
+     {3, FrameAction::FireRight}, {6, FrameAction::FireRight}}, FiringRun},
     {Move::BackFiring, 354, 348, EndAction::Resume, Decision::FaceEnemy, {{0, FrameAction::FireRight},
-     {3, FrameAction::FireRight}, {6, FrameAction::FireRight}}, {-23.02f, -13.387f, -19.555f, -22.815f, -11.801f,
-     -16.408f, -25.544f}},
-    {Move::Run, 355, 361, EndAction::None, Decision::Approach, {}, {17.697f, 15.93f, 15.61f, 18.98f, 21.142f, 15.51f,
-     20.503f}},
+     {3, FrameAction::FireRight}, {6, FrameAction::FireRight}}, Backwards(FiringRun)},
+    {Move::Run, 355, 361, EndAction::None, Decision::Approach, {}, RunSteps},
     {Move::RightFiring, 362, 368, EndAction::None, Decision::Strafe, {{0, FrameAction::FireSteppingRight},
      {3, FrameAction::FireSteppingRight}, {6, FrameAction::FireSteppingRight}}, {-5.667f, -17.557f, -18.095f, -16.412f,
      -19.351f, -19.924f, -15.967f}},
@@ -93,12 +96,9 @@ const MoveTable Moves{
     {Move::DeathE, 612, 644, EndAction::SettleCorpse, Decision::Go, {}, {-2.966f, 4.526f, 3.461f, 0.109f, 2.338f, 3.914f,
      4.384f, 1.872f, -0.987f, 0.239f, -0.84f, -0.444f, 0.33f, 0.396f, 0.506f, 1.86f, 4.885f, 11.843f, 2.474f, -2.247f,
      -1.171f, 0.513f, -0.415f, -0.085f, 0.103f, 0.042f, 0.006f, 0.004f, 0.002f, 0.011f, 0, 0.002f, -0.002f}},
-    {Move::GoalWalk, 337, 347, EndAction::Resume, Decision::StepFacing, {}, {2.385f, 11.49f, 6.246f, -0.401f, 0.363f,
-     7.448f, 8.381f, 8.323f, 1.809f, 1.921f, 8.302f}},
-    {Move::GoalWalkBack, 347, 337, EndAction::Resume, Decision::StepFacing, {}, {-8.302f, -1.921f, -1.809f, -8.323f,
-     -8.381f, -7.448f, -0.363f, 0.401f, -6.246f, -11.49f, -2.385f}},
-    {Move::GoalCrouchWalk, 923, 929, EndAction::Resume, Decision::StepFacing, {}, {3.161f, 5.625f, 6.073f, 4.26f, 3.528f,
-     5.728f, 9.076f}},
+    {Move::GoalWalk, 337, 347, EndAction::Resume, Decision::StepFacing, {}, ShortWalk},
+    {Move::GoalWalkBack, 347, 337, EndAction::Resume, Decision::StepFacing, {}, Backwards(ShortWalk)},
+    {Move::GoalCrouchWalk, 923, 929, EndAction::Resume, Decision::StepFacing, {}, CrouchedSteps},
     {Move::GoalRun, 355, 361, EndAction::Resume, Decision::StepFacing, {}, {15.508f, 15.09f, 14.876f, 20.541f, 21.397f,
      13.534f, 22.275f}},
     {Move::GoalRunBack, 361, 355, EndAction::Resume, Decision::StepFacing, {}, {22.275f, 13.534f, 21.397f, 20.541f,
@@ -106,12 +106,9 @@ const MoveTable Moves{
     {Move::WaitA, 645, 648, EndAction::None, Decision::Stand},
     {Move::WaitB, 649, 653, EndAction::None, Decision::Stand},
     {Move::WaitC, 654, 661, EndAction::None, Decision::Stand},
-    {Move::StrikeDown, 662, 667, EndAction::Resume, Decision::StepFacingEnemy, {{0, FrameAction::CloseIn},
-     {1, FrameAction::CloseIn}, {2, FrameAction::Strike}}},
-    {Move::Swing, 668, 675, EndAction::Resume, Decision::StepFacingEnemy, {{0, FrameAction::CloseIn},
-     {1, FrameAction::CloseIn}, {2, FrameAction::CloseIn}, {3, FrameAction::CloseIn}, {4, FrameAction::Strike}}},
-    {Move::Strike, 696, 703, EndAction::Resume, Decision::StepFacingEnemy, {{0, FrameAction::CloseIn},
-     {1, FrameAction::CloseIn}, {2, FrameAction::CloseIn}, {3, FrameAction::CloseIn}, {4, FrameAction::Strike}}},
+    {Move::StrikeDown, 662, 667, EndAction::Resume, Decision::StepFacingEnemy, BlowsOn({2})},
+    {Move::Swing, 668, 675, EndAction::Resume, Decision::StepFacingEnemy, BlowsOn({4})},
+    {Move::Strike, 696, 703, EndAction::Resume, Decision::StepFacingEnemy, BlowsOn({4})},
     {Move::Lunge, 714, 720, EndAction::Resume, Decision::FaceEnemy, {{3, FrameAction::Strike}}, {10.665f, 14.615f,
      16.697f, 18.682f, 20.176f, 16.733f, 20.605f}},
     {Move::Airborne, 725, 729, EndAction::RunOrCrouch, Decision::None, {{3, FrameAction::Land}}},
@@ -137,10 +134,9 @@ const MoveTable Moves{
     {Move::CrouchStand, 851, 884, EndAction::Resume, Decision::Stand},
     {Move::FireCrouched, 885, 887, EndAction::Resume, Decision::FaceEnemy, {{0, FrameAction::FireRight}}},
     {Move::WaitD, 888, 922, EndAction::Resume, Decision::None},
-    {Move::CrouchRun, 923, 929, EndAction::None, Decision::Approach, {}, {3.161f, 5.625f, 6.073f, 4.26f, 3.528f, 5.728f,
-     9.076f}},
+    {Move::CrouchRun, 923, 929, EndAction::None, Decision::Approach, {}, CrouchedSteps},
     {Move::StoryWalk, 355, 361, EndAction::StoryFrame, Decision::GoToTarget, {{EveryFrame, FrameAction::StoryFrame}},
-     {17.697f, 15.93f, 15.61f, 18.98f, 21.142f, 15.51f, 20.503f}},
+     RunSteps},
 };
 // clang-format on
 
