@@ -19,8 +19,6 @@ struct LevelRecord {
     std::string skyName;
     Vector3 skyAxis;
     float skyRotation = 0;
-    Vector3 unusedSkyAxis; // only saves know these two
-    float unusedSkyRotation = 0;
 
     bool isShop = false; // the keys steer the trader instead of the player
     bool isInn = false;

@@ -27,9 +27,7 @@ void LevelInstance::RestoreFromSave(const LevelSnapshot& record) {
     level.fadeDuration = 0;
     level.fadesToBlack = record.fadesToBlack;
     level.skyRotation = record.skyRotation;
-    level.unusedSkyRotation = record.unusedSkyRotation;
     level.skyAxis = record.skyAxis;
-    level.unusedSkyAxis = record.unusedSkyAxis;
     level.filmViewPosition = record.filmViewPosition;
     level.filmViewAngles = record.filmViewAngles;
     level.positionBeforeFilm = record.positionBeforeFilm;

@@ -46,8 +46,7 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
         ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().progress.mapFlags, groups.Group(Game().mapGroup).MapCount(),
-                      *player, Game().skill);
+    SaveGameRoot root(position.currentMapName, groups.Group(Game().mapGroup).MapCount(), *player);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());

@@ -63,11 +63,9 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
     fadeEndTime = record.fadeEndTime;
     fadeDuration = record.fadeDuration;
     skyRotation = record.skyRotation;
-    unusedSkyRotation = record.unusedSkyRotation;
     stepCount = record.stepCount;
     fadesToBlack = record.fadesToBlack;
     skyAxis = record.skyAxis;
-    unusedSkyAxis = record.unusedSkyAxis;
     filmViewPosition = record.filmViewPosition;
     filmViewAngles = record.filmViewAngles;
     positionBeforeFilm = record.positionBeforeFilm;
@@ -102,6 +100,6 @@ void LevelSnapshot::RestoreRelations(RelationTable& table) const {
     for (Entity* entity : ActiveEntities()) {
         Character* character = entity->AsCharacter();
         if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
-            table.participants[static_cast<size_t>(character->relationPlace)] = character;
+            table.participants[character->relationPlace] = character;
     }
 }

@@ -58,7 +58,7 @@ struct LevelSnapshot {
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
     float doorReadyTime = 0;
-    float reservedTime = 0; // nobody needs it, nor the next one
+    float reservedTime = 0; // only keeps its place in the file, as do all that are reserved or unused
     int32_t reservedCount = 0;
     float talkReadyTime = 0;
     float fadeEndTime = 0;

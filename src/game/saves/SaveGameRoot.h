@@ -11,8 +11,8 @@
 // All that a save holds, in the order of the file.
 struct SaveGameRoot {
     SaveGameRoot() = default;
-    SaveGameRoot(std::string mapName, int32_t progressFlags, int32_t mapCount, const PlayerEntity& player,
-                 int32_t skill);
+    // Of the running game, but for its levels.
+    SaveGameRoot(std::string mapName, int32_t mapCount, const PlayerEntity& player);
 
     std::string mapName;
     int32_t progressFlags = 0; // of GameProgress

@@ -9,10 +9,6 @@ struct SaveSummary {
     static constexpr int32_t CurrentKind = 7;
     static constexpr int32_t FirstWithAnswers = 7; // of the player, and his strikes
 
-    SaveSummary() = default;
-    // Of the running game.
-    explicit SaveSummary(int32_t kind);
-
     std::string mapName;
     int32_t skill = 0;
     std::string dateText;
