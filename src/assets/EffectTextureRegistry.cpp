@@ -18,5 +18,5 @@ EffectTextureRegistry::EffectTextureRegistry(TextureManager& textures) {
 }
 
 const TexturePair& EffectTextureRegistry::Get(std::string_view name) const {
-    return pairs.at(static_cast<size_t>(std::ranges::find(Names, name) - std::begin(Names)));
+    return pairs.at(std::ranges::find(Names, name) - std::begin(Names));
 }

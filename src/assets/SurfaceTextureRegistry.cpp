@@ -32,7 +32,7 @@ int32_t SurfaceTextureRegistry::ResolveMapTexture(std::string_view name, int32_t
 }
 
 const TextureSet& SurfaceTextureRegistry::Get(int32_t index) const {
-    if (index >= 0 && index < Count()) return sets[static_cast<size_t>(index)];
+    if (index >= 0 && index < Count()) return sets[index];
     if (!standIn)
         standIn.emplace().LoadLayers(textures, TextureLayer::Colour | TextureLayer::Glow | TextureLayer::Waves |
                                                    TextureLayer::Distortion);

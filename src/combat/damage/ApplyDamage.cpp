@@ -65,7 +65,7 @@ constexpr ArmourPair LegArmour{{ItemIndex::PaddedGreaves, 0.3f}, {ItemIndex::Ste
 constexpr ArmourPair LegArmourInFall{{ItemIndex::PaddedGreaves, 0.5f}, {ItemIndex::SteelGreaves, 0.25f}};
 
 int32_t ArmourCount(const PlayerRecord& record, const ArmourPiece& piece) {
-    return record.carried.inventory[static_cast<size_t>(piece.item)];
+    return record.carried.inventory[piece.item];
 }
 
 // The piece that takes the hit: the light one while the player has it. None when he wears neither.
@@ -291,10 +291,10 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
     if (canComeApart && target.health <= shatterHealth)
         return Damage().DismemberBodyPart(target, hit.part, hit.mesh, hit.direction);
     if (target.deathState != DeathState::Alive || !target.model.slots) return false;
-    auto& layers = (*target.model.slots)[static_cast<size_t>(hit.part)].layers;
+    auto& layers = (*target.model.slots)[hit.part].layers;
     if (hit.mesh < 0 || static_cast<size_t>(hit.mesh) >= layers.size()) return false;
 
-    int32_t& wound = layers[static_cast<size_t>(hit.mesh)].damage;
+    int32_t& wound = layers[hit.mesh].damage;
     wound = ToInt32(std::min(static_cast<float>(wound) + taken, 255.0f));
     if (wound <= Random().RandomInt(150) + 25 || target.health >= 50) return false;
     target.health -= target.maxHealth;

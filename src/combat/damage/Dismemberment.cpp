@@ -52,7 +52,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
                 ThrowChunk(victim, part, mesh, direction);
         }
         for (int32_t worn : {BodySlot::Hat, BodySlot::FaceWear}) {
-            ModelSlot& slot = slots[static_cast<size_t>(worn)];
+            ModelSlot& slot = slots[worn];
             if (!slot.model) continue;
             slot.hiddenMeshMask = WholeHead;
             KnockOff(victim, worn, direction);
@@ -71,7 +71,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t mesh,
     }
     if (mesh > 6) return false;
     bool isFirst = mesh <= 3;
-    slots[static_cast<size_t>(part)].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
+    slots[part].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
     int32_t chunks = ChunkCount(part == BodySlot::Legs ? 8 : 6);
     for (int32_t i = 0; i < chunks; ++i)
         ThrowChunk(victim, part, (isFirst ? 1 : 4) + i % 3, direction);

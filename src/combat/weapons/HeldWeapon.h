@@ -20,8 +20,8 @@ bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon);
 struct HeldWeapon {
     explicit HeldWeapon(PlayerCharacter& player)
         : player(player), record(player.Record()), item(record.carried.weapon), weapon(*item->inHand),
-          frame(record.viewState.heldFrame), rounds(record.carried.magazine[static_cast<size_t>(item->magazineSlot)]),
-          reserve(record.carried.inventory[static_cast<size_t>(item->ammunition)]) {}
+          frame(record.viewState.heldFrame), rounds(record.carried.magazine[item->magazineSlot]),
+          reserve(record.carried.inventory[item->ammunition]) {}
 
     WeaponState State() const { return record.weaponState; }
     void SetState(WeaponState state) { record.weaponState = state; }
@@ -37,7 +37,7 @@ struct HeldWeapon {
         isTriggered = true;
         record.latchedButtons &= ~UserButton::Attack;
     }
-    bool Carries(int32_t itemIndex) const { return record.carried.inventory[static_cast<size_t>(itemIndex)] != 0; }
+    bool Carries(int32_t itemIndex) const { return record.carried.inventory[itemIndex] != 0; }
 
     // --- Rounds
     void Fill() {

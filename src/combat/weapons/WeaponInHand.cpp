@@ -11,7 +11,7 @@
 
 static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const int32_t upgrade = weapon.inHand->upgradeItem;
-    bool isUpgraded = upgrade != 0 && carried.inventory[static_cast<size_t>(upgrade)] != 0;
+    bool isUpgraded = upgrade != 0 && carried.inventory[upgrade] != 0;
     view.heldModel = Models().Load(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"));
 
     view.heldParts = {};
@@ -21,8 +21,8 @@ static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const 
 }
 
 bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
-    if (weapon.ammunition == 0 || carried.magazine[static_cast<size_t>(weapon.magazineSlot)] > 0) return true;
-    return carried.inventory[static_cast<size_t>(weapon.ammunition)] >= weapon.roundsOfShot;
+    if (weapon.ammunition == 0 || carried.magazine[weapon.magazineSlot] > 0) return true;
+    return carried.inventory[weapon.ammunition] >= weapon.roundsOfShot;
 }
 
 void ThinkWeapon(PlayerCharacter& player) {
@@ -85,7 +85,7 @@ void RequestWeapon(PlayerCharacter& player, const ItemDef& weapon) {
     PlayerBelongings& carried = player.Record().carried;
     if (&weapon == carried.weapon && !carried.requestedWeapon) return;
     if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&
-        carried.magazine[static_cast<size_t>(weapon.magazineSlot)] == 0)
+        carried.magazine[weapon.magazineSlot] == 0)
         return;
     carried.requestedWeapon = &weapon;
 }

@@ -32,7 +32,7 @@ public:
         : character(character), enemy(enemy), known(static_cast<size_t>(nodes.Count()), Answer::Unknown) {}
 
     bool Has(const NavNode& node) {
-        Answer& answer = known[static_cast<size_t>(node.index)];
+        Answer& answer = known[node.index];
         if (answer == Answer::Unknown)
             answer = HasClearShotFrom(character, node.position, enemy) ? Answer::Yes : Answer::No;
         return answer == Answer::Yes;

@@ -128,8 +128,7 @@ void FreeFromSolid(Entity& entity) {
     for (float radius : {4.0f, 28.0f, 52.0f}) {
         for (int i = 0; i < 27; ++i) { // first those on its own level
             constexpr std::array heights{0.0f, -1.0f, 1.0f};
-            Vector3 direction{static_cast<float>(i / 3 % 3 - 1), static_cast<float>(i % 3 - 1),
-                              heights[static_cast<size_t>(i / 9)]};
+            Vector3 direction{static_cast<float>(i / 3 % 3 - 1), static_cast<float>(i % 3 - 1), heights[i / 9]};
             GameMath::NormalizeInPlace(direction);
             if (moveTo(entity.position + direction * radius)) return;
         }
