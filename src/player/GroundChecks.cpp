@@ -4,31 +4,9 @@
 #include "foundation/Numbers.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityMovement.h"
 
 #include <algorithm>
-
-namespace {
-
-constexpr int32_t LiquidSurfaceKind = 8;
-
-// Which footsteps a surface gives.
-int32_t SurfaceKindOf(const TraceResult& ground) {
-    constexpr struct {
-        int32_t flag;
-        int32_t kind;
-    } Kinds[] = {
-        {SurfaceFlag::Stone, 0}, {SurfaceFlag::Cloth, 1}, {SurfaceFlag::Soil, 2},
-        {SurfaceFlag::Metal, 3}, {SurfaceFlag::Grate, 4}, {SurfaceFlag::SheetMetal, 5},
-        {SurfaceFlag::Glass, 6}, {SurfaceFlag::Wood, 7},  {SurfaceFlag::Wet, LiquidSurfaceKind},
-    };
-    if (ground.contents & ContentFlag::Liquids) return LiquidSurfaceKind;
-    for (const auto& row : Kinds) {
-        if (ground.surface && (ground.surface->flags & row.flag)) return row.kind;
-    }
-    return 0;
-}
-
-} // namespace
 
 void PlayerMove::CheckCrouch() {
     moving->mins = BodyMins;
@@ -68,7 +46,7 @@ void PlayerMove::CheckGround() {
     }
 
     moving->groundEntity = trace.entity;
-    player->footsteps.surfaceKind = SurfaceKindOf(trace);
+    player->footsteps.surfaceKind = SurfaceUnderfoot(trace);
     if (HasFlag(PlayerMoveFlag::LeavingLiquidTimer)) EndTimedState();
     if (!HasFlag(PlayerMoveFlag::Grounded)) {
         flags |= PlayerMoveFlag::Grounded;

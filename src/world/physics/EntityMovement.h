@@ -2,8 +2,11 @@
 
 #include "foundation/Vector.h"
 
+#include <cstdint>
+
 class Character;
 class Entity;
+struct TraceResult;
 
 // How characters and creatures go about: single steps that respect ground and ledges, turning, ways round, and what the
 // ground and the liquid under them are. Any of these may touch triggers and so leave the entity freed.
@@ -23,6 +26,8 @@ bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance);
 
 // --- Ground and liquids (GroundChecks.cpp)
 void CheckGround(Entity& entity);
+// By which number steps sound on that ground: StepEvent counts on by it.
+int32_t SurfaceUnderfoot(const TraceResult& ground);
 // Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
 void ThrowOff(Entity& entity, Character& below);
 // Whether the ground carries all of the entity's box.

@@ -23,19 +23,6 @@ void LoseGround(Entity& entity) {
     entity.standingOn = nullptr;
 }
 
-// Footsteps sound by this number.
-int32_t MaterialOf(const TraceResult& ground) {
-    constexpr int32_t wet = 8;
-    constexpr std::array<int32_t, 8> materials{SurfaceFlag::Stone, SurfaceFlag::Cloth, SurfaceFlag::Soil,
-                                               SurfaceFlag::Metal, SurfaceFlag::Grate, SurfaceFlag::SheetMetal,
-                                               SurfaceFlag::Glass, SurfaceFlag::Wood};
-    if (ground.contents & ContentFlag::Liquids) return wet;
-    int32_t flags = ground.surface->flags;
-    auto found = std::ranges::find_if(materials, [&](int32_t material) { return (flags & material) != 0; });
-    if (found != materials.end()) return static_cast<int32_t>(found - materials.begin());
-    return flags & SurfaceFlag::Wet ? wet : 0;
-}
-
 void Footstep(Character& character, Vector3 below) {
     constexpr float shortestTime = 0.2f;
     constexpr float shortestWay = 40;
@@ -46,8 +33,8 @@ void Footstep(Character& character, Vector3 below) {
         character.footsteps.event = StepEvent::Footstep + character.footsteps.surfaceKind;
     character.footsteps.lastPlace = character.position;
     character.footsteps.lastTime = now;
-    character.footsteps.surfaceKind =
-        MaterialOf(Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
+    character.footsteps.surfaceKind = SurfaceUnderfoot(
+        Collision().Sweep(character, character.position, below, ContentMask::Walker | ContentFlag::Liquids));
 }
 
 // Characters on four legs lean the way the ground does, a little with each step.
@@ -66,6 +53,17 @@ void TiltToSlope(Entity& entity) {
 }
 
 } // namespace
+
+int32_t SurfaceUnderfoot(const TraceResult& ground) {
+    constexpr int32_t wet = 8;
+    constexpr std::array materials{SurfaceFlag::Stone, SurfaceFlag::Cloth,      SurfaceFlag::Soil,  SurfaceFlag::Metal,
+                                   SurfaceFlag::Grate, SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
+    if (ground.contents & ContentFlag::Liquids) return wet;
+    const int32_t flags = ground.surface ? ground.surface->flags : 0;
+    const auto found = std::ranges::find_if(materials, [&](int32_t material) { return (flags & material) != 0; });
+    if (found != materials.end()) return static_cast<int32_t>(found - materials.begin());
+    return flags & SurfaceFlag::Wet ? wet : 0;
+}
 
 void ThrowOff(Entity& entity, Character& below) {
     auto sideways = [] { return static_cast<float>(Random().RandomInt(400) - 200); };
