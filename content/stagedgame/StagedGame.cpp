@@ -39,6 +39,6 @@ void StagedGame::PutOnto(MapData& map) {
 void StagedGame::TakeOff() {
     if (!Collision().Map()) return;
     Collision().UnlinkEntity(*Player());
-    EntityWorld::ClearAll(*World().GetTable());
+    Entities().Clear();
     Collision().AttachMap(nullptr);
 }

@@ -129,14 +129,14 @@ static void FinishLevelExit() {
 }
 
 void RunLevelStep() {
-    World().GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
+    Entities().RemoveReleased(); // nobody holds a plain pointer between two steps
     LevelRecord& level = Level();
     ++level.stepCount;
     level.levelTime = static_cast<float>(level.stepCount) * StepSeconds;
     if (Game().progress.levelExitPending) return FinishLevelExit();
 
     StepAwareness();
-    const int32_t count = World().GetEntityCount(); // what is made in this step begins with the next
+    const int32_t count = Entities().count; // what is made in this step begins with the next
     for (int32_t slot = 0; slot < count; ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (!entity || !(entity->isActive || entity->isPlayer)) continue;

@@ -94,10 +94,6 @@ Entity* EntityWorld::PickRandomByLabel(std::string_view label) const {
     return count == 0 ? nullptr : found[Random().RandomInt(count)];
 }
 
-void EntityWorld::ClearAll(EntityTable& table) {
-    table.Clear();
-}
-
 void Entity::FreeSelf() {
     World().Free(*this);
 }

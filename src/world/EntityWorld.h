@@ -28,8 +28,6 @@ public:
     ~EntityWorld();
 
     void AttachEntityTable(EntityTable* newTable) { service<EntityTable> = table = newTable; }
-    EntityTable* GetTable() const { return table; }
-    int32_t GetEntityCount() const { return table->count; }
     Entity* GetWorldEntity() const { return table->slots[EntityTable::WorldSlot]; }
     // None for an empty slot or one that was never used.
     Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
@@ -75,8 +73,6 @@ public:
     void RestoreFromSave(std::span<const SaveRecordGroup> groups);
     bool IsRestoring() const { return isRestoring; }
     void LinkTeams();
-    // Empties the table; the player, who belongs to the game flow, lives on.
-    static void ClearAll(EntityTable& table);
 
 private:
     // The slot holds a placeholder while the new entity's constructor runs, which may make others.

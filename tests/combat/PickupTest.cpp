@@ -64,7 +64,7 @@ protected:
 };
 
 std::vector<SaveRecordGroup> SaveAll() {
-    std::vector<SaveRecordGroup> groups(World().GetEntityCount());
+    std::vector<SaveRecordGroup> groups(Entities().count);
     for (Entity* entity : ActiveEntities()) {
         const int32_t slot = entity->slotIndex;
         groups[slot].kindId = entity->kindId;

@@ -221,7 +221,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         Player()->Record().carried.money = 7;
         const Vector3 place = Player()->position;
         const float time = Level().levelTime;
-        const int32_t entities = World().GetEntityCount();
+        const int32_t entities = Entities().count;
         const auto lamps = [] { return Flow().Position().levels[Game().mapIndex]->lights->lights.size(); };
         const size_t lampsBefore = lamps();
         EXPECT_GT(lampsBefore, 0);
@@ -245,7 +245,7 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Player()->Record().carried.money, 7);
         EXPECT_LT(Distance(Player()->position, place), 2);
         EXPECT_NEAR(Level().levelTime, time, 0.1);
-        EXPECT_EQ(World().GetEntityCount(), entities);
+        EXPECT_EQ(Entities().count, entities);
         EXPECT_EQ(World().GetEntity(1), Player());
         EXPECT_EQ(lamps(), lampsBefore);
         EXPECT_EQ(Player()->Record().carried.lastWeapon, ItemTable::Find(ItemIndex::Knife));

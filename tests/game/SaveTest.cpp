@@ -192,7 +192,7 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     int kinds = 0;
     for (const KindRow& row : AllKinds()) {
         SCOPED_TRACE(row.name);
-        Entity* entity = row.makers.plain ? &World().GetTable()->Place(100, row.makers.plain(row.kind))
+        Entity* entity = row.makers.plain ? &Entities().Place(100, row.makers.plain(row.kind))
                                           : level.Spawn({.kind = row.kind, .origin = {0, 0, 64}});
         if (!entity) continue;
         ++kinds;
@@ -237,7 +237,7 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_EQ(Player()->health, 73);
         EXPECT_EQ(Player()->Record().carried.money, 250);
         EXPECT_EQ(Player()->Record().viewState.strikeCount, name == "revision6" ? 0 : 5);
-        EXPECT_GE(World().GetEntityCount(), 30);
+        EXPECT_GE(Entities().count, 30);
     }
     const SaveGameRoot root = SaveFiles::Read(0, names.back()).value();
     if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + names.back() + ".save")) return;

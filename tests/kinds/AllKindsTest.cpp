@@ -106,7 +106,7 @@ TEST(AllKinds, StandInALevelOnTheirSkills) {
     std::string found;
     for (int32_t skill = 0; skill <= GameState::HighestSkill; ++skill) {
         Game().SetSkill(skill);
-        EntityWorld::ClearAll(*World().GetTable());
+        Entities().Clear();
         World().SpawnMapEntities(level.map.entityText);
         for (const char* label : {"a", "b", "c"})
             if (World().FindByLabel(label)) found += label;

@@ -113,11 +113,11 @@ TEST(Doors, BreakWhatStandsInThem) {
         level.Find(Kinds::SlidingDoor)->BeUsed(nullptr, nullptr);
         level.RunSeconds(1.5f);
         level.Spawn({.kind = kind, .origin = {-480, 0, 33}});
-        const int32_t before = World().GetEntityCount();
+        const int32_t before = Entities().count;
         for (int i = 0; i < 240 && level.Find(kind); ++i)
             level.RunSteps(1);
         EXPECT_FALSE(level.Find(kind));
-        EXPECT_GT(World().GetEntityCount(), before) << "there are pieces";
+        EXPECT_GT(Entities().count, before) << "there are pieces";
     }
 }
 

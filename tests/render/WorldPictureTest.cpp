@@ -364,7 +364,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
     block.brushes.push_back(SourceBrush::Box({100, -20, 0}, {140, 20, 40}, {"block"}));
     level.Load(source);
 
-    EntityTable& table = *World().GetTable();
+    EntityTable& table = Entities();
     table.count = 3;
     Entity& thing = table.Place(2, std::make_unique<Entity>("block"));
     thing.collisionKind = CollisionKind::Brush;

@@ -16,7 +16,7 @@
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
     MapReader::Read(CompileMap(source, shape), map);
     PutOnto(map);
-    Entity& world = World().GetTable()->Place(0, std::make_unique<Entity>("world"));
+    Entity& world = Entities().Place(0, std::make_unique<Entity>("world"));
     world.collisionKind = CollisionKind::Brush;
 }
 
@@ -31,7 +31,7 @@ MapSource BoxLevel::Room() {
 }
 
 Entity& BoxLevel::Add(std::unique_ptr<Entity> entity) {
-    EntityTable& table = *World().GetTable();
+    EntityTable& table = Entities();
     int32_t slot = table.count++;
     Entity& added = table.Place(slot, std::move(entity));
     Collision().LinkEntity(added);

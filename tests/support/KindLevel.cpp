@@ -95,7 +95,7 @@ void KindLevel::DrawWeapon() const {
 }
 
 std::vector<SaveRecordGroup> KindLevel::Save() {
-    std::vector<SaveRecordGroup> groups(static_cast<size_t>(World().GetEntityCount()));
+    std::vector<SaveRecordGroup> groups(Entities().count);
     for (size_t slot = 0; slot < groups.size(); ++slot) {
         Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
         if (!entity || !entity->isActive || slot == EntityTable::PlayerSlot) continue;
@@ -108,8 +108,8 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
 
 void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
     Entity* player = World().GetEntity(EntityTable::PlayerSlot);
-    EntityWorld::ClearAll(*World().GetTable());
-    World().GetTable()->SetPlayer(player);
+    Entities().Clear();
+    Entities().SetPlayer(player);
     World().RestoreFromSave(groups);
 }
 

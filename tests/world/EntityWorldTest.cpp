@@ -34,7 +34,7 @@ std::vector<PlacedKind> Crowd(size_t count) {
 
 TEST(EntityWorld, ThousandBlocksLiveAMinuteAndComeBackEqual) {
     KindLevel level(Crowd(1000));
-    EXPECT_GE(World().GetEntityCount(), 1000);
+    EXPECT_GE(Entities().count, 1000);
     level.RunSeconds(60);
 
     const std::vector<SaveRecordGroup> saved = KindLevel::Save();
@@ -58,7 +58,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     const PlacedKind barrel{.kind = Barrel, .keys = {{"damage", "50"}, {"label", "crowd"}}, .origin = {0, 0, 300}};
     while (level.Spawn(barrel)) {
     }
-    EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
+    EXPECT_EQ(Entities().count, EntityTable::SlotCount);
     EXPECT_FALSE(World().Create(Kinds::DelayedUse));
 
     Entity trigger;
@@ -66,7 +66,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     World().UseTargets(trigger, World().GetWorldEntity());
     level.Find(Barrel)->Die({});
     level.RunSeconds(2);
-    EXPECT_LT(World().GetEntityCount(), EntityTable::SlotCount + 1);
+    EXPECT_LT(Entities().count, EntityTable::SlotCount + 1);
     EXPECT_TRUE(level.Spawn(barrel));
 }
 

@@ -104,7 +104,7 @@ void GameFlowController::ClearMaps() {
     for (auto& level : position.levels) {
         if (!level || !level->mapData->isLoaded) continue;
         AttachLevel(level.get());
-        EntityWorld::ClearAll(*level->contents->entities);
+        level->contents->entities->Clear();
     }
 }
 
@@ -250,7 +250,7 @@ void GameFlowController::PutPlayerBack() {
     Progress().MarkJournalLine(loadingSave->player.journalFlag);
     const LevelInstance& level = *position.levels[Game().mapIndex];
     if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
-    World().GetTable()->SetPlayer(player.get());
+    Entities().SetPlayer(player.get());
     Relations().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
