@@ -17,10 +17,11 @@ class SavedFields;
 struct SaveRecordGroup;
 class MapKeys;
 
-// Where two entities touch. Only a trace knows it.
+// How two entities touch.
 struct Contact {
-    const MapPlane* plane = nullptr;
+    const MapPlane* plane = nullptr; // only a trace knows it, and the surface
     const MapTextureInfo* surface = nullptr;
+    bool isPull = false; // the player takes hold of it, to pull it along
 };
 
 class Character;

@@ -16,7 +16,6 @@
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
-#include "objects/props/DraggableProp.h"
 #include "objects/trader/Trader.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
@@ -221,9 +220,7 @@ void PlayerEntity::PushNearbyObject() {
         nearest = distance;
     }
     if (!chosen) return;
-    MapPlane push;
-    push.type = PullPlaneType;
-    chosen->BeTouched(this, {.plane = &push});
+    chosen->BeTouched(this, {.isPull = true});
     velocity.x /= 8;
     velocity.y /= 8;
 }

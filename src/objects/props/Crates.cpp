@@ -77,7 +77,7 @@ void Crate::ShowModel(std::string_view name) {
 }
 
 void Crate::Touch(Entity* other, const Contact& contact) {
-    if (!PushOrPull(*other, contact.plane, {})) return;
+    if (!PushOrPull(*other, contact.isPull, {})) return;
     if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die({});
 }
 

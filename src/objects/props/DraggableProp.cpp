@@ -1,7 +1,6 @@
 #include "objects/props/DraggableProp.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/map/MapRecords.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
@@ -31,10 +30,9 @@ void DraggableProp::MakeDraggable() {
     stateFlags |= StateFlag::StaysLevel;
 }
 
-bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape) {
+bool DraggableProp::PushOrPull(const Entity& toucher, bool isPull, const Scrape& scrape) {
     constexpr float unitsPerSecond = 200; // of somebody as heavy as the thing
     if (!toucher.standingOn || toucher.standingOn == this) return false;
-    const bool isPull = plane && plane->type == PullPlaneType;
     pushing.isPull = false;
     if (isPull && StandsAt(toucher, toucher.previousPosition)) return true;
 

@@ -3,9 +3,6 @@
 #include "assets/sounds/ThingSounds.h"
 #include "entities/Entity.h"
 
-// Marks the touch by which the player pulls something along; see MapPlane::type.
-inline constexpr int32_t PullPlaneType = 123;
-
 // Heavy things that stand on the floor. Whoever walks into one pushes it, the player can also pull it; the heavier he
 // is against it, the faster.
 class DraggableProp : public Entity {
@@ -25,7 +22,7 @@ protected:
 
     void MakeDraggable();
     // False when the toucher has no hold on it.
-    bool PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape);
+    bool PushOrPull(const Entity& toucher, bool isPull, const Scrape& scrape);
 
 private:
     void ScrapeAlong(const Scrape& scrape, float delay);

@@ -115,11 +115,11 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
 void PushableProp::Touch(Entity* other, const Contact& contact) {
     const bool isBreaking = WillRun<&HeavyProp::FallApart>() && thinkDueTime > 0;
     if (kindId == Kinds::Barrel) {
-        if (PushOrPull(*other, contact.plane, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
+        if (PushOrPull(*other, contact.isPull, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
-    if (PushOrPull(*other, contact.plane, {}) && health < 1) Break();
+    if (PushOrPull(*other, contact.isPull, {}) && health < 1) Break();
 }
 
 // --- TopplingProp
