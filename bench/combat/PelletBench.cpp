@@ -50,8 +50,7 @@ void TracesIntoCrowd(benchmark::State& state) {
     for (auto step : state)
         for (int i = 0; i < Pellets; ++i) {
             float side = static_cast<float>(i - Pellets / 2) * 12;
-            benchmark::DoNotOptimize(
-                Collision().Trace({0, 0, 24}, {}, {}, {8192, side, 24}, &level.Player(), 0x6000003));
+            benchmark::DoNotOptimize(Collision().Trace({0, 0, 24}, {8192, side, 24}, &level.Player(), 0x6000003));
         }
 }
 

@@ -218,8 +218,7 @@ void MainController::LateUpdate() {
     const PlayerEntity& player = *LocalPlayer();
     if (IsFilmRunning()) return Sound().SetIndoors(false);
     const Vector3 eye = ViewpointOf(player);
-    const TraceResult roof =
-        Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
+    const TraceResult roof = Collision().Trace(eye, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
     const bool isIndoors = roof.fraction < 1 && !(roof.surface->flags & openSurfaces);
     Sound().SetIndoors(isIndoors);
     indoorUpdatePending = false;

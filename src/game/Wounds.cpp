@@ -66,8 +66,7 @@ static void DripBlood(Character& character) {
     Vector3 start = character.position;
     start.x += static_cast<float>(PictureRandom().RandomBits(15) - 8);
     start.y += static_cast<float>(PictureRandom().RandomBits(15) - 8);
-    const TraceResult floor =
-        Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
+    const TraceResult floor = Collision().Trace(start, start - Vector3{0, 0, 256}, &character, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
     const int32_t size = ToInt32((0.2f + PictureRandom().RandomScaled(1.5f)) * 16);
     PlaceMark(MarkOf::Blood, size, floor);

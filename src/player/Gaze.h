@@ -19,9 +19,7 @@ struct Gaze {
           forward(GameMath::AnglesToAxes(player.Record().viewState.viewAngles).forward) {}
 
     TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }
-    TraceResult LookAt(Vector3 point, int32_t mask) const {
-        return Collision().Trace(eye, {}, {}, point, &player, mask);
-    }
+    TraceResult LookAt(Vector3 point, int32_t mask) const { return Collision().Trace(eye, point, &player, mask); }
     // Of what stands upright, as a person or a switch does: the place in its middle that is as high as the gaze there.
     Vector3 NearestOn(const Entity& entity) const {
         Vector3 nearest = entity.Middle();

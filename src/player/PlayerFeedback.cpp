@@ -169,7 +169,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
 
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     Vector3 above = position + Vector3{0, 0, 128};
-    TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
+    TraceResult surface = Collision().Trace(above, position, this, ContentFlag::Liquids);
     if (!IsWater(surface)) return;
 
     constexpr float ripplePause = 0.75f;
@@ -225,7 +225,7 @@ bool PlayerEntity::IsOverDeadlyVolume() const {
                              position.x < high.x && position.y > low.y && position.y < high.y && position.z > low.z;
         if (!isBelow || static_cast<float>(volume->damage) * hits < health) continue;
         const Vector3 inIt{position.x, position.y, std::min(position.z, high.z)};
-        if (Collision().Trace(position, {}, {}, inIt, this, ContentMask::Player).fraction == 1) return true;
+        if (Collision().Trace(position, inIt, this, ContentMask::Player).fraction == 1) return true;
     }
     return false;
 }

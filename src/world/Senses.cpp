@@ -90,7 +90,7 @@ bool HasClearShotFrom(const Entity& shooter, Vector3 place, const Entity& target
 }
 
 bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {
-    return Collision().Trace(EyesOf(first), {}, {}, EyesOf(second), &first, ContentMask::Opaque).fraction == 1;
+    return Collision().Trace(EyesOf(first), EyesOf(second), &first, ContentMask::Opaque).fraction == 1;
 }
 
 bool IsInFront(const Entity& entity, const Entity& other) {

@@ -45,7 +45,7 @@ static float DepthInFloor(const Entity& body) {
     float deepest = 0;
     for (float ahead = -36; ahead <= 36; ahead += 4) {
         const Vector3 back = body.position + axes.up * body.boundsMin.z + axes.forward * ahead;
-        const TraceResult floor = Collision().Trace(back + above, {}, {}, back - above, &body, ContentMask::Solid);
+        const TraceResult floor = Collision().Trace(back + above, back - above, &body, ContentMask::Solid);
         deepest = std::max(deepest, floor.endPosition.z - back.z);
     }
     return deepest;

@@ -109,7 +109,7 @@ TEST(Damage, PoolsEndAtAnEdge) {
         Game().effects.Add([&](const EffectEvent& event) { width = std::get<Effect::Mark>(event).grownWidth; });
     for (const auto& [distance, widest] : {std::pair{200.0f, 160.0f}, {40.0f, 80.0f}, {1.5f, 3.0f}}) {
         const Vector3 above{-distance, 0, 100};
-        const TraceResult floor = Collision().Trace(above, {}, {}, {-distance, 0, 0}, nullptr, ContentFlag::Solid);
+        const TraceResult floor = Collision().Trace(above, {-distance, 0, 0}, nullptr, ContentFlag::Solid);
         EXPECT_TRUE(PlaceMark(MarkOf::BloodPool, 2, floor));
         EXPECT_LE(width, widest) << distance;
         EXPECT_GE(width, widest * 0.6f) << distance;
@@ -123,10 +123,10 @@ TEST(Damage, MarksDontSpanTheBarsOfARailing) {
     for (const float y : {-32.0f, -16.0f, 0.0f, 16.0f, 32.0f})
         source.AddBox({0, y - 2, 0}, {4, y + 2, 96}, "wall");
     const BoxLevel level(source);
-    const TraceResult bar = Collision().Trace({-50, 0, 48}, {}, {}, {50, 0, 48}, nullptr, ContentFlag::Solid);
+    const TraceResult bar = Collision().Trace({-50, 0, 48}, {50, 0, 48}, nullptr, ContentFlag::Solid);
     ASSERT_LT(bar.fraction, 1);
     EXPECT_FALSE(PlaceMark(MarkOf::Blood, 32, bar));
-    const TraceResult wall = Collision().Trace({-50, 8, 48}, {}, {}, {1000, 8, 48}, nullptr, ContentFlag::Solid);
+    const TraceResult wall = Collision().Trace({-50, 8, 48}, {1000, 8, 48}, nullptr, ContentFlag::Solid);
     EXPECT_TRUE(PlaceMark(MarkOf::Blood, 32, wall));
 }
 

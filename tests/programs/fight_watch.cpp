@@ -49,7 +49,7 @@ std::string_view NameOfColumn(size_t column) {
 // Under its middle, no deeper than a stair.
 bool HasFloor(const Character& character) {
     const Vector3 below = character.position + Vector3{0, 0, character.boundsMin.z - 28};
-    return Collision().Trace(character.position, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
+    return Collision().Trace(character.position, below, &character, ContentMask::Walker).fraction < 1;
 }
 
 // It could make a step that way, also up a stair.
@@ -69,7 +69,7 @@ bool LiesOnLevelFloor(const Entity& body) {
     for (const Vector3 place : {Vector3{}, {reach, 0, 0}, {-reach, 0, 0}, {0, reach, 0}, {0, -reach, 0}}) {
         const Vector3 above = body.position + place + Vector3{0, 0, 8};
         const float floor =
-            Collision().Trace(above, {}, {}, above - Vector3{0, 0, 128}, &body, ContentMask::Solid).endPosition.z;
+            Collision().Trace(above, above - Vector3{0, 0, 128}, &body, ContentMask::Solid).endPosition.z;
         lowest = std::min(lowest, floor);
         highest = std::max(highest, floor);
     }

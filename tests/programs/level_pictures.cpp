@@ -47,7 +47,7 @@ struct View {
 float FreeWay(const View& view) {
     constexpr float far = 3000;
     const Vector3 end = view.eye + GameMath::AnglesToAxes({0, view.yaw, 0}).forward * far;
-    return Collision().Trace(view.eye, {}, {}, end, nullptr, ContentFlag::Solid).fraction;
+    return Collision().Trace(view.eye, end, nullptr, ContentFlag::Solid).fraction;
 }
 
 View LookFrom(Vector3 eye) {

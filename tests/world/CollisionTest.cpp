@@ -18,7 +18,7 @@ constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 32};
 
 TraceResult PointTrace(Vector3 start, Vector3 end, const Entity* passEntity = nullptr,
                        int32_t mask = ContentMask::Shot) {
-    return Collision().Trace(start, ZeroVector, ZeroVector, end, passEntity, mask);
+    return Collision().Trace(start, end, passEntity, mask);
 }
 
 } // namespace

@@ -257,7 +257,7 @@ void ApproachStep::ClimbOver(Vector3 place) {
                                          character.boundsMax, ahead, &character, ContentMask::Player);
     if (wall.fraction == 1 || wall.entity->IsActor() || std::fabs(wall.plane.normal.z) >= steep) return;
     TraceResult above =
-        Collision().Trace(character.position + armLength, {}, {}, ahead + armLength, &character, ContentMask::Solid);
+        Collision().Trace(character.position + armLength, ahead + armLength, &character, ContentMask::Solid);
     if (above.fraction != 1) return;
     Leap(character, 150);
     character.velocity.z += 100;

@@ -36,7 +36,7 @@ bool IsInView(Vector3 place) {
     const PlayerCharacter& player = *Player();
     const Vector3 eye = ViewpointOf(player);
     return Dot(Normalized(place - eye), GameMath::AnglesToAxes(player.eulerAngles).forward) > edge &&
-           Collision().Trace(eye, {}, {}, place, &player, ContentMask::Opaque).fraction == 1;
+           Collision().Trace(eye, place, &player, ContentMask::Opaque).fraction == 1;
 }
 
 // The nearest dry place for him; for a companion, one from where he gets to his leader.

@@ -47,9 +47,8 @@ std::optional<Vector3> FindWayOut(const Entity& body) {
     constexpr float steps = 20;
     constexpr float shortestWay = 100;
     for (Vector3 step : {Vector3{-10, 0, 0}, {10, 0, 0}, {0, -10, 0}, {0, 10, 0}}) {
-        Vector3 end = Collision()
-                          .Trace(body.position, {}, {}, body.position + step * steps, &body, ContentMask::Shot)
-                          .endPosition;
+        Vector3 end =
+            Collision().Trace(body.position, body.position + step * steps, &body, ContentMask::Shot).endPosition;
         if (Distance(body.position, end) > shortestWay) return step;
     }
     return {};
@@ -60,7 +59,7 @@ void DragAway(Entity& body, Vector3 step) {
     constexpr int32_t widestMark = 16;
     for (int32_t i = 0; i < markCount; ++i) {
         TraceResult floor =
-            Collision().Trace(body.position, {}, {}, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
+            Collision().Trace(body.position, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
         int32_t size = widestMark - i;
         if (ShowsBlood()) PlaceMark(MarkOf::Blood, size, floor);
         body.position += step;

@@ -59,8 +59,7 @@ bool HangsOverEdge(const Character& character) {
     for (float x : {-corner, corner}) {
         for (float y : {-corner, corner}) {
             Vector3 start = character.position + Vector3{x, y, -23};
-            TraceResult below =
-                Collision().Trace(start, {}, {}, start - Vector3{0, 0, 7}, &character, ContentMask::Solid);
+            TraceResult below = Collision().Trace(start, start - Vector3{0, 0, 7}, &character, ContentMask::Solid);
             if (below.fraction == 1 || below.entity != character.standingOn) return true;
         }
     }
@@ -108,8 +107,7 @@ void WatchFor(Character& character, const Entity& enemy) {
         const std::array aside{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
         const auto open = std::ranges::find_if(aside, [&](int angle) {
             const Vector3 ahead = GameMath::AnglesToAxes({0, toEnemy + static_cast<float>(angle), 0}).forward;
-            return Collision().Trace(eyes, {}, {}, eyes + ahead * openSpace, &character, ContentMask::Solid).fraction ==
-                   1;
+            return Collision().Trace(eyes, eyes + ahead * openSpace, &character, ContentMask::Solid).fraction == 1;
         });
         if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
     }

@@ -78,7 +78,7 @@ bool IsGate(const Character& character, const Entity& thing, Vector3 direction) 
     const bool yields = thing.IsDoor() || thing.kindId == Kinds::BreakableWall;
     if (yields || thing.collisionKind != CollisionKind::Brush) return false;
     const Vector3 hand = character.position + Vector3{0, 0, armLength};
-    return Collision().Trace(hand, {}, {}, hand + direction * armLength, &character, ContentMask::Solid).fraction < 1;
+    return Collision().Trace(hand, hand + direction * armLength, &character, ContentMask::Solid).fraction < 1;
 }
 
 // Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
@@ -200,8 +200,7 @@ void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Ve
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
     const Entity& thing = *hit.entity;
-    if (!hit.entity->IsActor())
-        hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
+    if (!hit.entity->IsActor()) hit = Collision().Trace(character.position, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
     if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) {
         if (!character.enemy || !IsOpponent(character, *actor)) return AskToStepAside(character, *actor);

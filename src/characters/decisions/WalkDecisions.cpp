@@ -81,7 +81,7 @@ bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
         for (float y : {-corner, corner}) {
             Vector3 start = character.position + Vector3{x, y, 0};
             Vector3 end = start + Vector3{0, 0, character.boundsMin.z - depth};
-            if (Collision().Trace(start, {}, {}, end, &character, ContentMask::Player).fraction != 1) continue;
+            if (Collision().Trace(start, end, &character, ContentMask::Player).fraction != 1) continue;
             character.position = before;
             character.gait.isBlocked = true;
             Collision().LinkEntity(character);

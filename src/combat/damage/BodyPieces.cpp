@@ -107,7 +107,7 @@ void BodyChunk::Fade() {
 void BodyChunk::DropGroundMark() {
     if (FightOptions().debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
-    TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
+    TraceResult ground = Collision().Trace(position, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
     PlaceMark(MarkOf::Blood, size, ground);
 }

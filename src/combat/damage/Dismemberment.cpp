@@ -103,8 +103,7 @@ void DamageSystem::SprayBlood(const Entity& chunk) {
         offset.x = (random.RandomUnit() - 0.5f) * 48;
         offset.y = (random.RandomUnit() - 0.5f) * 48;
         offset.z = -16 - random.RandomUnit() * 16;
-        TraceResult trace =
-            Collision().Trace(chunk.position, {}, {}, chunk.position + offset, &chunk, ContentMask::Solid);
+        TraceResult trace = Collision().Trace(chunk.position, chunk.position + offset, &chunk, ContentMask::Solid);
         bool hitsWorld = trace.entity == World().GetWorldEntity() && trace.fraction < 1;
         if (!hitsWorld && (trace.surface->flags & SurfaceFlag::Sky)) continue;
         int32_t size = ToInt32(16 * (1.5f + 3.2f * random.RandomUnit()));

@@ -97,7 +97,7 @@ TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 en
         Collision().LinkEntity(part);
         if (!around && Holds(part, start)) around = &part;
     });
-    TraceResult result = Collision().Trace(start, ZeroVector, ZeroVector, end, &target, ContentMask::Shot);
+    TraceResult result = Collision().Trace(start, end, &target, ContentMask::Shot);
     if (around) { // the parts reach beyond the target's own box, where the shot has come from
         result.entity = around;
         result.fraction = 0;

@@ -28,7 +28,7 @@ bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
         for (int column = 0; column <= parts; ++column) {
             const Vector3 place = centre + axes.right * offset(column) + axes.up * offset(row);
             const Vector3 behind = place - normal * (2 * MarkOffset);
-            const TraceResult trace = Collision().Trace(place, {}, {}, behind, nullptr, ContentFlag::Solid);
+            const TraceResult trace = Collision().Trace(place, behind, nullptr, ContentFlag::Solid);
             if (trace.startSolid || trace.fraction == 1 || trace.entity != hit) return false;
         }
     }
@@ -73,7 +73,7 @@ void PlaceCorpsePool(Character& corpse) {
     constexpr float farBelow = 8192;
     Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);
     auto lookBelow = [&](Vector3 from) {
-        return Collision().Trace(from, {}, {}, from - axes.up * farBelow, &corpse, ContentMask::Shot);
+        return Collision().Trace(from, from - axes.up * farBelow, &corpse, ContentMask::Shot);
     };
     TraceResult trace = lookBelow(corpse.position);
     if (!(trace.contents & ContentFlag::Solid)) return;

@@ -121,7 +121,7 @@ bool ReachesThrough(const TraceResult& blocked, Entity& target, Entity& inflicto
     Vector3 direction = Normalized(target.position - inflictor.position);
     Vector3 start = blocked.endPosition + direction * (isEntity ? 12.0f : 8.0f);
     const Entity* passed = target.isPlayer ? nullptr : &inflictor;
-    return Collision().Trace(start, {}, {}, target.position, passed, ContentMask::Shot).entity == &target;
+    return Collision().Trace(start, target.position, passed, ContentMask::Shot).entity == &target;
 }
 
 } // namespace
@@ -131,12 +131,12 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
     Vector3 from = inflictor.position;
     if (target.moveKind == MoveKind::Push) {
         Vector3 centre = target.Middle();
-        TraceResult trace = Collision().Trace(from, {}, {}, centre, &inflictor, ContentMask::Solid);
+        TraceResult trace = Collision().Trace(from, centre, &inflictor, ContentMask::Solid);
         return trace.fraction == 1 || trace.entity == &target;
     }
     constexpr Vector3 offsets[] = {{0, 0, 0}, {15, 15, 0}, {15, -15, 0}, {-15, 15, 0}, {-15, -15, 0}};
     for (Vector3 offset : offsets) {
-        TraceResult trace = Collision().Trace(from, {}, {}, target.position + offset, &inflictor, ContentMask::Solid);
+        TraceResult trace = Collision().Trace(from, target.position + offset, &inflictor, ContentMask::Solid);
         if (trace.fraction == 1 || ReachesThrough(trace, target, inflictor)) return true;
     }
     return false;

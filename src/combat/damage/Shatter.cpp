@@ -38,8 +38,7 @@ void StainWall(const Entity& entity, int32_t damage) {
     for (int tries = 0; tries < 4; ++tries) {
         float drop = Random().RandomUnit() * reach.z;
         Vector3 offset{reach.x, reach.y, reach.z - drop * (1 + Random().RandomScaled(4))};
-        TraceResult wall =
-            Collision().Trace(entity.position, {}, {}, entity.position + offset, &entity, ContentMask::Solid);
+        TraceResult wall = Collision().Trace(entity.position, entity.position + offset, &entity, ContentMask::Solid);
         bool canBeStained =
             wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
         if (!canBeStained) continue;

@@ -23,7 +23,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
     do {
         Vector3 far = probe + forward * 8192;
         probe += forward * 4;
-        wall = Collision().Trace(probe, {}, {}, far, &shot.shooter, ContentMask::Shot);
+        wall = Collision().Trace(probe, far, &shot.shooter, ContentMask::Shot);
     } while (wall.entity == &victim);
     if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != DamageMode::None || IsSky(wall)) return;
     int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);

@@ -26,10 +26,6 @@ namespace {
 
 constexpr float Range = 8192;
 
-TraceResult TracePoint(Vector3 from, Vector3 to, const Entity* passed, int32_t mask) {
-    return Collision().Trace(from, {}, {}, to, passed, mask);
-}
-
 bool IsLiquid(int32_t contents) {
     return (contents & ContentFlag::Liquids) != 0;
 }
@@ -59,14 +55,14 @@ void PassThrough(Shot& shot) {
     bool isSheer = (isSheerEntity && met.kindId != Kinds::BreakableWall) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
-    shot.trace = TracePoint(from, shot.end, &shot.shooter, ContentMask::Shot);
+    shot.trace = Collision().Trace(from, shot.end, &shot.shooter, ContentMask::Shot);
 }
 
 void TraceTrail(const Shot& shot) {
     Vector3 direction = Normalized(shot.trace.endPosition - shot.liquidEntry);
     Vector3 end = shot.trace.endPosition - direction * 2;
     if (!IsLiquid(Collision().PointContents(end))) // the shot left the liquid on the way
-        end = TracePoint(end, shot.liquidEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
+        end = Collision().Trace(end, shot.liquidEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
     ShowEffect(Effect::Bubbles{shot.liquidEntry, end});
 }
 
@@ -115,7 +111,7 @@ void ShotSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, c
               .end = start + direction * Range};
     if (!shot.isQuiet) MakeNoise(shooter, NoiseOf::Shot);
 
-    shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
+    shot.trace = Collision().Trace(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
         shot.end = Scatter(start, direction, bullet.spread);
         int32_t mask = ContentMask::ShotAndLiquid;
@@ -124,7 +120,7 @@ void ShotSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, c
             shot.liquidEntry = start;
             mask &= ~ContentFlag::Liquids;
         }
-        shot.trace = TracePoint(start, shot.end, &shooter, mask);
+        shot.trace = Collision().Trace(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
         RingSurface(shot);
         PassThrough(shot);
@@ -155,7 +151,7 @@ void ShotSystem::EnterLiquid(Shot& shot, Spread spread) {
         }
         shot.end = Scatter(shot.liquidEntry, shot.end - shot.start, spread);
     }
-    shot.trace = TracePoint(shot.liquidEntry, shot.end, &shot.shooter, ContentMask::Shot);
+    shot.trace = Collision().Trace(shot.liquidEntry, shot.end, &shot.shooter, ContentMask::Shot);
 }
 
 void ShotSystem::StrikeTarget(Shot& shot) {

@@ -25,7 +25,7 @@ void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direct
 
 void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
     if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
-    TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
+    TraceResult trace = Collision().Trace(start, start + direction * 8192, &shooter, ContentMask::Shot);
     Character* target = trace.entity->AsActor();
     if (!target || !target->IsAlive() || !IsInFront(*target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target->boundsMax.x;

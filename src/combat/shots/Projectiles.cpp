@@ -106,7 +106,7 @@ void Grenade::Think() {
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage), nullptr, blastRadius,
                           DamageCause::GrenadeBlast);
     Vector3 point = position - velocity * 0.02f;
-    if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
+    if (Collision().Trace(position, point, this, ContentMask::Solid).fraction < 1) point = position;
     Explode(Blast::Grenade, *this, point, {0, 0, 1}, damage);
     World().Free(*this);
 }

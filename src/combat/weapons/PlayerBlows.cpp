@@ -13,7 +13,7 @@ namespace {
 
 bool WouldStrikeEnemy(const Entity& player, Vector3 start, Vector3 direction, float reach) {
     const Vector3 end = start + direction * reach;
-    const TraceResult met = Collision().Trace(start, {}, {}, end, &player, ContentMask::Shot);
+    const TraceResult met = Collision().Trace(start, end, &player, ContentMask::Shot);
     if (!met.entity->IsActor() || met.entity->side <= Side::Player) return false;
     if (!HitPartPool::HasParts(*met.entity)) return true;
     return dynamic_cast<HitPartBox*>(HitParts().PlaceHitParts(*met.entity, met.endPosition, end).entity);
@@ -39,7 +39,7 @@ void HeldWeapon::StepUp() {
     constexpr Vector3 stair{0, 0, 24}, lift{0, 0, 1};
     const Vector3 start = PlaceOfMuzzle({}, GameMath::AnglesToAxes(record.lookAngles));
     const Vector3 ahead = AimBlow(player, start, record.lookAngles, farthest);
-    const TraceResult met = Collision().Trace(start, {}, {}, start + ahead * farthest, &player, ContentMask::Shot);
+    const TraceResult met = Collision().Trace(start, start + ahead * farthest, &player, ContentMask::Shot);
     const bool isEnemy = met.entity->IsActor() && met.entity->IsAlive() && met.entity->side > Side::Player;
     const float missing = met.fraction * farthest - BlowReach() + margin;
     if (!isEnemy || missing <= margin || !player.standingOn) return;

@@ -97,7 +97,7 @@ bool SmallCreature::TryBite() {
     constexpr float reach = 32;
     constexpr float mouth = 16; // ahead of it
     Vector3 end = position + GameMath::AnglesToAxes(eulerAngles).forward * reach + Vector3{0, 0, reach};
-    TraceResult ahead = Collision().Trace(position, ZeroVector, ZeroVector, end, this, ContentMask::Shot);
+    TraceResult ahead = Collision().Trace(position, end, this, ContentMask::Shot);
     if (!ahead.entity || !ahead.entity->isPlayer || !TakeBiteTurn()) return false;
     Vector3 direction = ahead.entity->position - position;
     GameMath::NormalizeInPlace(direction);

@@ -284,10 +284,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     if (Character* character = blocker.AsCharacter()) inTheWay.push_back(character);
     for (int probe = 1; probe < probeCount; ++probe) {
         const Vector3 end = blocker.position + away * (probeStep * static_cast<float>(probe));
-        Entity* hit =
-            Collision()
-                .Trace(blocker.position, ZeroVector, ZeroVector, end, &blocker, ContentFlag::Box | ContentFlag::Body)
-                .entity;
+        Entity* hit = Collision().Trace(blocker.position, end, &blocker, ContentFlag::Box | ContentFlag::Body).entity;
         if (Character* actor = hit->AsActor()) inTheWay.push_back(actor);
     }
 

@@ -25,7 +25,7 @@ bool Lighting::IsLightVisible(const Entity& entity, const LevelLamp& light) cons
                               {low.x, high.y, high.z},
                               high};
     return std::ranges::any_of(points, [&](Vector3 point) {
-        return Collision().Trace(point, {}, {}, light.origin, &entity, ContentMask::Opaque).fraction == 1;
+        return Collision().Trace(point, light.origin, &entity, ContentMask::Opaque).fraction == 1;
     });
 }
 

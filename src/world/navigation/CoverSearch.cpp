@@ -196,7 +196,7 @@ bool NavigationGraph::StaysCovered(const Character& character, const Entity& thr
             if (isClose && Dot(Normalized(here - previous), toThreat) > 0.5f) isCovered = false;
             if (node != &first && Dot(Normalized(threat.position - here), toThreat) < -0.5f) isCovered = false;
         }
-        TraceResult leg = Collision().Trace(previous, {}, {}, here, &character, WalkTest::BodyMask);
+        TraceResult leg = Collision().Trace(previous, here, &character, WalkTest::BodyMask);
         if (near >= DistanceToLeg(previous, here, threat.position) || leg.startSolid || leg.fraction != 1)
             isCovered = false;
         previous = here;

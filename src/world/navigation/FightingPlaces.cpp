@@ -24,8 +24,7 @@ struct Shelter {
 // On the floor below, no deeper than a stair.
 bool SetDown(Vector3& place, const Entity& character) {
     constexpr Vector3 overSteps{0, 0, 20}, underSteps{0, 0, 44};
-    const TraceResult floor =
-        Collision().Trace(place + overSteps, {}, {}, place - underSteps, &character, WalkTest::FloorMask);
+    const TraceResult floor = Collision().Trace(place + overSteps, place - underSteps, &character, WalkTest::FloorMask);
     if (floor.startSolid || floor.fraction == 1) return false;
     place.z = floor.endPosition.z - character.boundsMin.z + 1;
     return true;

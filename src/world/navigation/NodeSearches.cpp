@@ -125,7 +125,7 @@ bool NavigationGraph::LeadsToEnemy(const Character& character, const Entity& ene
         if (isClose && Dot(Normalized(place - previous), toEnemy) > 0.5f) return true;
         if (i > 0 && Dot(Normalized(enemy.position - place), toEnemy) < -0.5f) return true;
         if (Distance(place, enemy.position) < near) return true;
-        TraceResult leg = Collision().Trace(previous, {}, {}, place, &character, WalkTest::BodyMask);
+        TraceResult leg = Collision().Trace(previous, place, &character, WalkTest::BodyMask);
         if (leg.startSolid || leg.fraction != 1) return true;
         previous = place;
     }

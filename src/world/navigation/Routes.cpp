@@ -104,8 +104,8 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
         float distance = Distance(node.position, entity.position);
         if (distance > bestDistance || node.position.z > entity.position.z) continue;
         if (node.flags & NavNodeFlag::Lift) continue;
-        TraceResult sight = Collision().Trace(entity.position + overEdges, {}, {}, node.position + overEdges, &entity,
-                                              ContentMask::Solid);
+        TraceResult sight =
+            Collision().Trace(entity.position + overEdges, node.position + overEdges, &entity, ContentMask::Solid);
         if (sight.fraction < 1) continue;
         best = &node;
         bestDistance = distance;

@@ -16,7 +16,7 @@ constexpr float Stair = 28;
 float DepthBelow(const Character& character, float x, float y) {
     const Vector3 feet = character.position + Vector3{x, y, character.boundsMin.z + 1};
     const Vector3 below = feet - Vector3{0, 0, Stair + 1};
-    return feet.z - 1 - Collision().Trace(feet, {}, {}, below, &character, ContentMask::Walker).endPosition.z;
+    return feet.z - 1 - Collision().Trace(feet, below, &character, ContentMask::Walker).endPosition.z;
 }
 
 bool IsOnPost(const Character& character) {

@@ -24,8 +24,7 @@ bool Footprint::RestsOnSolid() const {
 }
 
 std::optional<float> Footprint::GroundBelow(float x, float y) const {
-    TraceResult trace =
-        Collision().Trace({x, y, low.z}, ZeroVector, ZeroVector, {x, y, LowestGround()}, &entity, ContentMask::Walker);
+    TraceResult trace = Collision().Trace({x, y, low.z}, {x, y, LowestGround()}, &entity, ContentMask::Walker);
     if (trace.fraction == 1) return std::nullopt;
     return trace.endPosition.z;
 }

@@ -38,8 +38,8 @@ std::optional<float> FloorAt(const Entity& body, Vector3 place) {
     constexpr Vector3 headroom{0, 0, 32}, searched{0, 0, 128};
     constexpr float unevenness = 16;
     const Vector3 above = place + headroom;
-    if (Collision().Trace(body.position + headroom, {}, {}, above, &body, ContentMask::Solid).fraction < 1) return {};
-    const TraceResult floor = Collision().Trace(above, {}, {}, above - searched, &body, ContentMask::Solid);
+    if (Collision().Trace(body.position + headroom, above, &body, ContentMask::Solid).fraction < 1) return {};
+    const TraceResult floor = Collision().Trace(above, above - searched, &body, ContentMask::Solid);
     const float rise = floor.endPosition.z - (body.position.z + body.boundsMin.z);
     if (floor.startSolid || floor.fraction == 1 || std::abs(rise) > Distance(place, body.position) + unevenness)
         return {};

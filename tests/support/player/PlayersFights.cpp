@@ -75,7 +75,7 @@ static std::optional<Vector3> FindMark(const Entity& target) {
     std::optional<Vector3> seen;
     for (const Vector3 mark : marks) {
         if (!CanSee(EyesOf(body), mark, &target)) continue;
-        const TraceResult shot = Collision().Trace(EyesOf(body), {}, {}, mark, &body, ContentMask::LineOfFire);
+        const TraceResult shot = Collision().Trace(EyesOf(body), mark, &body, ContentMask::LineOfFire);
         if (shot.fraction == 1 || shot.entity->IsActor()) return mark;
         if (!seen) seen = mark;
     }

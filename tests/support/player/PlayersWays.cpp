@@ -226,9 +226,8 @@ bool PlayersWays::WaitsForLift() {
     const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->device.Get() : nullptr;
     if (!lift) return false;
     const Vector3 foot = next->position - Vector3{0, 0, 30};
-    const bool isThere =
-        lift->velocity == ZeroVector &&
-        Collision().Trace(next->position, {}, {}, foot, &PlayersBody(), ContentMask::Solid).entity == lift;
+    const bool isThere = lift->velocity == ZeroVector &&
+                         Collision().Trace(next->position, foot, &PlayersBody(), ContentMask::Solid).entity == lift;
     if (isThere && PlayersBody().standingOn == lift) return false;
     idleSeconds = secondsToNext = 0;
     if (isThere) return false;

@@ -62,7 +62,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     if (!partner) return false;
     const auto isReached = [&](float distance) {
         const TraceResult ahead =
-            Collision().Trace(EyesOf(PlayersBody()), {}, {}, EyesOf(*partner), &PlayersBody(), ContentMask::Shot);
+            Collision().Trace(EyesOf(PlayersBody()), EyesOf(*partner), &PlayersBody(), ContentMask::Shot);
         return Distance(partner->position, PlayersBody().position) < distance && ahead.entity == partner;
     };
     for (const float distance : distances) {

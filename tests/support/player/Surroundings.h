@@ -9,7 +9,7 @@
 // What the scripted player finds around himself.
 
 inline bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
-    const TraceResult sight = Collision().Trace(eye, {}, {}, place, &PlayersBody(), ContentMask::Solid);
+    const TraceResult sight = Collision().Trace(eye, place, &PlayersBody(), ContentMask::Solid);
     return sight.fraction == 1 || (target && sight.entity == target);
 }
 
