@@ -145,9 +145,8 @@ TEST(Navigation, WithoutNodesNothingIsFound) {
     BoxLevel level;
     Character& walker = level.AddCharacter({0, 0, 24.1f});
     NavNextHop hop;
-    Vector3 place;
     EXPECT_EQ(Navigation().FindNearestNode(walker), nullptr);
-    EXPECT_FALSE(Navigation().FindStepOffNode(walker, {-9, -9}, {9, 9}, place));
+    EXPECT_FALSE(Navigation().FindStepOffNode(walker, {-9, -9}, {9, 9}));
     NavNode goal;
     EXPECT_EQ(Navigation().RouteToNode(walker, goal, hop), RouteResult::None);
 }

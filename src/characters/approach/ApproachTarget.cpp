@@ -168,13 +168,12 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (HasErrand(character)) return Next::GoOn;
     if (Decisions().StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
-    Vector3 place;
-    if (!GoesRound(candidate, place) &&
-        !Navigation().FindOutlookNode(character, &candidate, HasBlade(character), place))
-        return Next::GoOn;
+    std::optional<Vector3> place = FindWayRound(candidate);
+    if (!place) place = Navigation().FindOutlookNode(character, &candidate, HasBlade(character));
+    if (!place) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
-    marker->Start(place);
+    marker->Start(*place);
     character.walk.isErrand = character.hunt.takesCover = false;
     character.hunt.place = marker;
     LoseRoute(character);
@@ -182,11 +181,11 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
 }
 
 // Not one after another through the same door.
-bool ApproachStep::GoesRound(Entity& enemy, Vector3& place) {
-    const bool isFree = !HasBlade(character) && !character.leader && !character.post;
-    if (!isFree || !Navigation().FindWayRound(character, enemy, place)) return false;
-    character.travel.navQueryTime = now;
-    return true;
+std::optional<Vector3> ApproachStep::FindWayRound(Entity& enemy) {
+    if (HasBlade(character) || character.leader || character.post) return {};
+    const std::optional<Vector3> place = Navigation().FindWayRound(character, enemy);
+    if (place) character.travel.navQueryTime = now;
+    return place;
 }
 
 // Whoever runs past his enemy on an errand has a shot or a blow for him.

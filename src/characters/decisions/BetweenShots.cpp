@@ -21,12 +21,12 @@ namespace {
 // Behind what stands before it or beside it.
 bool Duck(Character& character, Character& enemy) {
     constexpr float withinReach = 72;
-    Vector3 place;
-    if (!IsInLineOfFire(character, enemy) || !Navigation().FindShelter(character, enemy, withinReach, place))
-        return false;
+    if (!IsInLineOfFire(character, enemy)) return false;
+    const std::optional<Vector3> place = Navigation().FindShelter(character, enemy, withinReach);
+    if (!place) return false;
     character.hunt.whom = &enemy;
     LoseRoute(character);
-    if (!Decisions().GoIntoCover(character, place)) return false;
+    if (!Decisions().GoIntoCover(character, *place)) return false;
     StartRole(character, MoveRole::Run);
     return true;
 }
@@ -44,14 +44,14 @@ bool RunTo(Character& character, Vector3 place) {
 
 // To where it can go on shooting.
 bool ChangePlace(Character& character, const Character& enemy) {
-    Vector3 place;
-    return NavigationGraph::FindFiringPlace(character, enemy, place) && RunTo(character, place);
+    const std::optional<Vector3> place = NavigationGraph::FindFiringPlace(character, enemy);
+    return place && RunTo(character, *place);
 }
 
 bool ComeCloser(Character& character, Character& enemy) {
-    Vector3 place;
-    return !character.post && IsFarFrom(character, enemy) && Navigation().FindPlaceAhead(character, enemy, place) &&
-           RunTo(character, place);
+    if (character.post || !IsFarFrom(character, enemy)) return false;
+    const std::optional<Vector3> place = Navigation().FindPlaceAhead(character, enemy);
+    return place && RunTo(character, *place);
 }
 
 // Where there is nowhere to go. It shoots from there.

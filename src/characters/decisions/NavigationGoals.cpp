@@ -51,11 +51,10 @@ bool HasErrand(const Character& character) {
 
 bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
-    Vector3 place;
     const bool fleesFar = target->IsActor() || IsHarmless(character);
-    if (!Navigation().FindCoverNode(character, target, fleesFar ? Cover::Farthest : Cover::Anywhere, place))
-        return false;
-    character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, place);
+    const auto place = Navigation().FindCoverNode(character, target, fleesFar ? Cover::Farthest : Cover::Anywhere);
+    if (!place) return false;
+    character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, *place);
     character.hunt.takesCover = character.gait.hurries = true;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     return true;
@@ -164,9 +163,8 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
         float angle = GameMath::VectorToYaw(way) - character.eulerAngles.y;
         if (CanStep(character, Length(way), angle)) return stepTo(character.position + way);
     }
-    Vector3 place;
     const Vector2 here(character.position);
-    if (Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom, place)) stepTo(place);
+    if (const auto place = Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom)) stepTo(*place);
 }
 
 // Whoever has gone farther meanwhile has his reasons.
@@ -199,8 +197,8 @@ void CharacterDecisions::SteerClearOf(Character& character, const Entity& other)
                    Identical(lastSteer.from, character.position) && Identical(lastSteer.to, other.position);
     if (isAsked) return;
     lastSteer = {&character, &other, character.position, other.position, now};
-    if (Vector3 direction; Navigation().FindSteerDirection(character, other, direction)) {
-        character.gait.desiredYaw = GameMath::VectorToYaw(direction);
+    if (const auto direction = Navigation().FindSteerDirection(character, other)) {
+        character.gait.desiredYaw = GameMath::VectorToYaw(*direction);
         return;
     }
     float away = GameMath::YawToward(other.position, character.position);

@@ -93,7 +93,7 @@ void LeaveFootprint(Character& character, const Entity& mover) {
     const Vector3 here = character.position;
     if (here.x <= low.x || here.x >= high.x || here.y <= low.y || here.y >= high.y) return;
     RunInPlace(character);
-    if (Vector3 place; Navigation().FindStepOffNode(character, low, high, place)) TurnAndWalk(character, place, 10);
+    if (const auto place = Navigation().FindStepOffNode(character, low, high)) TurnAndWalk(character, *place, 10);
 }
 
 } // namespace

@@ -57,13 +57,13 @@ bool Presses(const Character& character, const Entity& enemy) {
            (Random().RandomUnit() >= caution && Distance(enemy.position, character.position) <= Character::ArmsLength);
 }
 
-bool FindRefuge(Character& character, Entity& enemy, bool presses, Vector3& place) {
-    auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
-    if (!presses && flee()) return true;
+std::optional<Vector3> FindRefuge(Character& character, Entity& enemy, bool presses) {
+    const auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest); };
+    if (const auto place = presses ? std::nullopt : flee()) return place;
     if (character.side == Side::None || !HasCompany(character)) return flee();
     character.hunt.whom = &enemy;
     character.travel.navQueryTime = character.hunt.coverSearchTime = Level().levelTime;
-    return false;
+    return {};
 }
 
 // A healthy one that is aimed at steps back now and then.
@@ -119,18 +119,17 @@ bool CharacterDecisions::GoIntoCover(Character& character, Vector3 place) {
 bool CharacterDecisions::TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
-    Vector3 place;
     constexpr float tooLateToHide = 128;
-    bool takesCover = !HasBlade(character) && Distance(character.position, enemy.position) > tooLateToHide &&
-                      IsInLineOfFire(character, enemy) &&
-                      Navigation().FindCoverNode(character, &enemy, Cover::Anywhere, place);
-    bool flees = false;
+    const bool mayHide = !HasBlade(character) && Distance(character.position, enemy.position) > tooLateToHide &&
+                         IsInLineOfFire(character, enemy);
+    auto place = mayHide ? Navigation().FindCoverNode(character, &enemy, Cover::Anywhere) : std::nullopt;
+    const bool takesCover = place.has_value();
     if (!takesCover) {
-        bool presses = Presses(character, enemy);
+        const bool presses = Presses(character, enemy);
         if (presses && character.health > HealthNeeded(character, ThreatOf(enemy, character))) return false;
-        flees = FindRefuge(character, enemy, presses, place);
+        place = FindRefuge(character, enemy, presses);
     }
-    const bool hasGoal = (takesCover || flees) && GoIntoCover(character, place);
+    const bool hasGoal = place && GoIntoCover(character, *place);
     if (!takesCover) BackOff(character, enemy, hasGoal);
     return hasGoal;
 }

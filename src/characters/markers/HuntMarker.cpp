@@ -135,17 +135,17 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     if (character.travel.navQueryTime >= Level().levelTime - searchPause) return;
     std::optional<Cover> cover = NextCover(character);
     const int16_t wayThere = character.routeState.nextNode;
-    Vector3 place;
-    if (!cover || !Navigation().FindCoverNode(character, &hunted, *cover, place)) return;
+    const auto place = cover ? Navigation().FindCoverNode(character, &hunted, *cover) : std::nullopt;
+    if (!place) return;
     // Who steals up on somebody doesn't go back, or he'd run to and fro between two corners.
     const bool goesBack =
-        *cover == Cover::Nearest && Distance(place, hunted.position) >= Distance(position, hunted.position);
-    if (goesBack || Distance(place, position) <= samePlace) {
+        *cover == Cover::Nearest && Distance(*place, hunted.position) >= Distance(position, hunted.position);
+    if (goesBack || Distance(*place, position) <= samePlace) {
         character.routeState.nextNode = wayThere;
         return;
     }
 
-    position = place;
+    position = *place;
     character.hunt.takesCover = character.gait.hurries = true;
     StartRole(character, MoveRole::Run);
     character.travel.routeUntil = -1;

@@ -119,19 +119,19 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
 
 } // namespace
 
-bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode) {
     constexpr float tooClose = 128;
     constexpr int32_t longestWay = 640; // or he leaves the fight
     const float now = Level().levelTime;
-    if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now)
-        return false;
+    if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return {};
     nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
 
     constexpr float shelterReach = 208;
-    if (mode == Cover::Anywhere && FindShelter(character, *threat, shelterReach, place)) {
+    const auto shelter = mode == Cover::Anywhere ? FindShelter(character, *threat, shelterReach) : std::nullopt;
+    if (shelter) {
         character.hunt.whom = threat;
         character.routeState.nextNode = 0;
-        return true;
+        return shelter;
     }
     const bool isSeen = CanSee(character, *threat);
     const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
@@ -142,7 +142,7 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
     const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
     const Temporarily<float> crouched(character.boundsMax.z, HidingHeight);
     character.hunt.whom = threat;
-    bool found = false;
+    std::optional<Vector3> place;
     for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];
         if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
@@ -161,10 +161,9 @@ bool NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover 
         character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
         best = distance;
         place = node.position;
-        found = true;
         if (character.side != Side::Player && character.health < 150) break; // the weak take what they find first
     }
-    return found;
+    return place;
 }
 
 // The way there neither shows the character to the threat nor leads past it.

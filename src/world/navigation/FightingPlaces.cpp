@@ -116,7 +116,7 @@ bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
     });
 }
 
-bool NavigationGraph::FindShelter(Character& character, const Entity& threat, float farthest, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindShelter(Character& character, const Entity& threat, float farthest) {
     constexpr float spacing = 24;
     constexpr float corner = 120, wall = 240;
     const float tooClose = std::min(200.0f, Distance(character.position, threat.position));
@@ -137,20 +137,20 @@ bool NavigationGraph::FindShelter(Character& character, const Entity& threat, fl
     std::ranges::sort(shelters, {}, &Shelter::cost);
     int attempts = 5; // to find a way there
     for (const Shelter& shelter : shelters) {
-        place = shelter.place;
+        Vector3 place = shelter.place;
         if (!SetDown(place, character) || !HasRoom(character, place) || !IsHidden(character, place, threat)) continue;
         if (IsTaken(character, place)) continue;
-        if (IsAroundTheCorner(character, place)) return true;
+        if (IsAroundTheCorner(character, place)) return place;
         if (--attempts == 0) break;
     }
-    return false;
+    return {};
 }
 
 bool NavigationGraph::StandsInRow(const Character& character, const Entity& enemy) {
     return !HasElbowRoom(character, character.position, enemy);
 }
 
-bool NavigationGraph::FindFiringPlace(Character& character, const Entity& enemy, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindFiringPlace(Character& character, const Entity& enemy) {
     constexpr float inTheOpen = 100;
     const float outOfRangeNow = OutOfRange(Distance(character.position, enemy.position));
     const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
@@ -170,8 +170,7 @@ bool NavigationGraph::FindFiringPlace(Character& character, const Entity& enemy,
         }
     }
     std::ranges::sort(places, {}, &FiringPlace::cost);
-    return std::ranges::any_of(places, [&](const FiringPlace& choice) {
-        place = choice.place;
-        return SetDown(place, character) && HasRoom(character, place) && WalksStraightTo(character, place);
-    });
+    for (auto [place, cost] : places)
+        if (SetDown(place, character) && HasRoom(character, place) && WalksStraightTo(character, place)) return place;
+    return {};
 }

@@ -5,6 +5,7 @@
 #include "world/navigation/NavNodeSet.h"
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -74,23 +75,23 @@ public:
     // nobody knew of that yet.
     bool NoticeBarrier(const Entity& mover, const NavNode& node);
 
-    // --- Places to go. Each answers whether it found one.
-    bool FindSteerDirection(Character& character, const Entity& other, Vector3& direction);
+    // --- Places to go; none when it finds none.
+    std::optional<Vector3> FindSteerDirection(Character& character, const Entity& other);
     // Beside the rectangle, at whatever height.
-    bool FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place);
-    bool FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place);
+    std::optional<Vector3> FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs);
+    std::optional<Vector3> FindOutlookNode(Character& character, Entity* enemy, bool hasBlade);
     // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does
     // on the usual way.
-    bool FindWayRound(Character& character, Entity& enemy, Vector3& place);
+    std::optional<Vector3> FindWayRound(Character& character, Entity& enemy);
     // On the usual way to the enemy, some steps on.
-    bool FindPlaceAhead(Character& character, Entity& enemy, Vector3& place);
+    std::optional<Vector3> FindPlaceAhead(Character& character, Entity& enemy);
     // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
-    bool FindCoverNode(Character& character, Entity* threat, Cover mode, Vector3& place);
+    std::optional<Vector3> FindCoverNode(Character& character, Entity* threat, Cover mode);
     // Behind what stands there, no farther than that from the character; its own place first.
-    bool FindShelter(Character& character, const Entity& threat, float farthest, Vector3& place);
+    std::optional<Vector3> FindShelter(Character& character, const Entity& threat, float farthest);
     // A few steps away, from where it can shoot at its enemy: better covered and nearer if that can be, and away from
     // its comrades.
-    static bool FindFiringPlace(Character& character, const Entity& enemy, Vector3& place);
+    static std::optional<Vector3> FindFiringPlace(Character& character, const Entity& enemy);
     // Beside a comrade or behind him, as the enemy sees it.
     static bool StandsInRow(const Character& character, const Entity& enemy);
 

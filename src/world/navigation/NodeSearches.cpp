@@ -20,42 +20,37 @@ bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32
            CanWalkBetween(entity.position, node.position, entity.liquid.level, node.liquidLevel, node.IsLow(), step);
 }
 
-bool NavigationGraph::FindSteerDirection(Character& character, const Entity& other, Vector3& direction) {
-    if (!nodes) return false;
+std::optional<Vector3> NavigationGraph::FindSteerDirection(Character& character, const Entity& other) {
+    if (!nodes) return {};
     Vector3 toOther = Normalized(other.position - character.position);
-    bool found = false;
+    std::optional<Vector3> direction;
     float best = 0;
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         if (!CanEnter(character, node)) continue;
         Vector3 toNode = Normalized(node.position - character.position);
         float agreement = Dot(toNode, toOther);
-        if (agreement < -0.2f || !CanStepTo(character, node, 16) || (found && agreement < best)) continue;
-        found = true;
+        if (agreement < -0.2f || !CanStepTo(character, node, 16) || (direction && agreement < best)) continue;
         best = agreement;
         direction = toNode;
     }
-    return found;
+    return direction;
 }
 
-bool NavigationGraph::FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs, Vector3& place) {
-    if (!nodes) return false;
+std::optional<Vector3> NavigationGraph::FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs) {
+    if (!nodes) return {};
     RouteState& state = character.routeState;
     const NavNode* chosen = nodes->At(state.node);
-    if (chosen && state.nodeTime > Level().levelTime - 0.5f) {
-        place = chosen->position;
-        return true;
-    }
+    if (chosen && state.nodeTime > Level().levelTime - 0.5f) return chosen->position;
     auto isInside = [&](Vector3 p) { return mins.x < p.x && p.x < maxs.x && mins.y < p.y && p.y < maxs.y; };
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
         if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, 4)) continue;
         state.node = node.index;
         state.nodeTime = Level().levelTime;
-        place = node.position;
-        return true;
+        return node.position;
     }
-    return false;
+    return {};
 }
 
 // With a blade it has to get on to the enemy.
@@ -71,22 +66,22 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
                                         node.IsLow(), 32));
 }
 
-bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade) {
     constexpr float unreachableHeight = 256;
     constexpr float goodEnough = 256;
     constexpr float longestWay = 640; // he may as well go up to the enemy
     float now = Level().levelTime;
-    if (!enemy || !nodes || nodes->lastOutlookSearchTime == now) return false;
+    if (!enemy || !nodes || nodes->lastOutlookSearchTime == now) return {};
     nodes->lastOutlookSearchTime = now;
     character.travel.navQueryTime = now;
     if (hasBlade) {
         NavNextHop hop;
-        if (Distance(character.position, enemy->position) > 256) return false;
-        if (RouteToEntity(character, *enemy, hop) == RouteResult::None || hop.distance > 512) return false;
+        if (Distance(character.position, enemy->position) > 256) return {};
+        if (RouteToEntity(character, *enemy, hop) == RouteResult::None || hop.distance > 512) return {};
     }
 
     character.hunt.whom = enemy;
-    bool found = false;
+    std::optional<Vector3> place;
     float bestCost = longestWay;
     for (int16_t index : nodes->Near(character.position)) {
         const NavNode& node = nodes->nodes[index];
@@ -104,12 +99,11 @@ bool NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool 
             continue;
         cost = std::max(cost, static_cast<float>(hop.distance));
         if (cost > bestCost || !LeadsToEnemy(character, *enemy, *nodes->At(hop.nextNode), node)) continue;
-        found = true;
         place = node.position;
         bestCost = cost;
         if (cost < goodEnough) break;
     }
-    return found;
+    return place;
 }
 
 // The way comes near the enemy, passes him, or turns a corner.

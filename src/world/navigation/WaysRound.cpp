@@ -48,13 +48,13 @@ private:
 
 } // namespace
 
-bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindWayRound(Character& character, Entity& enemy) {
     constexpr float elbowRoom = 100, tooClose = 200;
     constexpr int32_t longestDetour = 800;
-    if (!nodes || nodes->lastOutlookSearchTime == Level().levelTime) return false;
+    if (!nodes || nodes->lastOutlookSearchTime == Level().levelTime) return {};
     const NavNode* start = FindNearestNode(character);
     const NavNode* goal = FindNearestNode(enemy);
-    if (!start || !goal || !nodes->NextToward(*start, *goal)) return false;
+    if (!start || !goal || !nodes->NextToward(*start, *goal)) return {};
 
     Outlooks outlooks(character, enemy, *nodes);
     const std::vector<Vector3> comrades = PlacesOfComrades(character, enemy);
@@ -70,7 +70,7 @@ bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3&
         }
         return node;
     };
-    if (comrades.empty() || comesOutAt(*goal)) return false;
+    if (comrades.empty() || comesOutAt(*goal)) return {};
 
     std::vector<const NavNode*> ends;
     const int32_t longestWay = start->nextHop[goal->index].distance + longestDetour;
@@ -84,21 +84,19 @@ bool NavigationGraph::FindWayRound(Character& character, Entity& enemy, Vector3&
     const auto end = std::ranges::find_if(
         ends, [&](const NavNode* node) { return outlooks.Has(*node) && comesOutAt(*node) == node; });
     NavNextHop hop;
-    if (end == ends.end() || RouteToNode(character, **end, hop) == RouteResult::None) return false;
+    if (end == ends.end() || RouteToNode(character, **end, hop) == RouteResult::None) return {};
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
-    place = (*end)->position;
-    return true;
+    return (*end)->position;
 }
 
-bool NavigationGraph::FindPlaceAhead(Character& character, Entity& enemy, Vector3& place) {
+std::optional<Vector3> NavigationGraph::FindPlaceAhead(Character& character, Entity& enemy) {
     constexpr float farEnough = 250;
     const NavNode* node = nodes ? FindNearestNode(character) : nullptr;
     const NavNode* goal = nodes ? FindNearestNode(enemy) : nullptr;
-    if (!node || !goal) return false;
+    if (!node || !goal) return {};
     for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, *goal)) {
-        if ((node->flags & (NavNodeFlag::Lift | NavNodeFlag::Jump)) || node->IsLow()) return false;
-        place = node->position;
-        if (Distance(character.position, place) > farEnough) return true;
+        if ((node->flags & (NavNodeFlag::Lift | NavNodeFlag::Jump)) || node->IsLow()) return {};
+        if (Distance(character.position, node->position) > farEnough) return node->position;
     }
-    return false;
+    return {};
 }
