@@ -38,8 +38,8 @@ public:
     // Fills `found` with linked entities whose boxes touch the box and answers how many there are.
     int32_t QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found, SectorListKind kind) const;
 
-    // Moves a box (relative to the moving point) through the map and the solid entities, past `passEntity`, what it owns
-    // and its owner.
+    // Moves a box (relative to the moving point) through the map and the solid entities, past `passEntity`, what it
+    // owns and its owner.
     TraceResult Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
                       int32_t contentMask);
     // A point.
