@@ -188,6 +188,8 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/we_have_barred_it"},
         {"talk/you_wear_no_steel"},
         {"talk/up_the_stair"},
+        // the library's scribe, when it burns
+        {"talk/last_two_shelves"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -25,7 +25,7 @@ static constexpr Keepsake Hidden[] = {
     {StoryThing::BoardsInCourt, 0x4},
     {StoryThing::BoardsInChapel, 0x4},
     {StoryThing::BoardsOnRoof, 0x4},
-    {StoryThing::VestryKeyRail, 0x8},
+    {StoryThing::CandleTomb, 0x8},
     {StoryThing::FirstBell, 0x10},
     {StoryThing::PilgrimsGrave, 0x20},
     {StoryThing::YardBoards, 0x40},

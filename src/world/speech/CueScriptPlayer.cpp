@@ -73,6 +73,7 @@ const std::vector<CueList> Lists{
     {"nobody_at_the_rope", Film, {}, {}, {{0.6f, Traveller}, {4, Traveller}}},
     {"paid_to_finch", Emitter, {}, {}, {{0, Traveller}, {3, Traveller}}},
     {"burn_the_books", Emitter, {}, {}, {{0, Finch}}},
+    {"last_two_shelves", Emitter, {}, {}, {{0, Tolan}}},
     {"that_bell_is_sold", Emitter, {}, {}, {{0, Finch}, {2.8f, Finch}}},
     {"double_pay", Emitter, {}, {}, {{0, Finch}}},
     {"hands_off_engine", Emitter, {}, {}, {{0, Lune}}},
