@@ -7,6 +7,7 @@ namespace MapFlag {
 inline constexpr int32_t All = 0xFF;
 inline constexpr int32_t PeopleDied = 0x80; // who did the player no harm, and somebody saw it
 // The harbour town
+inline constexpr int32_t WardenCaged = 0x1;
 inline constexpr int32_t RefusedAtLanding = 0x4;
 inline constexpr int32_t SignetTaken = 0x8;
 // The abbey

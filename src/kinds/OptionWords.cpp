@@ -168,6 +168,7 @@ const OptionWord OptionTable[] = {
     {"at_eyes", CameraOption::AtEyes, {Kinds::CameraPoint}},
     {"unskippable", FilmOption::Unskippable, {Kinds::Film, Kinds::WaitingFilm}},
 
+    {"warden_caged", MapFlag::WardenCaged, ChapterFlags},
     {"refused_at_landing", MapFlag::RefusedAtLanding, ChapterFlags},
     {"signet_taken", MapFlag::SignetTaken, ChapterFlags},
     {"crypt_seen", MapFlag::CryptSeen, ChapterFlags},

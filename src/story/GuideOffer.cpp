@@ -132,7 +132,8 @@ bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& re
     constexpr float frightTime = 4;
     Decisions().CrouchFor(character, frightTime);
     const bool isThreatened = BlamesPlayer(character) && IsFacingTarget(other, character);
-    if (isThreatened && !StoryTalk::WasSaidWithin(MerrowIsShotAt, 2 * frightTime))
+    constexpr float pause = 45; // a joke is good once
+    if (isThreatened && !StoryTalk::WasSaidWithin(MerrowIsShotAt, pause))
         VoiceLines().Say(character, &other, MerrowIsShotAt);
     return true;
 }

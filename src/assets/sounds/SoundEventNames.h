@@ -190,6 +190,13 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/up_the_stair"},
         // the library's scribe, when it burns
         {"talk/last_two_shelves"},
+        // the warden of Amber on his way home, and what people there say to a broken shutter and a lit lane
+        {"talk/back_to_your_cell"},
+        {"talk/bars_dont_mind"},
+        {"talk/not_past_the_harbour"},
+        {"talk/out_of_my_cage"},
+        {"talk/my_shutter"},
+        {"talk/bright_since_the_fire"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

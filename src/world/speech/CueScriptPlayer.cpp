@@ -34,8 +34,8 @@ const std::vector<CueList> Lists{
      {7.4f, Traveller}}},
     {"clerks_lost_ledger", Film, {}, {}, {{0.4f, FirstClerk}, {4.4f, FirstClerk}, {7.5f, SecondClerk}}},
     {"at_customs_house", Film, {}, {}, {{0.8f, Traveller}}},
-    {"smugglers", Film, {}, {}, {{0.3f, Dace}, {2.6f, Lodd}, {6.6f, Lookout}, {9.2f, Dace}, {11.2f, Lodd},
-     {14.8f, Dace}, {17, Lodd}, {19.2f, Dace}, {21.4f, Lodd}, {23.2f, Dace}}},
+    {"smugglers", Film, {}, {}, {{0.2f, Dace}, {2.1f, Lodd}, {5.2f, Lookout}, {7.7f, Dace}, {9, Lodd},
+     {12.3f, Dace}, {14.3f, Lodd}}},
     {"boat_is_warm", Film, {}, {}, {{0, Traveller}, {1.6f, Traveller}}},
     {"doctor_refuses", Film, {}, {}, {{4.6f, Voss}, {5.9f, Nadir}, {7.1f, Voss}, {10.1f, Nadir}, {13.4f, Voss},
      {15, Nadir}, {18.5f, Voss}, {20.9f, Voss}}},
@@ -149,6 +149,12 @@ const std::vector<CueList> Lists{
     {"who_gave_it_light", Film, {}, {}, {{0, Malk}, {2.9f, Malk}}},
     {"they_ring_for_you", Emitter, {}, {}, {{0, Malk}, {2.7f, Malk}}},
     {"do_it_by_hand", Emitter, {}, {}, {{0, Malk}, {1.2f, Malk}}},
+    {"back_to_your_cell", Emitter, {}, {}, {{0, Krell}, {2.4f, Krell}}},
+    {"bars_dont_mind", Emitter, {}, {}, {{0.2f, Krell}, {2.7f, Traveller}}},
+    {"not_past_the_harbour", Emitter, {}, {}, {{0, Krell}}},
+    {"out_of_my_cage", Emitter, {}, {}, {{0, Krell}}},
+    {"my_shutter", Emitter, {}, {}, {{0, CustomsMan}, {2.2f, Lookout}, {3.8f, CustomsMan}}},
+    {"bright_since_the_fire", Emitter, {}, {}, {{0, Tamsin}, {3, Hale}}},
     {"he_has_their_engine", Emitter, {}, {}, {{0, YoungerDunn}, {2.6f, YoungerDunn}}},
 };
 // clang-format on
