@@ -39,9 +39,9 @@ bool IsLoading(const ItemDef& weapon, int frame) {
     return start != 0 && frame >= start && frame <= weapon.inHand->fireLast;
 }
 
-// How far the last shot has driven the weapon back. It is still nearly in its place while the fire at the muzzle shows.
+// How far the last shot has driven the weapon back. The picture throws it back at once; its frames bring it home.
 float Kick(const ItemDef& weapon, int frame) {
-    constexpr float after[] = {0, 0.35f, 1, 0.6f, 0.25f}; // so many frames
+    constexpr float after[] = {0, 0.7f, 0.55f, 0.3f, 0.1f}; // so many frames
     float kick = 0;
     for (const int shot : WeaponShotFrames(weapon))
         if (frame >= shot && frame < shot + static_cast<int>(std::size(after)))

@@ -27,6 +27,7 @@ struct HeldWeaponFire {
 struct WeaponFlash {
     Vector3 position;
     float reach = 0;
+    float kick = 0; // in the player's hand
 };
 struct Tracer {
     Vector3 start, end;
@@ -60,6 +61,12 @@ struct Sparks {
 struct Blood {
     Vector3 position, direction;
     float drops = 0;
+};
+// Somebody gives way to a hit, also when he bears it.
+struct Jolt {
+    const Entity& who;
+    Vector3 place, way;
+    float damage = 0;
 };
 struct Mark {
     MarkOf kind;
@@ -133,7 +140,7 @@ struct Zoom {
 
 struct EffectEvent
     : std::variant<Effect::MuzzleFire, Effect::HeldWeaponFire, Effect::WeaponFlash, Effect::Tracer, Effect::Bubbles,
-                   Effect::Impact, Effect::Ricochet, Effect::RicochetBack, Effect::Sparks, Effect::Blood, Effect::Mark,
+                   Effect::Impact, Effect::Ricochet, Effect::RicochetBack, Effect::Sparks, Effect::Blood, Effect::Jolt, Effect::Mark,
                    Effect::Explosion, Effect::BloodSpray, Effect::SparkSpray, Effect::FireSpray, Effect::Flame,
                    Effect::Wisp, Effect::RisingSmoke, Effect::DriftingSmoke, Effect::Rain, Effect::LampGlow,
                    Effect::ViewCut, Effect::Zoom> {

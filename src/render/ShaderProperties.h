@@ -48,6 +48,7 @@ inline const int IdleBlend = Id("IdleBlend");
 inline const int FromIdleOffset = Id("FromIdleOffset");
 inline const int IdleOffset = Id("IdleOffset");
 inline const int AimSlope = Id("AimSlope");
+inline const int Jolt = Id("Jolt");
 inline const int OwnBrightness = Id("OwnBrightness");
 inline const int FloorLight = Id("FloorLight");
 inline const int LightCount = Id("LightCount");

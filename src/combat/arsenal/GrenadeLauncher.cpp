@@ -20,4 +20,5 @@ extern constinit const WeaponDef GrenadeLauncherInHand{.activateLast = 4,
                                                        .fireFrames = {5, 16},
                                                        .reload = {.first = 17, .sound = WeaponSound::ReloadGrenades},
                                                        .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
-                                                       .partCount = 4};
+                                                       .partCount = 4,
+                                                       .kick = 1.4f};

@@ -47,4 +47,5 @@ extern constinit const WeaponDef MachinePistolInHand{.activateLast = 3,
                                                      .reload = {.first = 6, .sound = WeaponSound::ReloadRapid},
                                                      .fire = Fire,
                                                      .partCount = 3,
+                                                     .kick = 0.5f,
                                                      .isAutomatic = true};

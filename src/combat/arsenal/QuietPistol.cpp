@@ -109,5 +109,6 @@ extern constinit const WeaponDef QuietPistolInHand{.activateLast = 20,
                                                    .think = Think,
                                                    .partCount = 4,
                                                    .upgradeItem = ItemIndex::LongBarrel,
+                                                   .kick = 0.6f,
                                                    .painChance = 0.15f,
                                                    .isHandgun = true};

@@ -57,4 +57,5 @@ extern constinit const WeaponDef RifleInHand{.activateLast = 4,
                                              .reload = {.first = 20, .sound = WeaponSound::ReloadAimed},
                                              .fire = Fire,
                                              .partCount = 3,
-                                             .upgradeItem = ItemIndex::RifleDrum};
+                                             .upgradeItem = ItemIndex::RifleDrum,
+                                             .kick = 0.8f};

@@ -20,4 +20,5 @@ extern constinit const WeaponDef RocketLauncherInHand{.activateLast = 5,
                                                       .fireFrames = {6, 13},
                                                       .reload = {.first = 14, .sound = WeaponSound::ReloadRockets},
                                                       .fire = [](HeldWeapon& held) { held.FireLauncher(Launch); },
-                                                      .partCount = 4};
+                                                      .partCount = 4,
+                                                      .kick = 1.5f};

@@ -108,4 +108,5 @@ extern constinit const WeaponDef ShotgunInHand{.activateLast = 5,
                                                .fire = Fire,
                                                .think = Think,
                                                .partCount = 2,
+                                               .kick = 1.8f,
                                                .painChance = 0.2f};

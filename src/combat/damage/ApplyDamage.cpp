@@ -192,8 +192,9 @@ void ShowHitOnThing(const Entity& target, const Hit& hit) {
     ShowEffect(Effect::Sparks{.position = hit.point, .direction = hit.normal, .isWood = isWood});
 }
 
-void ShowBlood(const Hit& hit, float taken) {
+void ShowWound(const Entity& target, const Hit& hit, float taken) {
     constexpr int32_t mostDrops = 127;
+    if (target.IsActor()) ShowEffect(Effect::Jolt{target, hit.point, hit.direction, taken});
     if (FightOptions().debrisLevel == 0) return;
     ShowEffect(Effect::Blood{hit.point, hit.normal, static_cast<float>(std::min(ToInt32(taken), mostDrops))});
 }
@@ -216,7 +217,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (taken == 0) return Survive(target, hit, 0, 0);
 
     if (hit.cause != DamageCause::Fire) {
-        if (IsLiving(target)) ShowBlood(hit, taken);
+        if (IsLiving(target)) ShowWound(target, hit, taken);
         else ShowHitOnThing(target, hit);
     }
     if (!LoseHealth(target, taken)) return;
@@ -338,7 +339,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     else part = DamageToPart(target, hit.part, taken);
     taken = part.taken;
     if (part.armoured) ShowArmourHit(target, hit);
-    else if (IsLiving(target)) ShowBlood(hit, taken);
+    else if (IsLiving(target)) ShowWound(target, hit, taken);
     else ShowHitOnPart(hit);
 
     if (!LoseHealth(target, taken)) return;

@@ -124,7 +124,7 @@ void HeldWeapon::KickView(Vector3 forward, float back, float pitch) {
 
 void HeldWeapon::Flash(float light, int32_t sound, float distance) {
     if (sound != 0) Sound().PlayAt(sound, player.position, {.distance = distance});
-    if (light != 0) ShowEffect(Effect::WeaponFlash{player.position, light});
+    if (light != 0) ShowEffect(Effect::WeaponFlash{player.position, light, weapon.kick});
 }
 
 void HeldWeapon::Alarm() {

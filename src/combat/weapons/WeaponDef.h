@@ -33,6 +33,7 @@ struct WeaponDef {
     int32_t partCount = 0;    // models that it is put together from
     int32_t upgradeItem = 0;  // with it the weapon shows another main model
     int32_t humSound = 0;     // as long as it is in the hand
+    float kick = 1;           // how hard a shot throws it back
     float painChance = 0.1f;  // that whoever is hit by it feels it
     bool isHandgun = false;   // held in one hand, and takes what improves pistols
     bool isAutomatic = false; // fires as long as the trigger is held

@@ -164,6 +164,11 @@ void EffectsManager::Show(const Effect::Blood& blood) {
     AddDrops(particles, blood.position, blood.direction, blood.drops * AmountFactor(), 0.4f, 60);
 }
 
+void EffectsManager::Show(const Effect::Jolt& jolt) {
+    const Vector3 beside = jolt.place - jolt.who.position;
+    jolts.Add(jolt.who, jolt.way, beside.x * jolt.way.y - beside.y * jolt.way.x, jolt.damage, Level().levelTime);
+}
+
 void EffectsManager::Show(const Effect::Mark& mark) {
     switch (mark.kind) {
     case MarkOf::Blood: return marks.AddMark(MarkSet::Blood, mark.position, mark.normal, mark.width);

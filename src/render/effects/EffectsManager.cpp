@@ -19,6 +19,7 @@ void EffectsManager::ResetTransient() {
     particles.Clear();
     debris.Clear();
     tracers.Clear();
+    jolts.Clear();
 }
 
 void EffectsManager::BeginStep() {

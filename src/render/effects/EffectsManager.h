@@ -4,6 +4,7 @@
 #include "foundation/Service.h"
 #include "render/effects/DebrisLayer.h"
 #include "render/effects/HeldWeaponFire.h"
+#include "render/effects/Jolts.h"
 #include "render/effects/LampGlowLayer.h"
 #include "render/effects/MarkLayer.h"
 #include "render/effects/ParticleLayer.h"
@@ -56,6 +57,8 @@ public:
     MarkLayer marks;
     TracerLayer tracers;
     DebrisLayer debris{lights};
+    BodyJolts jolts;
+    HandKick handKick;
 
 private:
     static constexpr Vector3 FireColour{1, 0.5f, 0.2f};
@@ -73,6 +76,7 @@ private:
     void Show(const Effect::Ricochet& ricochet);
     void Show(const Effect::Sparks& sparks);
     void Show(const Effect::Blood& blood);
+    void Show(const Effect::Jolt& jolt);
     void Show(const Effect::Mark& mark);
     void Show(const Effect::Explosion& explosion);
     void Show(const Effect::BloodSpray& spray);

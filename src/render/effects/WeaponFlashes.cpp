@@ -4,6 +4,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/PictureRandom.h"
 #include "render/effects/EffectsManager.h"
@@ -18,6 +19,7 @@ constexpr float FlashTime = 0.2f;
 
 void EffectsManager::Show(const Effect::WeaponFlash& flash) {
     lights.AddFadingLight(flash.position, FlashColour, flash.reach, FlashTime);
+    handKick.Fire(flash.kick, Level().levelTime);
 }
 
 void EffectsManager::Show(const Effect::RicochetBack& ricochet) {

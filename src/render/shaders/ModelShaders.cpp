@@ -15,6 +15,7 @@ layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, FromIdleOffset, IdleOffset, LightCount;
 uniform float FrameBlend, IdleBlend, IdleShare, AimSlope, OwnBrightness, LightRadii[4], LightStyles[4];
 uniform vec4 LightColours[4], LightPositions[4], FloorLight, VertexNormals[162];
+uniform vec4 Jolt; // how far a hit has pushed his head, and turned him
 uniform vec4 FrameBoxes[8]; // the least corner and the step of this frame, of the one before, and of two idle ones
 out vec3 place, normal, light;
 out vec2 uv;
@@ -71,6 +72,11 @@ void main() {
     v.y += AimSlope * v.x * smoothstep(4.0, 20.0, v.y); // from the waist up
 #endif
     vec4 p = ModelMatrix * vec4(v, 1.0);
+#if defined(FRAMES) && !defined(HELD)
+    float height = clamp((v.y + 24.0) / 54.0, 0.0, 1.1), bend = height * height; // his feet stay where they are
+    vec2 beside = p.xz - ModelMatrix[3].xz;
+    p.xyz += bend * (Jolt.xyz + Jolt.w * vec3(-beside.y, 0.0, beside.x));
+#endif
     place = p.xyz;
     normal = normalize(mat3(ModelMatrix) * n);
     uv = corner[gl_VertexID];

@@ -8,8 +8,11 @@
 #include "engine/drawing/Texture2D.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/GameState.h"
+#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/FloorLight.h"
 #include "render/world/Frame.h"
@@ -166,6 +169,10 @@ bool ModelPasses::IsAnimated(const Entity& entity) {
     return entity.drawn.kind != DrawKind::Model && entity.drawn.kind != DrawKind::Slots;
 }
 
+float ModelPasses::ShownTime() const {
+    return Level().levelTime + frame.view.stepFraction * StepSeconds;
+}
+
 void ModelPasses::Place(const Entity& entity, Material& material) const {
     const float fraction = frame.view.stepFraction;
     const auto [height, girth] = BuildOf(entity);
@@ -175,6 +182,7 @@ void ModelPasses::Place(const Entity& entity, Material& material) const {
         MatrixFromAngles(ShownAngles(entity, fraction), ShownPlace(entity, fraction) + lift, ScaleOf(entity)) *
             Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::AimSlope, AimSlopeOf(entity));
+    material.SetVector(ShaderProperty::Jolt, Effects().jolts.Of(entity, ShownTime()));
 }
 
 void ModelPasses::Draw(Material& material, int pass, const Entity& entity) const {
@@ -223,7 +231,8 @@ bool ModelPasses::DrawTranslucent() const {
 
 Matrix4x4 ModelPasses::PlaceOfHeldWeapon(const PlayerCharacter& player) const {
     const Vector3 before = player.renderSnapshot.heldAngles, now = player.Record().viewState.heldAngles;
-    return MatrixFromAngles(frame.eyeAngles + GameMath::LerpAngles(before, now, frame.view.stepFraction), frame.eye);
+    return MatrixFromAngles(frame.eyeAngles + GameMath::LerpAngles(before, now, frame.view.stepFraction), frame.eye) *
+           Effects().handKick.At(ShownTime());
 }
 
 void ModelPasses::DrawHeldWeapon(const PlayerCharacter& player) const {

@@ -38,6 +38,7 @@ private:
     using PassChoice = int (*)(engine::Material& material, const Entity& entity);
     void DrawAll(const ShownThings::Entities& models, engine::Material& material, PassChoice choosePass) const;
     void Place(const Entity& entity, engine::Material& material) const;
+    float ShownTime() const;
 
     const Frame& frame;
     const ShownThings& shown;
