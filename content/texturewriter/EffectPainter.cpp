@@ -41,7 +41,7 @@ Colour Flame(float heat) {
     return {hot.r, hot.g * 0.72f, hot.b * 0.2f, 1};
 }
 
-constexpr Colour Blood{0.2f, 0.012f, 0.012f, 1}, White{1, 1, 1, 1};
+constexpr Colour Blood{0.2f, 0.012f, 0.012f, 1}, BloodOnFloor{0.14f, 0.012f, 0.01f, 1}, White{1, 1, 1, 1};
 
 // --- Marks on surfaces
 
@@ -61,7 +61,7 @@ Colour BloodSpray(Point p) {
         wet = std::max(wet, Smooth(size * 1.05f, size * 0.55f, distance + ragged * std::min(1.0f, size * 6)));
     }
     const float dark = 0.65f + p.Clouds(7, 9) * 0.7f;
-    return {Blood.r * dark, Blood.g * dark, Blood.b * dark, wet * (0.72f + 0.23f * wet)};
+    return {BloodOnFloor.r * dark, BloodOnFloor.g * dark, BloodOnFloor.b * dark, wet * (0.72f + 0.23f * wet)};
 }
 
 // Dark where it is deep, with a dull sheen.
@@ -69,7 +69,8 @@ Colour BloodPool(Point p) {
     const float r = p.Radius() + (p.Clouds(3, 15) - 0.5f) * 0.75f;
     const float depth = Smooth(0.72f, 0.3f, r), sheen = Smooth(0.5f, 0.72f, p.Clouds(3, 17)) * depth * 0.05f;
     const float light = 1.25f - 0.55f * depth;
-    return {Blood.r * light + sheen, Blood.g * light + sheen, Blood.b * light + sheen, Smooth(0.68f, 0.6f, r) * 0.94f};
+    return {BloodOnFloor.r * light + sheen, BloodOnFloor.g * light + sheen, BloodOnFloor.b * light + sheen,
+            Smooth(0.68f, 0.6f, r) * 0.94f};
 }
 
 // A small hole, dull splinters and grime around it, and a bright edge where the light from above catches it.
@@ -281,12 +282,15 @@ Colour Blast(Point p) {
     const float r = p.Radius() + (p.Clouds(5, 121, p.time * 0.12f) - 0.5f) * 0.6f;
     const float body = Smooth(size, size * 0.5f, r) * Smooth(1, 0.85f, p.Radius());
     const float folds = std::fabs(p.Clouds(6, 123, p.time * 0.2f) - 0.5f) * 2; // dark between the billows
-    const float heat = body * (1.25f - p.time * 1.3f) * (0.55f + folds * 1.6f);
-    const Colour fire = Shine(Heat(heat), std::min(1.0f, heat * 1.5f));
+    const float heat = body * (1.05f - p.time * 1.1f) * (0.45f + folds * 1.7f);
+    const float glow = std::min(1.0f, heat * 1.5f);
+    const Colour fire = Shine(Heat(heat), glow);
     const float sooty = 0.08f + folds * 0.2f;
     const Colour smoke =
         Cover({sooty, sooty, sooty, 1}, body * 0.85f * Smooth(0.05f, 0.5f, p.time) * Smooth(1, 0.65f, p.time));
-    return {fire.r + smoke.r, fire.g + smoke.g, fire.b + smoke.b, smoke.a};
+    // Billows hide those behind them: their sum would be white all over.
+    const float hidden = 1 - (1 - smoke.a) * (1 - 0.8f * glow);
+    return {fire.r + smoke.r, fire.g + smoke.g, fire.b + smoke.b, hidden};
 }
 
 Colour Embers(Point p) {

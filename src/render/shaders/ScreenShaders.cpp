@@ -107,7 +107,7 @@ uniform vec4 ScreenBlend;
 out vec4 Colour;
 void main() {
     float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
-    Colour = vec4(ScreenBlend.rgb, min(alpha * mix(0.2 + 2.2 * rim, 1.0, alpha * alpha * alpha), 1.0));
+    Colour = vec4(ScreenBlend.rgb, min(alpha * mix(0.2 + 1.5 * rim, 1.0, alpha * alpha * alpha), 1.0));
 }
 )glsl";
 constexpr ShaderPass Tint{CompositePass::Tint, {ScreenVertex}, {TintFragment}, "", {.blend = engine::Blend::Over}};
