@@ -140,9 +140,9 @@ struct Zoom {
 
 struct EffectEvent
     : std::variant<Effect::MuzzleFire, Effect::HeldWeaponFire, Effect::WeaponFlash, Effect::Tracer, Effect::Bubbles,
-                   Effect::Impact, Effect::Ricochet, Effect::RicochetBack, Effect::Sparks, Effect::Blood, Effect::Jolt, Effect::Mark,
-                   Effect::Explosion, Effect::BloodSpray, Effect::SparkSpray, Effect::FireSpray, Effect::Flame,
-                   Effect::Wisp, Effect::RisingSmoke, Effect::DriftingSmoke, Effect::Rain, Effect::LampGlow,
-                   Effect::ViewCut, Effect::Zoom> {
+                   Effect::Impact, Effect::Ricochet, Effect::RicochetBack, Effect::Sparks, Effect::Blood, Effect::Jolt,
+                   Effect::Mark, Effect::Explosion, Effect::BloodSpray, Effect::SparkSpray, Effect::FireSpray,
+                   Effect::Flame, Effect::Wisp, Effect::RisingSmoke, Effect::DriftingSmoke, Effect::Rain,
+                   Effect::LampGlow, Effect::ViewCut, Effect::Zoom> {
     using variant::variant;
 };
