@@ -197,6 +197,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/out_of_my_cage"},
         {"talk/my_shutter"},
         {"talk/bright_since_the_fire"},
+        {"talk/gate_holds"}, // a striker, as the engine strikes the works' gate
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

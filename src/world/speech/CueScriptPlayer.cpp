@@ -156,6 +156,7 @@ const std::vector<CueList> Lists{
     {"my_shutter", Emitter, {}, {}, {{0, CustomsMan}, {2.2f, Lookout}, {3.8f, CustomsMan}}},
     {"bright_since_the_fire", Emitter, {}, {}, {{0, Tamsin}, {3, Hale}}},
     {"he_has_their_engine", Emitter, {}, {}, {{0, YoungerDunn}, {2.6f, YoungerDunn}}},
+    {"gate_holds", Emitter, {}, {}, {{0, YoungerDunn}, {1.9f, YoungerDunn}}},
 };
 // clang-format on
 
