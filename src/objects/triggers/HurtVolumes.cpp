@@ -74,7 +74,8 @@ void DamageVolume::Touch(Entity* other, const Contact&) {
 }
 
 KnockbackVolume::KnockbackVolume(const MapKeys& keys)
-    : HurtVolume(Kind, keys), speed(keys.Float("speed")), sparks(keys.Int("count", 5)) {
+    : HurtVolume(Kind, keys), speed(keys.Float("speed")), sparks(keys.Int("count", 5)),
+      cause(CauseNamed(keys.Text("cause")).value_or(DamageCause::Falling)) {
     if (spawnOptions & HurtOption::Switchable) answersUse = true;
 }
 
@@ -97,7 +98,7 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
                                   .damage = static_cast<float>(damage),
                                   .knockback = damage,
                                   .flags = GetDamageFlags(),
-                                  .cause = DamageCause::Falling});
+                                  .cause = cause});
 }
 
 BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(Kind, keys) {

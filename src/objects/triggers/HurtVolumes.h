@@ -58,6 +58,7 @@ private:
 
     float speed = 0;
     int32_t sparks = 0;
+    DamageCause cause;
 };
 
 // Burns: the damage goes on afterwards.

@@ -65,7 +65,9 @@ void EffectsManager::ShowTrail(const Entity& entity) {
     case Trail::Rocket:
         lights.AddCarriedLight(entity, FireColour, 500 + PictureRandom().RandomScaled(250));
         return particles.SpawnRocketSmoke(entity.position);
-    case Trail::BurningView: return particles.SpawnScreenFlame(entity.AsCharacter()->burning.time);
+    case Trail::BurningView:
+        if (!IsFilmRunning()) particles.SpawnScreenFlame(entity.AsCharacter()->burning.time);
+        return;
     case Trail::None: return;
     }
 }
