@@ -232,7 +232,10 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
     if (ChapterWithGuide::Meet(character, other, relation)) return true;
     switch (character.person) {
     case Person::FirstClerk:
-    case Person::SecondClerk: return other.isPlayer; // whatever he holds in his cell
+    case Person::SecondClerk: // whatever he holds in his cell
+        if (other.isPlayer && character.voice.spokeUntil < other.voice.spokeUntil)
+            if (const StoryTalk talk(character, other); talk.IsAsked()) talk.Say(LeaveMeAlone);
+        return other.isPlayer;
     case Person::Ansel:
         relation.graceUntil = Level().levelTime + 1; // she has nothing against his pipe: she lets him out
         return other.isPlayer;
