@@ -83,7 +83,7 @@ const std::vector<CueList> Lists{
     {"who_stopped_my_mill", Emitter, {}, {}, {{0, Malk}}},
     {"eleven_years_of_pots", Emitter, {}, {}, {{0.6f, Hadi}}},
     {"gate_hangs_open", Emitter, {}, {}, {{0.3f, Imra}, {2.8f, Imra}}},
-    {"water_in_the_court", Emitter, {}, {}, {{1.2f, Noor}, {4, Bez}}},
+    {"water_in_the_court", Film, {}, {}, {{1.2f, Noor}, {4, Bez}}},
     {"one_crate_is_ours", Film, {}, {}, {{0.4f, Dask}, {3.6f, Bez}, {5.4f, Dask}}},
     {"they_heard_my_door", Emitter, {}, {}, {{0, Farid}}},
     {"there_was_water", Emitter, {}, {}, {{0, Farid}}},
