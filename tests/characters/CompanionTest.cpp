@@ -335,8 +335,7 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     }
     WalkedLevel level(source, std::move(ways), goal);
     PlayerEntity& player = level.Player();
-    Relations().Register(player);
-    Character& companion = *ToCharacter(World().FindByKind(Kinds::Bruiser));
+    Character& companion = *level.FindCharacter(Kinds::Bruiser);
     companion.leader = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);
@@ -380,8 +379,7 @@ TEST(Companion, WaitsUntilTheWaterRises) {
         source.AddEntity("bruiser", {100, 200, 30}).keys.push_back({"side", "1"});
         WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
         PlayerEntity& player = level.Player();
-        Relations().Register(player);
-        Character& companion = *ToCharacter(World().FindByKind(Kinds::Bruiser));
+        Character& companion = *level.FindCharacter(Kinds::Bruiser);
         companion.leader = &player;
         companion.orders.isToWait = true;
         BoxLevel::RunSteps(15 * 60);
@@ -470,9 +468,8 @@ TEST(People, WhoStandInADoorwayMakeWay) {
         source.AddEntity(each.kind, {408, 200, 30}).keys.push_back({"side", "1"});
         WalkedLevel level(source, Vector3{100, 200, 30}, {300, 200, 25});
         PlayerEntity& player = level.Player();
-        Relations().Register(player);
         BoxLevel::RunSteps(30);
-        if (each.isCompanion) ToCharacter(World().FindByKind(Kinds::Bruiser))->leader = &player;
+        if (each.isCompanion) level.FindCharacter(Kinds::Bruiser)->leader = &player;
         UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};
         for (int i = 0; i < 5 * 60 && player.position.x < 600; ++i) {
             player.RunCommand(ahead);

@@ -146,7 +146,7 @@ TEST(TheFallen, DontLieWithTheirLegsInTheAir) {
     source.AddEntity("thug", {0, 0, 150}).keys.push_back({"angle", "60"});
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
     BoxLevel::RunSteps(60);
-    Character& body = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& body = *level.FindCharacter(Kinds::Thug);
     Decisions().EndActionSettleCorpse(body);
     const Vector3 half = GameMath::AnglesToAxes(body.eulerAngles).forward * 36;
     for (const Vector3 end : {body.position - half, body.position + half})

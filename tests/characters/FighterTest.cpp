@@ -11,14 +11,11 @@
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
-#include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
-#include "world/EntityWorld.h"
 #include "world/Senses.h"
 
 #include <cmath>
@@ -193,14 +190,11 @@ TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {
 TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-40, -40, 0}, {40, 40, 38}, "wall");
-    SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
-    thug.keys.push_back({"side", "2"});
-    AddOption(thug.keys, Kinds::Thug, "club");
+    AddTo(source, {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}}, .origin = {-200, 0, 30}});
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Relations().Register(player);
-    Quarrels().MakeHostile(*ToCharacter(World().FindByKind(Kinds::Thug)), player);
+    Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
     BoxLevel::Play(10);
     EXPECT_LT(player.health, 10000);
 }

@@ -2,19 +2,15 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerRecord.h"
-#include "kinds/OptionWords.h"
 #include "mapcompiler/BrushShapes.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -30,15 +26,11 @@ TEST(FightersUnderWay, RunAnErrandPastSomebodyWithAGun) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall"); // to hide behind
     source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
-    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
-    thug.keys.push_back({"side", "2"});
-    AddOption(thug.keys, Kinds::Thug, "club");
-    WalkedLevel level(source, Vector3{-200, 0, 30}, {450, 0, 25});
+    AddTo(source, {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}}, .origin = {-450, 0, 30}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {450, 0, 25}, ItemIndex::Pistol);
     PlayerEntity& player = level.Player();
-    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
     player.eulerAngles.y = 180;
-    Relations().Register(player);
-    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60); // nothing has happened to him lately
     Quarrels().MakeHostile(runner, player);
     runner.walk.target = World().FindByLabel("bell");
@@ -60,8 +52,8 @@ TEST(FightersUnderWay, StandOnTheFloor) {
     for (const Vector3 place : {Vector3{10, 100, 94}, {208, 0, 90}})
         source.AddEntity("thug", place).keys.push_back({"side", "1"});
     WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
-    Entity& onLedge = *World().FindByKind(Kinds::Thug);
-    Character& onPost = *ToCharacter(EntitiesOfKind(Kinds::Thug).After(onLedge));
+    const Character& onLedge = *level.FindCharacter(Kinds::Thug);
+    Character& onPost = *level.FindCharacter(Kinds::Thug, &onLedge);
     onPost.leader = &level.Player();
     BoxLevel::RunSteps(180);
     EXPECT_LE(onLedge.position.x, 0);
@@ -79,14 +71,11 @@ TEST(FightersUnderWay, StrikeWhoeverStandsOnASteepStair) {
             source.AddBox({foot + step * i, -512, 0},
                           {i + 1 == steps ? 512 : foot + step * (i + 1), 512, step * (i + 1)}, "wall");
         const Vector3 place{start, 0, start > foot ? step * steps + 30 : 30};
-        SourceEntity& thug = source.AddEntity("thug", place);
-        thug.keys.push_back({"side", "2"});
-        AddOption(thug.keys, Kinds::Thug, "club");
+        AddTo(source, {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}}, .origin = place});
         WalkedLevel level(source, place, {foot + step * 5.5f, 0, step * 6 + 25});
         PlayerEntity& player = level.Player();
-        Relations().Register(player);
         BoxLevel::RunSteps(30);
-        Character& striker = *ToCharacter(World().FindByKind(Kinds::Thug));
+        Character& striker = *level.FindCharacter(Kinds::Thug);
         Quarrels().MakeHostile(striker, player);
         StartChase(striker, player);
         const float health = player.health;
@@ -101,12 +90,10 @@ TEST(Townspeople, DontRunFromAShotIntoAFight) {
     source.AddBox({250, -200, 0}, {266, 200, 200}, "wall");
     source.AddEntity("bystander", {0, 0, 30});
     source.AddEntity("thug", {350, 0, 30}).keys.push_back({"side", "2"});
-    WalkedLevel level(source, Vector3{0, 0, 30}, {-450, 0, 25});
+    WalkedLevel level(source, Vector3{0, 0, 30}, {-450, 0, 25}, ItemIndex::Pistol);
     PlayerEntity& player = level.Player();
-    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(player);
-    Character& robber = *ToCharacter(World().FindByKind(Kinds::Thug));
-    const Character& man = *ToCharacter(World().FindByKind(Kinds::Bystander));
+    Character& robber = *level.FindCharacter(Kinds::Thug);
+    const Character& man = *level.FindCharacter(Kinds::Bystander);
     BoxLevel::Play(1);
     for (int shot = 0; shot < 10; ++shot) {
         MakeNoise(player, NoiseOf::Shot);
@@ -125,8 +112,7 @@ TEST(FightersUnderWay, RunTheirErrandWithoutTurningRound) {
     source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
     source.AddEntity("thug", {-250, 0, 30}).keys.push_back({"side", "2"});
     WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 0, 25});
-    Relations().Register(level.Player());
-    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60);
     Quarrels().MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
@@ -141,15 +127,13 @@ TEST(FightersUnderWay, RunTheirErrandWithoutTurningRound) {
 TEST(FightersUnderWay, DontHideFromWhomTheyHaveComeFor) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall");
-    SourceEntity& thug = source.AddEntity("thug", {-200, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"reaction_delay", "3"}});
-    AddOption(thug.keys, Kinds::Thug, "hidden");
-    AddOption(thug.keys, Kinds::Thug, "hostile");
-    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
-    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(level.Player());
+    AddTo(source, {.kind = Kinds::Thug,
+                   .options = {"hidden", "hostile"},
+                   .keys = {{"side", "2"}, {"reaction_delay", "3"}},
+                   .origin = {-200, 0, 30}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25}, ItemIndex::Pistol);
     BoxLevel::RunSteps(10 * 60);
-    Character& comer = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& comer = *level.FindCharacter(Kinds::Thug);
     comer.Use(nullptr, nullptr);
     EXPECT_TRUE(comer.reaction.isPending);
     EXPECT_FALSE(comer.hunt.place);
@@ -157,19 +141,17 @@ TEST(FightersUnderWay, DontHideFromWhomTheyHaveComeFor) {
 
 TEST(FightersUnderWay, TurnOnTheOpponentWhoBarsTheirWay) {
     MapSource source = BoxLevel::Room();
-    SourceEntity& thug = source.AddEntity("thug", {-300, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "5"}});
-    AddOption(thug.keys, Kinds::Thug, "club");
+    AddTo(source, {.kind = Kinds::Thug,
+                   .options = {"club"},
+                   .keys = {{"side", "2"}, {"temperament", "5"}},
+                   .origin = {-300, 0, 30}});
     source.AddEntity("bruiser", {-150, 0, 30}).keys.push_back({"side", "1"});
     WalkedLevel level(source, Vector3{-200, 0, 30}, {400, 0, 25});
-    Relations().Register(level.Player());
-    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
-    const Entity* companion = World().FindByKind(Kinds::Bruiser);
+    Character& runner = *level.FindCharacter(Kinds::Thug);
+    const Entity* companion = level.Find(Kinds::Bruiser);
     BoxLevel::RunSteps(60);
     Quarrels().MakeHostile(runner, level.Player());
-    for (int i = 0; i < 4 * 60 && runner.enemy != companion; ++i)
-        BoxLevel::Play(StepSeconds);
-    EXPECT_EQ(runner.enemy, companion);
+    EXPECT_TRUE(BoxLevel::PlayUntil(4, [&] { return runner.enemy == companion; }));
 }
 
 // A wall hides his enemy from him on the way, which would make anybody else look for cover.
@@ -177,12 +159,11 @@ TEST(FightersUnderWay, DontHideOnAnErrand) {
     MapSource source = BoxLevel::Room();
     source.AddBox({-200, 100, 0}, {512, 120, 200}, "wall");
     source.AddEntity("walk_point", {450, 0, 30}).keys.push_back({"label", "bell"});
-    SourceEntity& thug = source.AddEntity("thug", {-450, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}, {"runs_to", "bell"}});
-    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 400, 25});
-    level.Player().Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(level.Player());
-    Character& runner = *ToCharacter(World().FindByKind(Kinds::Thug));
+    AddTo(source, {.kind = Kinds::Thug,
+                   .keys = {{"side", "2"}, {"temperament", "4"}, {"runs_to", "bell"}},
+                   .origin = {-450, 0, 30}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 400, 25}, ItemIndex::Pistol);
+    Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(10 * 60);
     Quarrels().MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
@@ -210,12 +191,12 @@ TEST(FightersUnderWay, RunForTheBellAlsoWhenAComradeTellsThem) {
 TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     MapSource source = BoxLevel::Room();
     source.AddBox({0, -300, 0}, {16, 300, 256}, "wall");
-    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
-    AddOption(thug.keys, Kinds::Thug, "club");
+    AddTo(source, {.kind = Kinds::Thug,
+                   .options = {"club"},
+                   .keys = {{"side", "2"}, {"temperament", "4"}},
+                   .origin = {-80, 0, 30}});
     WalkedLevel level(source, Vector3{-80, 0, 30}, {300, 0, 25});
-    Relations().Register(level.Player());
-    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& fighter = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(2 * 60);
     Quarrels().MakeHostile(fighter, level.Player());
     fighter.enemy = &level.Player();
@@ -225,38 +206,28 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
         BoxLevel::RunSteps(1);
     }
     ASSERT_TRUE(fighter.hunt.takesCover);
-    const auto comesOutWithin = [&](int seconds) {
-        for (int i = 0; i < seconds * 60 && !CanSee(fighter, level.Player()); ++i)
-            BoxLevel::Play(StepSeconds);
-        return CanSee(fighter, level.Player());
-    };
-    EXPECT_FALSE(comesOutWithin(9));
-    EXPECT_TRUE(comesOutWithin(40)); // he may try a better cover or two first
+    const auto hasComeOut = [&] { return CanSee(fighter, level.Player()); };
+    EXPECT_FALSE(BoxLevel::PlayUntil(9, hasComeOut));
+    EXPECT_TRUE(BoxLevel::PlayUntil(40, hasComeOut)); // he may try a better cover or two first
 }
 
 // No node lies there.
 TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
     MapSource source = BoxLevel::Room();
     source.AddBox({72, 60, 0}, {120, 140, 52}, "wall");
-    SourceEntity& guard = source.AddEntity("guard", {60, -20, 30});
-    guard.keys.insert(guard.keys.end(), {{"side", "2"}, {"temperament", "4"}});
-    AddOption(guard.keys, Kinds::Guard, "machine_pistol");
-    WalkedLevel level(source, Vector3{60, -20, 30}, {-400, 0, 25});
+    AddTo(source, {.kind = Kinds::Guard,
+                   .options = {"machine_pistol"},
+                   .keys = {{"side", "2"}, {"temperament", "4"}},
+                   .origin = {60, -20, 30}});
+    WalkedLevel level(source, Vector3{60, -20, 30}, {-400, 0, 25}, ItemIndex::Pistol);
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(player);
-    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Guard));
+    Character& fighter = *level.FindCharacter(Kinds::Guard);
     BoxLevel::RunSteps(60);
     Quarrels().MakeHostile(fighter, player);
-    const auto comesTo = [&](auto isThere) {
-        for (int i = 0; i < 15 * 60 && !isThere(); ++i)
-            BoxLevel::Play(StepSeconds);
-        return isThere();
-    };
     for (int round = 0; round < 2; ++round) {
-        EXPECT_TRUE(comesTo([&] { return IsCrouched(fighter) && !CanSee(player, fighter); }));
-        EXPECT_TRUE(comesTo([&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
+        EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsCrouched(fighter) && !CanSee(player, fighter); }));
+        EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
         EXPECT_GT(fighter.position.x, 120);
     }
 }
@@ -265,18 +236,14 @@ TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
 TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
     MapSource source = BoxLevel::Room();
     for (const Vector3 place : {Vector3{0, 0, 30}, Vector3{60, 0, 30}}) {
-        SourceEntity& soldier = source.AddEntity("soldier", place);
-        soldier.keys.push_back({"side", "2"});
-        AddOption(soldier.keys, Kinds::Soldier, "machine_pistol");
+        AddTo(source,
+              {.kind = Kinds::Soldier, .options = {"machine_pistol"}, .keys = {{"side", "2"}}, .origin = place});
     }
-    WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25});
+    WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25}, ItemIndex::Pistol);
     PlayerEntity& player = level.Player();
     player.health = 100000;
-    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(player);
-    const auto soldiers = EntitiesOfKind(Kinds::Soldier);
-    Character& first = *ToCharacter(soldiers.First());
-    Character& second = *ToCharacter(soldiers.After(first));
+    Character& first = *level.FindCharacter(Kinds::Soldier);
+    Character& second = *level.FindCharacter(Kinds::Soldier, &first);
     BoxLevel::RunSteps(60);
     for (Character* soldier : {&first, &second})
         Quarrels().MakeHostile(*soldier, player);
@@ -298,14 +265,12 @@ TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
 TEST(FightersUnderWay, TakeTurnsToFireAtThePlayer) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-260.0f, -130.0f, 0.0f, 130.0f, 260.0f}) {
-        SourceEntity& soldier = source.AddEntity("soldier", {0, y, 30});
-        soldier.keys.push_back({"side", "2"});
-        AddOption(soldier.keys, Kinds::Soldier, "machine_pistol");
+        AddTo(source,
+              {.kind = Kinds::Soldier, .options = {"machine_pistol"}, .keys = {{"side", "2"}}, .origin = {0, y, 30}});
     }
     WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25});
     PlayerEntity& player = level.Player();
     player.health = 100000;
-    Relations().Register(player);
     BoxLevel::RunSteps(60);
     Relations().ForEachParticipant([&](Character& soldier) { Quarrels().MakeHostile(soldier, player); });
     int inAll = 0, manyAtOnce = 0;
@@ -324,12 +289,10 @@ TEST(FightersUnderWay, ComeNearerFromAfar) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {1600, 600, 256}, "wall");
     source.AddEntity("thug", {1500, 300, 30}).keys.push_back({"side", "2"});
-    WalkedLevel level(source, Vector3{1500, 300, 30}, {100, 300, 25});
+    WalkedLevel level(source, Vector3{1500, 300, 30}, {100, 300, 25}, ItemIndex::Pistol);
     PlayerEntity& player = level.Player();
     player.health = 100000;
-    player.Record().carried.weapon = ItemTable::Find(ItemIndex::Pistol);
-    Relations().Register(player);
-    Character& thug = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& thug = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(60);
     Quarrels().MakeHostile(thug, player);
     BoxLevel::Play(20);
@@ -343,23 +306,19 @@ TEST(FightersUnderWay, ComeByAnotherDoorThanThoseBeforeThem) {
     source.AddBox({0, -260, 0}, {16, 180, 200}, "wall");
     source.AddBox({0, 260, 0}, {16, 512, 200}, "wall");
     for (const Vector3 place : {Vector3{-20, 220, 30}, Vector3{-300, 100, 30}}) {
-        SourceEntity& guard = source.AddEntity("guard", place);
-        guard.keys.insert(guard.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+        AddTo(source, {.kind = Kinds::Guard, .keys = {{"side", "2"}, {"temperament", "4"}}, .origin = place});
     }
     WalkedLevel level(source, Vector3{-300, 100, 30}, {350, -20, 25});
     level.Player().health = 10000;
-    Relations().Register(level.Player());
-    const auto guards = EntitiesOfKind(Kinds::Guard);
-    Character& first = *ToCharacter(guards.First());
-    Character& second = *ToCharacter(guards.After(first));
+    Character& first = *level.FindCharacter(Kinds::Guard);
+    Character& second = *level.FindCharacter(Kinds::Guard, &first);
     BoxLevel::RunSteps(4 * 60);
     first.HoldStill(60);
     for (Character* guard : {&first, &second}) {
         Quarrels().MakeHostile(*guard, level.Player());
         guard->enemy = &level.Player();
     }
-    for (int i = 0; i < 15 * 60 && second.position.x < 0; ++i)
-        BoxLevel::Play(StepSeconds);
+    BoxLevel::PlayUntil(15, [&] { return second.position.x >= 0; });
     EXPECT_LT(second.position.y, -200);
 }
 
@@ -369,12 +328,10 @@ TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     source.AddBox({200, -512, 0}, {216, 512, 65}, "wall");
     source.AddBox({200, -512, 71}, {216, 512, 256}, "wall");
     source.AddBox({0, 40, 0}, {16, 300, 200}, "wall");
-    SourceEntity& thug = source.AddEntity("thug", {-80, 0, 30});
-    thug.keys.insert(thug.keys.end(), {{"side", "2"}, {"temperament", "4"}});
+    AddTo(source, {.kind = Kinds::Thug, .keys = {{"side", "2"}, {"temperament", "4"}}, .origin = {-80, 0, 30}});
     WalkedLevel level(source, Vector3{-80, 0, 30}, {450, 0, 25});
     level.Player().eyeHeight = 43; // level with his
-    Relations().Register(level.Player());
-    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& fighter = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60);
     Quarrels().MakeHostile(fighter, level.Player());
     int stepsInCover = 0;
@@ -396,14 +353,11 @@ TEST(FightersUnderWay, StayOutOfDeepWater) {
         source.AddBox({676 - 24 * step, 0, -128}, {700 - 24 * step, 200, -16 * (step + 1) + 1}, "floor");
     }
     source.AddBox({300, 0, -127}, {700, 200, -8}, "water", ContentFlag::Water);
-    SourceEntity& thug = source.AddEntity("thug", {100, 100, 30});
-    thug.keys.push_back({"side", "2"});
-    AddOption(thug.keys, Kinds::Thug, "club");
+    AddTo(source, {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"side", "2"}}, .origin = {100, 100, 30}});
     WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Relations().Register(player);
-    Character& fighter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& fighter = *level.FindCharacter(Kinds::Thug);
     Quarrels().MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
         BoxLevel::Play(StepSeconds);
@@ -425,7 +379,7 @@ TEST(FightersUnderWay, FollowNobodyIntoLava) {
     source.AddBox({0, 0, -127}, {600, 200, -64}, "lava", ContentFlag::Lava);
     source.AddEntity("thug", {30, 100, 120}).keys.push_back({"side", "1"});
     WalkedLevel level(source, std::vector<NavNode>{}, {700, 100, 25});
-    Character& companion = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& companion = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(30);
     companion.leader = &level.Player();
     companion.position = {150, 100, 200};
@@ -442,7 +396,7 @@ TEST(FightersUnderWay, DrownOnlyUnderWater) {
         source.AddBox({-512, -512, 0}, {512, 512, isDeep ? 150.0f : 40.0f}, "water", ContentFlag::Water);
         source.AddEntity("thug", {0, 0, 30});
         WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
-        const Entity& thug = *World().FindByKind(Kinds::Thug);
+        const Entity& thug = *level.Find(Kinds::Thug);
         BoxLevel::RunSteps(18 * 60);
         EXPECT_EQ(thug.health < thug.maxHealth, isDeep);
     }
@@ -455,8 +409,8 @@ TEST(FightersUnderWay, DontStepOntoHeads) {
     for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
         source.AddEntity("thug", place);
     WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
-    Character& walker = *ToCharacter(World().FindByKind(Kinds::Thug));
-    const Entity& below = *EntitiesOfKind(Kinds::Thug).After(walker);
+    Character& walker = *level.FindCharacter(Kinds::Thug);
+    const Entity& below = *level.Find(Kinds::Thug, &walker);
     BoxLevel::RunSteps(60);
     for (int step = 0; step < 20; ++step) {
         Decisions().MoveTowardEntity(walker, level.Player(), 8);
@@ -474,8 +428,7 @@ TEST(FightersUnderWay, GoToLookForWhoeverHasGotAway) {
     WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Relations().Register(player);
-    Character& hunter = *ToCharacter(World().FindByKind(Kinds::Thug));
+    Character& hunter = *level.FindCharacter(Kinds::Thug);
     Quarrels().MakeHostile(hunter, player);
     BoxLevel::Play(2);
     ASSERT_EQ(hunter.enemy, &player);

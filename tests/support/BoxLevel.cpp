@@ -3,12 +3,17 @@
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "characters/quarrels/CharacterQuarrels.h"
+#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/PlayerRecord.h"
 #include "game/GameStep.h"
+#include "player/PlayerEntity.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -65,15 +70,48 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
     return Add(std::move(entity));
 }
 
+Entity* BoxLevel::Find(int32_t kind, const Entity* behind) {
+    const auto all = EntitiesOfKind(kind);
+    return behind ? all.After(*behind) : all.First();
+}
+
+Character* BoxLevel::FindCharacter(int32_t kind, const Entity* behind) {
+    return ToCharacter(Find(kind, behind));
+}
+
+PlayerEntity& BoxLevel::PlacePlayer(Vector3 place, int32_t weapon) {
+    PlayerEntity& player = Player();
+    player.position = place;
+    player.ResetForNewGame();
+    player.BeginLevel();
+    if (weapon != 0) {
+        PlayerBelongings& carried = player.Record().carried;
+        carried.holsteredWeapon = nullptr;
+        carried.weapon = ItemTable::Find(weapon);
+    }
+    Relations().Register(player);
+    Collision().LinkEntity(player);
+    return player;
+}
+
 void BoxLevel::RunSteps(int count) {
     for (int i = 0; i < count; ++i)
         RunLevelStep();
 }
 
+void BoxLevel::RunSeconds(float seconds) {
+    RunSteps(static_cast<int>(std::lround(seconds * 60)));
+}
+
 void BoxLevel::Play(float seconds) {
+    PlayUntil(seconds, [] { return false; });
+}
+
+bool BoxLevel::PlayUntil(float seconds, const std::function<bool()>& happened) {
     constexpr int32_t pairsInAStep = 16;
-    for (int i = static_cast<int>(std::lround(seconds / StepSeconds)); i > 0; --i) {
+    for (auto i = std::lround(seconds / StepSeconds); i > 0 && !happened(); --i) {
         Quarrels().LookRound(pairsInAStep);
         RunLevelStep();
     }
+    return happened();
 }

@@ -4,6 +4,7 @@
 #include "mapcompiler/MapCompiler.h"
 #include "support/TestGame.h"
 
+#include <functional>
 #include <memory>
 
 class Character;
@@ -27,9 +28,19 @@ public:
     // An entity made of brush model `number`: the brushes of the n-th entity of the source that has any.
     Entity& AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity = nullptr);
 
+    // The next one of the kind behind another.
+    static Entity* Find(int32_t kind, const Entity* behind = nullptr);
+    static Character* FindCharacter(int32_t kind, const Entity* behind = nullptr);
+
+    // At the beginning of his game, with this weapon in his hand. The characters take notice of him.
+    PlayerEntity& PlacePlayer(Vector3 place, int32_t weapon = 0);
+
     static void RunSteps(int count);
+    static void RunSeconds(float seconds);
     // The same with the player at play: after each of his commands the characters look round.
     static void Play(float seconds);
+    // Not longer than that. Whether it has happened.
+    static bool PlayUntil(float seconds, const std::function<bool()>& happened);
 
     MapData map;
 };

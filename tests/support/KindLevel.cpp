@@ -1,6 +1,5 @@
 #include "support/KindLevel.h"
 
-#include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
@@ -9,12 +8,8 @@
 #include "entities/SaveRecords.h"
 #include "kinds/OptionWords.h"
 #include "player/PlayerEntity.h"
-#include "world/CharacterRelations.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
-#include <cmath>
 #include <fmt/format.h>
 #include <stdexcept>
 #include <utility>
@@ -31,30 +26,24 @@ void AddKeys(Keys& keys, const PlacedKind& placed) {
 
 } // namespace
 
+void AddTo(MapSource& source, const PlacedKind& placed) {
+    SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin + placed.hinge);
+    AddKeys(entity.keys, placed);
+    if (placed.size.x == 0) return;
+    const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};
+    const Vector3 top{half.x, half.y, placed.size.z};
+    entity.brushes.push_back(SourceBrush::Box(placed.origin - half, placed.origin + top, SideLook{"wall"}));
+}
+
 KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kinds)) {
     World().SpawnMapEntities(map.entityText);
 }
 
 MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
     MapSource source = Room();
-    for (const PlacedKind& placed : kinds) {
-        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->name), placed.origin + placed.hinge);
-        AddKeys(entity.keys, placed);
-        if (placed.size.x == 0) continue;
-        const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};
-        const Vector3 top{half.x, half.y, placed.size.z};
-        entity.brushes.push_back(SourceBrush::Box(placed.origin - half, placed.origin + top, SideLook{"wall"}));
-    }
+    for (const PlacedKind& placed : kinds)
+        AddTo(source, placed);
     return source;
-}
-
-Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
-    const auto all = EntitiesOfKind(kind);
-    return behind ? all.After(*behind) : all.First();
-}
-
-Character* KindLevel::FindCharacter(int32_t kind, const Entity* behind) const {
-    return ToCharacter(Find(kind, behind));
 }
 
 Entity* KindLevel::Spawn(const PlacedKind& placed) {
@@ -63,25 +52,6 @@ Entity* KindLevel::Spawn(const PlacedKind& placed) {
                {"origin", fmt::format("{} {} {}", placed.origin.x, placed.origin.y, placed.origin.z)}};
     AddKeys(pairs, placed);
     return World().SpawnByClassName(MapKeys(std::move(pairs)));
-}
-
-void KindLevel::RunSeconds(float seconds) {
-    RunSteps(static_cast<int>(std::lround(seconds * 60)));
-}
-
-PlayerEntity& KindLevel::PlacePlayer(Vector3 place, int32_t weapon) {
-    PlayerEntity& player = Player();
-    player.position = place;
-    player.ResetForNewGame();
-    player.BeginLevel();
-    if (weapon != 0) {
-        PlayerBelongings& carried = player.Record().carried;
-        carried.holsteredWeapon = nullptr;
-        carried.weapon = ItemTable::Find(weapon);
-    }
-    Relations().Register(player);
-    Collision().LinkEntity(player);
-    return player;
 }
 
 void KindLevel::PutWeaponAway() const {

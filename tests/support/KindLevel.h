@@ -19,19 +19,15 @@ struct PlacedKind {
     Vector3 hinge = {}; // of what turns, from there
 };
 
+void AddTo(MapSource& source, const PlacedKind& placed);
+
 // The room of BoxLevel, populated from the text of its map like any level of the game.
 class KindLevel : public BoxLevel {
 public:
     explicit KindLevel(const std::vector<PlacedKind>& kinds);
 
-    // The next one of the kind behind another.
-    Entity* Find(int32_t kind, const Entity* behind = nullptr) const;
-    Character* FindCharacter(int32_t kind, const Entity* behind = nullptr) const;
     // One more, of the first brush model if it has a size of 0.
     Entity* Spawn(const PlacedKind& placed);
-    void RunSeconds(float seconds);
-    // At the beginning of his game, with this weapon in his hand. The characters take notice of him.
-    PlayerEntity& PlacePlayer(Vector3 place, int32_t weapon = 0);
     // At once.
     void PutWeaponAway() const;
     void DrawWeapon() const;
