@@ -93,7 +93,7 @@ PilotRise::PilotRise() {
 void PilotRise::Think() {
     constexpr float gettingUp = 0.9f;
     if (Character* character = Story().FindCharacter(Person::Ansel)) {
-        SetStance(*character, false);
+        SetCrouched(*character, false);
         RestartRole(*character, MoveRole::StandUp);
         character->voice.spokeUntil = Level().levelTime;
         character->walk.target = World().FindByLabel("goal_a");

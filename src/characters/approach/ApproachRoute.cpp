@@ -80,7 +80,7 @@ bool ApproachStep::ChooseRoute() {
     node = nodes->At(hop.nextNode);
     if (node->IsLow() && character.boundsMax.z > CrouchedHeight) {
         StartRole(character, MoveRole::CrouchDown);
-        SetStance(character, true);
+        SetCrouched(character, true);
         return false;
     }
     character.travel.routeUntil = now + 5;
@@ -271,7 +271,7 @@ bool ApproachStep::StandUp() {
     if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;
     Vector3 ahead = way == RouteResult::Direct ? target->position : node->position;
     if (!NavigationGraph::IsNodeReachable(character.position, ahead, NavHull::Body, false)) return false;
-    SetStance(character, false);
+    SetCrouched(character, false);
     if (!HasRole(character, MoveRole::StandUp)) {
         StartRole(character, MoveRole::Run);
         return false;

@@ -41,7 +41,7 @@ bool ApproachStep::UseNode() {
     const NavNode* next = Navigation().NextNodeOf(character);
     if (next && next->IsLow() && IsUpright(character)) {
         StartRole(character, MoveRole::CrouchDown);
-        SetStance(character, true);
+        SetCrouched(character, true);
     }
     return true;
 }

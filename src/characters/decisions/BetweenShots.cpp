@@ -58,7 +58,7 @@ bool ComeCloser(Character& character, Character& enemy) {
 bool Kneel(Character& character, const Character& enemy) {
     const Temporarily<int32_t> kneeling(character.eyeHeight, KneelingEyes);
     if (!HasClearShot(character, enemy)) return false;
-    SetStance(character, true);
+    SetCrouched(character, true);
     StartRole(character, MoveRole::CrouchDown);
     return true;
 }

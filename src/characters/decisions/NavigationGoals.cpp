@@ -117,7 +117,7 @@ void CharacterDecisions::CrouchFor(Character& character, float seconds) {
         character.stance.crouchesUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
     StartRole(character, MoveRole::CrouchDown);
-    SetStance(character, true);
+    SetCrouched(character, true);
     character.stance.crouchesUntil = until;
 }
 

@@ -88,7 +88,7 @@ bool Hide(Character& character) {
     }
     character.eyeHeight = ToInt32(character.boundsMax.z - 4);
     if (character.boundsMax.z > CrouchedHeight && CanSee(*hunted, character)) {
-        SetStance(character, true);
+        SetCrouched(character, true);
         StartRole(character, MoveRole::CrouchDown);
     }
     return true;
@@ -158,7 +158,7 @@ void GetUp(Character& character) {
     if (character.stance.crouchesUntil <= now - attemptTime) {
         character.stance.crouchesUntil = now + nextAttempt;
     } else if (HasRoomToStand(character)) {
-        SetStance(character, false);
+        SetCrouched(character, false);
         StartRole(character, MoveRole::StandUp);
     }
 }

@@ -34,7 +34,7 @@ void KeepPosture(Character& character) {
     const Entity* leader = character.leader;
     bool leaderStands = leader && leader->boundsMax.z > CrouchedHeight;
     if (!leaderStands || character.hunt.takesCover || !HasRoomToStand(character)) return;
-    SetStance(character, false);
+    SetCrouched(character, false);
     RestartRole(character, MoveRole::Stand);
 }
 
@@ -128,7 +128,7 @@ void CharacterDecisions::Stand(Character& character, float distance) {
     if (character.stance.wantsToStand && (!IsCrouched(character) || HasRoomToStand(character))) {
         character.stance.wantsToStand = false;
         if (IsCrouched(character)) {
-            SetStance(character, false);
+            SetCrouched(character, false);
             return RestartRole(character, MoveRole::StandUp);
         }
     }

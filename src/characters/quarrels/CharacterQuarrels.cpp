@@ -156,7 +156,7 @@ static void Cower(Character& entity, Character& enemy) {
     if (stands) StartChase(entity, enemy);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
-    SetStance(entity, false);
+    SetCrouched(entity, false);
 }
 
 bool CharacterQuarrels::ChooseEnemyFromRelations(Character& entity) {

@@ -38,7 +38,7 @@ bool SidearmFighter::ChangePosture() {
     }
     if (!CanSeeFrom(*this, position, crouchedEyes, *enemy)) return false;
     stance.wantsToStand = true;
-    SetStance(*this, true);
+    SetCrouched(*this, true);
     StartRole(*this, MoveRole::CrouchDown);
     return true;
 }
@@ -80,7 +80,7 @@ bool SidearmFighter::StepAside() {
 bool SidearmFighter::StandUpToStrike() {
     if (!IsCrouched(*this)) return true;
     bool hasRoom = HasRoomToStand(*this);
-    SetStance(*this, !hasRoom);
+    SetCrouched(*this, !hasRoom);
     return hasRoom;
 }
 

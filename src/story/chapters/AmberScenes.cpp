@@ -97,7 +97,7 @@ void SendPilotOff(Character& pilot) {
         pilot.eulerAngles = place->eulerAngles;
         Collision().LinkEntity(pilot);
     }
-    SetStance(pilot, true);
+    SetCrouched(pilot, true);
     RestartRole(pilot, MoveRole::CrouchDown);
     World().Create<PilotRise>();
 }
@@ -120,7 +120,7 @@ void DuckAtFire(bool down) {
     for (int32_t person : {Person::Dace, Person::Lodd}) {
         Character* character = Story().FindCharacter(person);
         if (!character) continue;
-        SetStance(*character, down);
+        SetCrouched(*character, down);
         StartRole(*character, down ? MoveRole::CrouchDown : MoveRole::StandUp);
     }
 }
@@ -213,6 +213,6 @@ bool AmberChapter::HandIn(PlayerCharacter& player, Entity& volume) {
 void AmberChapter::RiseAgain(Character& character) {
     ShowWeapons(character);
     StartRole(character, MoveRole::StandUp);
-    SetStance(character, false);
+    SetCrouched(character, false);
     if (Entity* timer = World().Create<DelayedGoal>()) timer->ownerEntity = &character;
 }

@@ -20,7 +20,7 @@ void RestartRole(Character& character, MoveRole::Index role) {
     character.frame = character.currentMove.firstFrame;
 }
 
-void SetStance(Character& character, bool crouched) {
+void SetCrouched(Character& character, bool crouched) {
     if (!CanGoOn(character)) return;
     character.boundsMax.z = crouched ? CrouchedHeight : character.stance.uprightHeight;
     Collision().LinkEntity(character);
@@ -33,7 +33,7 @@ bool HasRoomToStand(const Character& character) {
 
 bool RiseToFeet(Character& character) {
     if (!HasRoomToStand(character)) return false;
-    SetStance(character, false);
+    SetCrouched(character, false);
     RestartRole(character, MoveRole::StandUp);
     return true;
 }

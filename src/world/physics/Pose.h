@@ -35,7 +35,7 @@ inline bool IsCrouched(const Character& character) {
 inline bool IsUpright(const Character& character) {
     return character.stance.uprightHeight == character.boundsMax.z;
 }
-void SetStance(Character& character, bool crouched);
+void SetCrouched(Character& character, bool crouched);
 bool HasRoomToStand(const Character& character);
 // False where there is no room for it.
 bool RiseToFeet(Character& character);
