@@ -80,8 +80,8 @@ bool CanWalk(const NavSpot& from, const NavSpot& to) {
     WalkTest::Box box = WalkTest::HullBox(BodyHull, crouches);
     TraceResult way = Sweep(from.position, box.mins, box.maxs, to.position, WalkTest::BodyMask);
     return !way.startSolid && way.fraction == 1 &&
-           WalkTest::CanWalkBetween(Sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, crouches,
-                                    FinestStep);
+           WalkTest::HasFloorBetween(Sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, crouches,
+                                     FinestStep);
 }
 
 std::optional<Vector3> FindFloor(Vector3 above, bool low) {

@@ -22,8 +22,7 @@ bool WouldHideOnHisKnees(const Character& character, Vector3 place) {
 bool CouldHideAt(const Character& character, Vector3 place) {
     constexpr Vector3 knees{-16, -16, -6}, head{16, 16, CrouchedHeight};
     return WouldHideOnHisKnees(character, place) && IsBoxFree(place, knees, head, &character, ContentMask::AllClips) &&
-           NavigationGraph::IsNodeReachable(character.position, place, NavHull::Body, false) &&
-           NavigationGraph::CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false, 32);
+           NavigationGraph::CanWalkBetween(character.position, place, false, 32);
 }
 
 bool CouldHideCloseBy(const Character& character) {

@@ -74,7 +74,7 @@ bool ApproachStep::KeepDistance() {
     bool isInCompany =
         target != character.enemy && !target->answersTouch && stopDistance > smallestDistance &&
         Distance(character.position, target->position) < stopDistance &&
-        NavigationGraph::IsNodeReachable(character.position, target->position, NavHull::Point, IsCrouched(character));
+        NavigationGraph::IsWayFree(character.position, target->position, NavHull::Point, IsCrouched(character));
     if (!isInCompany) return false;
     bool waitsOnLift = RideOf(*target) && target->velocity == ZeroVector;
     bool isAimedAt = character.leader && character.leader->orders.pointedEnemy == target;

@@ -270,7 +270,7 @@ bool ApproachStep::StandUp() {
     bool isThrough = way == RouteResult::Direct || (node && !node->IsLow());
     if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;
     Vector3 ahead = way == RouteResult::Direct ? target->position : node->position;
-    if (!NavigationGraph::IsNodeReachable(character.position, ahead, NavHull::Body, false)) return false;
+    if (!NavigationGraph::IsWayFree(character.position, ahead, NavHull::Body, false)) return false;
     SetCrouched(character, false);
     if (!HasRole(character, MoveRole::StandUp)) {
         StartRole(character, MoveRole::Run);

@@ -98,9 +98,8 @@ void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
     std::array ways{Vector3{low.x - margin, here.y, height}, Vector3{high.x + margin, here.y, height},
                     Vector3{here.x, low.y - margin, height}, Vector3{here.x, high.y + margin, height}};
     std::ranges::sort(ways, {}, [&](Vector3 way) { return Distance(here, way); });
-    const auto way = std::ranges::find_if(ways, [&](Vector3 there) {
-        return NavigationGraph::CanWalkBetween(here, there, LiquidLevel::Dry, LiquidLevel::Dry, false, LongestStep);
-    });
+    const auto way = std::ranges::find_if(
+        ways, [&](Vector3 there) { return NavigationGraph::HasFloorBetween(here, there, false, LongestStep); });
     if (way == ways.end()) return;
     SendWalking(character, *way, nearEnough);
     if (character.walk.target) character.walk.target->stateFlags |= StateFlag::DrawsRunners;

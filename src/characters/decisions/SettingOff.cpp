@@ -40,9 +40,7 @@ void LeaveLeadersView(Character& character, const Character& leader) {
     const float nearSide = Dot(way, view.right) < 0 ? sideways : -sideways;
     for (const float side : {nearSide, -nearSide}) {
         const Vector3 place = leader.position + GameMath::AnglesToAxes({0, ahead + side, 0}).forward * armsLength;
-        if (NavigationGraph::IsNodeReachable(character.position, place, NavHull::Body, false) &&
-            NavigationGraph::CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false,
-                                            CharacterDecisions::LongestStep))
+        if (NavigationGraph::CanWalkBetween(character.position, place, false, CharacterDecisions::LongestStep))
             return Decisions().SendWalking(character, place, nearEnough);
     }
 }

@@ -94,23 +94,18 @@ bool HasRoom(const Character& character, Vector3 place) {
 } // namespace
 
 bool NavigationGraph::WalksStraightTo(const Character& character, Vector3 place) {
-    return IsNodeReachable(character.position, place, NavHull::Body, false) &&
-           CanWalkBetween(character.position, place, LiquidLevel::Dry, LiquidLevel::Dry, false,
-                          GetWalkTestStep(character)) &&
+    return CanWalkBetween(character.position, place, false, GetWalkTestStep(character)) &&
            TraceStep(character, place, nullptr);
 }
 
 bool NavigationGraph::IsAroundTheCorner(Character& character, Vector3 place) {
     constexpr float longestWay = 400;
-    const auto walks = [&](Vector3 from) {
-        return IsNodeReachable(from, place, NavHull::Body, false) &&
-               CanWalkBetween(from, place, LiquidLevel::Dry, LiquidLevel::Dry, false, GetWalkTestStep(character));
-    };
     if (WalksStraightTo(character, place)) return true;
     return std::ranges::any_of(nodes->Near(place), [&](int16_t index) {
         const NavNode& node = nodes->nodes[index];
         NavNextHop hop;
-        return !(node.flags & NavNodeFlag::Lift) && CanEnter(character, node) && walks(node.position) &&
+        return !(node.flags & NavNodeFlag::Lift) && CanEnter(character, node) &&
+               CanWalkBetween(node.position, place, false, GetWalkTestStep(character)) &&
                RouteToNode(character, node, hop) != RouteResult::None &&
                static_cast<float>(hop.distance) + Distance(node.position, place) < longestWay;
     });

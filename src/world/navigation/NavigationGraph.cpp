@@ -95,7 +95,9 @@ void NavigationGraph::RelinkNodes() {
     }
 }
 
-bool NavigationGraph::IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bool crouch) {
+WalkEnd::WalkEnd(const Entity& entity) : position(entity.position), liquidLevel(entity.liquid.level) {}
+
+bool NavigationGraph::IsWayFree(Vector3 from, Vector3 to, int32_t hull, bool crouch) {
     WalkTest::Box box = WalkTest::HullBox(hull, crouch);
     TraceResult trace = SweepBox(from, box.mins, box.maxs, to, WalkTest::BodyMask);
     if (trace.entity->position == from)
@@ -104,9 +106,13 @@ bool NavigationGraph::IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bo
     return !trace.startSolid && !trace.allSolid && trace.fraction == 1;
 }
 
-bool NavigationGraph::CanWalkBetween(Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
-                                     int32_t step) {
-    return WalkTest::CanWalkBetween(SweepBox, from, to, fromLiquid, toLiquid, crouch, step);
+bool NavigationGraph::HasFloorBetween(const WalkEnd& from, const WalkEnd& to, bool crouch, int32_t step) {
+    return WalkTest::HasFloorBetween(SweepBox, from.position, to.position, from.liquidLevel, to.liquidLevel, crouch,
+                                     step);
+}
+
+bool NavigationGraph::CanWalkBetween(const WalkEnd& from, const WalkEnd& to, bool crouch, int32_t step) {
+    return IsWayFree(from.position, to.position, NavHull::Body, crouch) && HasFloorBetween(from, to, crouch, step);
 }
 
 int32_t NavigationGraph::GetWalkTestStep(const Entity& entity) {

@@ -35,6 +35,16 @@ enum class Cover : int32_t {
     Nearest = 1,   // not much farther from it than now
 };
 
+// Where a walk begins or ends. Whoever is under water at both ends swims; a bare place is dry.
+struct WalkEnd {
+    WalkEnd(Vector3 place, int32_t liquidLevel = LiquidLevel::Dry) : position(place), liquidLevel(liquidLevel) {}
+    WalkEnd(const NavNode& node) : position(node.position), liquidLevel(node.liquidLevel) {}
+    WalkEnd(const Entity& entity);
+
+    Vector3 position;
+    int32_t liquidLevel;
+};
+
 namespace RouteFlag {
 inline constexpr int32_t FixedNode = 0x1; // the entity's node never changes
 inline constexpr int32_t HasNode = 0x2;   // a switch or lift that a node is for
@@ -54,10 +64,13 @@ public:
     // After the entities of a save have taken the place of those the nodes knew.
     void RelinkNodes();
 
-    // --- Walk tests; `hull` is a NavHull.
-    static bool IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bool crouch);
-    static bool CanWalkBetween(Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
-                               int32_t step);
+    // --- Walk tests, in a straight line
+    // Nothing is in the way of the hull, a NavHull.
+    static bool IsWayFree(Vector3 from, Vector3 to, int32_t hull, bool crouch);
+    // There is floor all along, looked for every `step` units.
+    static bool HasFloorBetween(const WalkEnd& from, const WalkEnd& to, bool crouch, int32_t step);
+    // Both of it, for a body.
+    static bool CanWalkBetween(const WalkEnd& from, const WalkEnd& to, bool crouch, int32_t step);
     static int32_t GetWalkTestStep(const Entity& entity);
     // A thin box gets from the mover to the place, or only `other` is in its way.
     static bool TraceStep(const Entity& mover, Vector3 place, const Entity* other);

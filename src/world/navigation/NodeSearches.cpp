@@ -15,9 +15,8 @@ bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const 
 }
 
 bool NavigationGraph::CanStepTo(const Entity& entity, const NavNode& node, int32_t step) {
-    return IsNodeReachable(entity.position, node.position, NavHull::Body, node.IsLow()) &&
-           (!entity.IsActor() || TraceStep(entity, node.position, nullptr)) &&
-           CanWalkBetween(entity.position, node.position, entity.liquid.level, node.liquidLevel, node.IsLow(), step);
+    return (!entity.IsActor() || TraceStep(entity, node.position, nullptr)) &&
+           CanWalkBetween(entity, node, node.IsLow(), step);
 }
 
 std::optional<Vector3> NavigationGraph::FindSteerDirection(Character& character, const Entity& other) {
@@ -61,9 +60,8 @@ bool NavigationGraph::CanFightFrom(const Character& character, const NavNode& no
         !IsBoxFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !hasBlade || (Distance(node.position, enemy.position) <= charge &&
-                         IsNodeReachable(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
-                         CanWalkBetween(node.position, enemy.position, character.liquid.level, enemy.liquid.level,
-                                        node.IsLow(), 32));
+                         IsWayFree(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
+                         HasFloorBetween({node.position, character.liquid.level}, enemy, node.IsLow(), 32));
 }
 
 std::optional<Vector3> NavigationGraph::FindOutlookNode(Character& character, Entity* enemy, bool hasBlade) {

@@ -118,10 +118,7 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     const NavNode* best = first;
     for (const NavNode* node : ahead) {
         if (!node || (node->flags & NavNodeFlag::Lift)) break; // it may have to be called from the node before
-        if (IsNodeReachable(mover.position, node->position, NavHull::Body, IsLow(mover)) &&
-            CanWalkBetween(mover.position, node->position, mover.liquid.level, node->liquidLevel, IsLow(mover),
-                           GetWalkTestStep(mover)))
-            best = node;
+        if (CanWalkBetween(mover, *node, IsLow(mover), GetWalkTestStep(mover))) best = node;
     }
     return best;
 }
@@ -137,10 +134,8 @@ bool NavigationGraph::IsOnNodeAbove(const Entity& mover, Entity& place) {
 RouteResult NavigationGraph::RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start) {
     float distance = Distance(mover.position, target.position);
     if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) && !IsOnNodeAbove(mover, target) &&
-        IsNodeReachable(mover.position, target.position, NavHull::Body, IsLow(mover)) &&
         (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
-        CanWalkBetween(mover.position, target.position, mover.liquid.level, target.liquid.level, IsLow(mover),
-                       GetWalkTestStep(mover))) {
+        CanWalkBetween(mover, target, IsLow(mover), GetWalkTestStep(mover))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;
     }
@@ -176,9 +171,7 @@ RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode& goal, Nav
 RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& entity, NavNextHop& hop) {
     float distance = Distance(node.position, entity.position);
     if (distance <= 400 && (!entity.isPlayer || distance <= 64) &&
-        IsNodeReachable(node.position, entity.position, NavHull::Body, node.IsLow()) &&
-        CanWalkBetween(node.position, entity.position, node.liquidLevel, entity.liquid.level, node.IsLow(),
-                       GetWalkTestStep(entity))) {
+        CanWalkBetween(node, entity, node.IsLow(), GetWalkTestStep(entity))) {
         hop = DirectHop(distance);
         return RouteResult::Direct;
     }

@@ -35,8 +35,8 @@ template <class Sweep> bool HasFloor(const Sweep& sweep, Vector3 place, bool cro
 
 // Floor all along the way, looked for every `step` units. Whoever is under water at both ends swims.
 template <class Sweep>
-bool CanWalkBetween(const Sweep& sweep, Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
-                    int32_t step) {
+bool HasFloorBetween(const Sweep& sweep, Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
+                     int32_t step) {
     bool startsUnder = fromLiquid == LiquidLevel::Under, endsUnder = toLiquid == LiquidLevel::Under;
     if (endsUnder && (startsUnder || from.z + 16 > to.z)) return true;
     Vector3 way = to - from;

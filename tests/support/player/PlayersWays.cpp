@@ -144,7 +144,7 @@ const NavNode* PlayersWays::NodeAt(Vector3 place, bool isWalkedTo) {
         if (distance >= std::min(farthest, least)) continue;
         const bool isSeen = CanSee(place, node.position);
         if (!isSeen && (isWalkedTo || distance >= corner)) continue;
-        if (isWalkedTo && !(NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()) &&
+        if (isWalkedTo && !(NavigationGraph::IsWayFree(place, node.position, NavHull::Body, node.IsLow()) &&
                             IsFirstStepFree(node.position)))
             continue;
         const float cost = distance + (isSeen ? 0 : hidden) + (isHere && !HasFloorUpTo(node.position) ? risky : 0);
