@@ -85,24 +85,23 @@ void EntityWorld::FreeTargets(std::string_view label) {
         Free(*entity);
 }
 
+// Relays that fire each other would never come to an end, nor would many that each fire two more.
+bool EntityWorld::MayGoOn(const Entity& user) {
+    constexpr int32_t deepest = 256, longest = 10000;
+    if (chain.depth == 0) chain = {};
+    if (!chain.isCut && (chain.depth >= deepest || ++chain.length > longest)) {
+        LogError("the uses of \"{}\" go round in a circle", user.label);
+        chain.isCut = true;
+    }
+    return !chain.isCut;
+}
+
 void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     if (user.delay != 0) {
         if (auto* later = Create<DelayedUse>()) later->Arm(user, activator);
         return;
     }
-    // Relays that fire each other would never come to an end, nor would many that each fire two more.
-    constexpr int32_t deepestChain = 256, longestChain = 10000;
-    static int32_t chainLength = 0;
-    if (useDepth == 0) {
-        chainEnded = false;
-        chainLength = 0;
-    }
-    if (chainEnded) return;
-    if (useDepth >= deepestChain || ++chainLength > longestChain) {
-        LogError("the uses of \"{}\" go round in a circle", user.label);
-        chainEnded = true;
-        return;
-    }
+    if (!MayGoOn(user)) return;
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
         if (user.sounds.message.IsSet()) Sound().Play(user.sounds.message, activator);
@@ -113,15 +112,15 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
 
     Hint::LabelUsed(used);
 
-    ++useDepth;
+    ++chain.depth;
     for (Entity* target : EntitiesWithLabel(used)) {
         if ((user.interaction.flags & InteractFlag::Used) || target->IsDoor())
             target->interaction.flags |= InteractFlag::Used;
         if (target->kindId == Kinds::PortalSwitch && user.IsDoor()) continue; // doors switch their portals themselves
         if (target != &user) target->BeUsed(&user, activator);
-        if (!user.isActive || chainEnded) break;
+        if (!user.isActive || chain.isCut) break;
     }
-    --useDepth;
+    --chain.depth;
 }
 
 void EntityWorld::TouchTriggers(Entity& entity) {

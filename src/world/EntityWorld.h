@@ -82,12 +82,15 @@ private:
     static void FinishSpawn(Entity& entity);
     void LeaveTeam(Entity& entity);
     void FreeTargets(std::string_view label);
+    bool MayGoOn(const Entity& user);
     template <class Predicate> void LinkTeamsOf(const Predicate& belongs);
 
     EntityTable* table = nullptr;
     std::unique_ptr<Entity> reservationPlaceholder;
-    int32_t useDepth = 0; // of uses that set off further uses
-    bool chainEnded = false;
+    struct UseChain {
+        int32_t depth = 0, length = 0;
+        bool isCut = false;
+    } chain; // of uses that set off further uses
     bool isRestoring = false;
 };
 
