@@ -31,7 +31,7 @@ struct ShortMoves {
         }
     }
     TraceResult Trace(Vector3 from, Vector3 to) {
-        return world.TraceThroughTree(from, to, BodyMins, BodyMaxs, map.models[0].headNode, ContentMask::Player);
+        return world.TraceThroughTree(from, BodyMins, BodyMaxs, to, map.models[0].headNode, ContentMask::Player);
     }
 
     MapData map;
@@ -42,7 +42,7 @@ struct ShortMoves {
 void StepThroughWorld(benchmark::State& state, const char* level) {
     ShortMoves way(level);
     TraceMoves(state, way.moves, [&way](const Move& move) {
-        return way.world.TraceThroughWorld(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Player);
+        return way.world.TraceThroughWorld(move.start, BodyMins, BodyMaxs, move.end, ContentMask::Player);
     });
 }
 

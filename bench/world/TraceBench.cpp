@@ -44,7 +44,7 @@ void TraceBoxThroughTree(benchmark::State& state) {
     CrowdedLevel crowded;
     int32_t headNode = crowded.level.map.models[0].headNode;
     TraceMoves(state, crowded.moves, [headNode](const Move& move) {
-        return Collision().TraceThroughTree(move.start, move.end, BodyMins, BodyMaxs, headNode, ContentMask::Walker);
+        return Collision().TraceThroughTree(move.start, BodyMins, BodyMaxs, move.end, headNode, ContentMask::Walker);
     });
 }
 BENCHMARK(TraceBoxThroughTree);

@@ -75,7 +75,7 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         if (!isStart && !IsForPeople(row)) continue;
         (isStart ? starts : people).push_back(entity.origin);
         TraceResult fit =
-            world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);
+            world.TraceThroughTree(entity.origin, BodyMins, BodyMaxs, entity.origin, 0, ContentMask::DeadPlayer);
         if (fit.startSolid) note("there is no room for a body here");
         if (isStart || !HidesAtStart(entity)) continue;
         if (std::ranges::any_of(hidden, [&](Vector3 other) { return AreInOneAnother(other, entity.origin); }))

@@ -15,7 +15,7 @@ std::optional<float> FloorAt(CollisionWorld& world, Vector3 place) {
     constexpr Vector3 mins{-16, -16, 0}, maxs{16, 16, 16};
     constexpr float step = 4, highest = 1024, deepest = 2048;
     auto sweep = [&](Vector3 from, float depth) {
-        return world.TraceThroughTree(from, from - Vector3{0, 0, depth}, mins, maxs, 0, ContentFlag::Solid);
+        return world.TraceThroughTree(from, mins, maxs, from - Vector3{0, 0, depth}, 0, ContentFlag::Solid);
     };
     Vector3 above = place;
     while (sweep(above, 0).startSolid) {

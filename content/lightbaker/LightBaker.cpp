@@ -41,7 +41,7 @@ struct TraceMap {
         world.AttachMap(&map);
     }
     TraceResult Trace(Vector3 from, Vector3 to) {
-        return world.TraceThroughTree(from, to, {}, {}, map.models[0].headNode, ContentFlag::Solid);
+        return world.TraceThroughTree(from, {}, {}, to, map.models[0].headNode, ContentFlag::Solid);
     }
     bool IsClear(Vector3 from, Vector3 to) { return Trace(from, to).fraction == 1; }
     bool SeesSky(Vector3 from, Vector3 direction) {

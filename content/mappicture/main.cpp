@@ -32,7 +32,7 @@ public:
     Vector3 ColourAt(Vector3 from, Vector3 direction) {
         constexpr int32_t visible = ContentFlag::Solid | ContentFlag::Liquids | ContentFlag::Window;
         TraceResult hit =
-            world.TraceThroughTree(from, from + direction * 8000, {}, {}, map.models[0].headNode, visible);
+            world.TraceThroughTree(from, {}, {}, from + direction * 8000, map.models[0].headNode, visible);
         if (hit.startSolid) return {0.02f, 0.02f, 0.02f};
         if (hit.fraction == 1) return {};
         if (hit.surface->flags & SurfaceFlag::Sky) return {0.45f, 0.5f, 0.65f};

@@ -28,7 +28,7 @@ struct LoadedMap {
     explicit LoadedMap(const MapSource& source) : LoadedMap(CompileMap(source, MapShape::Closed)) {}
 
     float MoveBox(Vector3 from, Vector3 to, Vector3 size, int32_t mask = ContentMask::Player) {
-        return world.TraceThroughTree(from, to, -size, size, data.models[0].headNode, mask).fraction;
+        return world.TraceThroughTree(from, -size, size, to, data.models[0].headNode, mask).fraction;
     }
 };
 
@@ -192,8 +192,8 @@ TEST(MapCompiler, BrushEntitiesTurnAboutTheirOrigin) {
     const MapModel& model = map.data.models[1];
     EXPECT_EQ(model.maxs, (Vector3{17, 65, 129}));
     EXPECT_TRUE(
-        map.world.TraceInModel({200, 30, 64}, {300, 30, 64}, {}, {}, model.headNode, 1, {256, 0, 0}, {}).fraction < 1);
-    EXPECT_EQ(map.world.TraceInModel({200, 30, 64}, {300, 30, 64}, {}, {}, model.headNode, 1, {256, 0, 0}, {0, -90, 0})
+        map.world.TraceInModel({200, 30, 64}, {}, {}, {300, 30, 64}, model.headNode, 1, {256, 0, 0}, {}).fraction < 1);
+    EXPECT_EQ(map.world.TraceInModel({200, 30, 64}, {}, {}, {300, 30, 64}, model.headNode, 1, {256, 0, 0}, {0, -90, 0})
                   .fraction,
               1);
 

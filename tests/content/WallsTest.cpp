@@ -57,7 +57,7 @@ private:
 
     // The place where a look ends at a wall that isn't drawn, or at a sky below the sea.
     std::optional<Vector3> FindGap(Vector3 eye, Vector3 way) {
-        const TraceResult end = world.TraceThroughWorld(eye, eye + way * Sight, {}, {}, ContentMask::Solid);
+        const TraceResult end = world.TraceThroughWorld(eye, {}, {}, eye + way * Sight, ContentMask::Solid);
         if (end.startSolid || end.fraction == 1) return {};
         const bool isSky = end.surface->flags & SurfaceFlag::Sky, isUnseen = end.surface->name.empty();
         const bool isGap = isSky ? world.ContentsFromNode(end.endPosition - way, 0) & ContentFlag::Water

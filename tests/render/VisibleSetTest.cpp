@@ -27,7 +27,7 @@ static bool IsSeen(Vector3 eye, Vector3 mins, Vector3 maxs) {
         for (int j = 0; j <= steps; ++j) {
             const float across = static_cast<float>(i) / steps, up = static_cast<float>(j) / steps;
             const Vector3 place{mins.x, std::lerp(mins.y, maxs.y, across), std::lerp(mins.z, maxs.z, up)};
-            const TraceResult way = Collision().TraceThroughWorld(eye, place, {}, {}, ContentMask::Opaque);
+            const TraceResult way = Collision().TraceThroughWorld(eye, {}, {}, place, ContentMask::Opaque);
             if (way.fraction == 1 || way.surface->flags & SurfaceFlag::Cutout) return true;
         }
     return false;

@@ -52,7 +52,7 @@ static void Use(MapData& map, std::mt19937& random) {
         const Vector3 start{place(random), place(random), place(random)};
         const Vector3 end = i % 3 ? Vector3{place(random), place(random), place(random)} : start;
         for (const MapModel& model : map.models)
-            world.TraceInModel(start, end, {-16, -16, -24}, {16, 16, 32}, model.headNode, -1, {}, {0, 30, 0});
+            world.TraceInModel(start, {-16, -16, -24}, {16, 16, 32}, end, model.headNode, -1, {}, {0, 30, 0});
         world.ContentsFromNode(start, map.models[0].headNode);
         visibility.IsInVisibleSet(start, end);
         visibility.IsInHearableSet(start, end);

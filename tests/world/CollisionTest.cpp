@@ -40,7 +40,7 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
         int32_t mask = i % 2 ? ContentMask::Solid : ContentMask::Solid | ContentFlag::Water;
 
         TraceResult wanted = plain.Trace(start, end, mins, maxs, mask);
-        TraceResult found = Collision().TraceThroughTree(start, end, mins, maxs, level.map.models[0].headNode, mask);
+        TraceResult found = Collision().TraceThroughTree(start, mins, maxs, end, level.map.models[0].headNode, mask);
         if (found.fraction != wanted.fraction) {
             ASSERT_GT(found.fraction, wanted.fraction) << i;
             ASSERT_LE(found.fraction, plain.Trace(start, end, mins, maxs, mask, Graze::Ignored).fraction) << i;
@@ -73,8 +73,8 @@ TEST(Collision, ShortMovesAnswerAsTheTreeDoes) {
         const Vector3 mins = i % 4 ? BodyMins : ZeroVector, maxs = i % 4 ? BodyMaxs : ZeroVector;
         const int32_t mask = masks[i / 16 % 4];
         const TraceResult wanted =
-            Collision().TraceThroughTree(start, end, mins, maxs, level.map.models[0].headNode, mask);
-        const TraceResult found = Collision().TraceThroughWorld(start, end, mins, maxs, mask);
+            Collision().TraceThroughTree(start, mins, maxs, end, level.map.models[0].headNode, mask);
+        const TraceResult found = Collision().TraceThroughWorld(start, mins, maxs, end, mask);
         ASSERT_EQ(found.fraction, wanted.fraction) << i;
         ASSERT_TRUE(Identical(found.endPosition, wanted.endPosition)) << i;
         ASSERT_TRUE(Identical(found.plane.normal, wanted.plane.normal)) << i;

@@ -152,8 +152,8 @@ void DamageSystem::KillBoxOccupants(Entity& entity) {
         const auto shape = Collision().ModelHeadNodeFor(entity);
         if (other == &entity || !other->isActive || !shape) continue;
         const TraceResult inside =
-            Collision().TraceInModel(other->position, other->position, other->boundsMin + margin,
-                                     other->boundsMax - margin, *shape, ContentMask::Player, entity.position, angles);
+            Collision().TraceInModel(other->position, other->boundsMin + margin, other->boundsMax - margin,
+                                     other->position, *shape, ContentMask::Player, entity.position, angles);
         if (!inside.startSolid) continue;
         ApplyDamage(*other, {.inflictor = &entity,
                              .attacker = &entity,

@@ -52,12 +52,12 @@ public:
     int32_t PointContents(Vector3 point);
 
     // The same through the world alone.
-    TraceResult TraceThroughWorld(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t contentMask);
+    TraceResult TraceThroughWorld(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, int32_t contentMask);
     // And through the tree below one node; model 0's head node is the world.
-    TraceResult TraceThroughTree(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+    TraceResult TraceThroughTree(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, int32_t headNode,
                                  int32_t contentMask);
     // Through the tree of a brush model that stands at `position`, turned by `angles`. The box isn't turned.
-    TraceResult TraceInModel(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+    TraceResult TraceInModel(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, int32_t headNode,
                              int32_t contentMask, Vector3 position, Vector3 angles);
     int32_t ContentsFromNode(Vector3 point, int32_t headNode) const;
     int32_t ContentsInModel(Vector3 point, int32_t headNode, Vector3 position, Vector3 angles) const;

@@ -18,7 +18,7 @@ bool CollisionWorld::IsTurned(int32_t headNode, Vector3 angles) const {
     return headNode != map->nodeCount && !Identical(angles, ZeroVector);
 }
 
-TraceResult CollisionWorld::TraceInModel(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+TraceResult CollisionWorld::TraceInModel(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, int32_t headNode,
                                          int32_t contentMask, Vector3 position, Vector3 angles) {
     Vector3 localStart = start - position;
     Vector3 localEnd = end - position;
@@ -27,7 +27,7 @@ TraceResult CollisionWorld::TraceInModel(Vector3 start, Vector3 end, Vector3 min
         localStart = IntoModel(localStart, angles);
         localEnd = IntoModel(localEnd, angles);
     }
-    TraceResult result = TraceThroughTree(localStart, localEnd, mins, maxs, headNode, contentMask);
+    TraceResult result = TraceThroughTree(localStart, mins, maxs, localEnd, headNode, contentMask);
     // Not quite the way back when the model is turned about several axes, but callers have always had this normal.
     if (turned && result.fraction != 1) result.plane.normal = IntoModel(result.plane.normal, -angles);
     result.endPosition = {start.x + result.fraction * (end.x - start.x), start.y + result.fraction * (end.y - start.y),

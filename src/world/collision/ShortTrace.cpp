@@ -46,12 +46,12 @@ bool IsSameHit(const TraceResult& a, const TraceResult& b) {
 
 } // namespace
 
-TraceResult CollisionWorld::TraceThroughWorld(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs,
+TraceResult CollisionWorld::TraceThroughWorld(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end,
                                               int32_t contentMask) {
     TraceResult result;
     const TraceSweep sweep{start, end, mins, maxs, {}, contentMask, Identical(mins, maxs) && Identical(mins, {})};
     if (TracePastNearBrushes(sweep, result)) return result;
-    return TraceThroughTree(start, end, mins, maxs, map->models[0].headNode, contentMask);
+    return TraceThroughTree(start, mins, maxs, end, map->models[0].headNode, contentMask);
 }
 
 // False when only the tree knows the answer.

@@ -31,7 +31,7 @@ PlaneSide BoxPlaneSide(Vector3 boxMin, Vector3 boxMax, const MapPlane& plane) {
 
 } // namespace
 
-TraceResult CollisionWorld::TraceThroughTree(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+TraceResult CollisionWorld::TraceThroughTree(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, int32_t headNode,
                                              int32_t contentMask) {
     TraceResult result;
     // Unsigned, since it may run past the largest value in a long game.

@@ -69,7 +69,7 @@ TraceResult CollisionWorld::Sweep(const Entity& entity, Vector3 start, Vector3 e
 
 TraceResult CollisionWorld::Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
                                   int32_t contentMask) {
-    TraceResult trace = TraceThroughWorld(start, end, mins, maxs, contentMask);
+    TraceResult trace = TraceThroughWorld(start, mins, maxs, end, contentMask);
     trace.entity = World().GetWorldEntity();
     if (trace.fraction != 0) ClipAgainstEntities(trace, start, mins, maxs, end, passEntity, contentMask);
     return trace;
@@ -86,7 +86,7 @@ void CollisionWorld::ClipAgainstEntities(TraceResult& trace, Vector3 start, Vect
         auto headNode = ModelHeadNodeFor(entity);
         if (!headNode) continue;
         TraceResult hit =
-            TraceInModel(start, end, mins, maxs, *headNode, contentMask, entity.position, AnglesOf(entity));
+            TraceInModel(start, mins, maxs, end, *headNode, contentMask, entity.position, AnglesOf(entity));
         bool startsInside = hit.startSolid && !hit.allSolid;
         if (startsInside && hit.fraction > trace.fraction) {
             trace.startSolid = true; // but what stops the move is still the earlier hit

@@ -115,7 +115,7 @@ void FreeFromSolid(Entity& entity) {
         return !Collision().Sweep(entity, place, place, ContentMask::Walker).allSolid;
     };
     const auto moveTo = [&](Vector3 place) {
-        const TraceResult way = Collision().TraceThroughWorld(entity.position, place, {}, {}, ContentMask::Solid);
+        const TraceResult way = Collision().TraceThroughWorld(entity.position, {}, {}, place, ContentMask::Solid);
         if (way.startSolid || way.fraction < 1 || !isFree(place)) return false;
         entity.position = place;
         Collision().LinkEntity(entity);

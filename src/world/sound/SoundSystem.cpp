@@ -41,7 +41,7 @@ bool IsWallBetween(Vector3 position, Vector3 ears) {
     const MapData* map = Collision().Map();
     if (!map || map->models.empty()) return false;
     const int32_t world = map->models[0].headNode;
-    return Collision().TraceThroughTree(ears, position, {}, {}, world, ContentMask::Opaque).fraction < 1;
+    return Collision().TraceThroughTree(ears, {}, {}, position, world, ContentMask::Opaque).fraction < 1;
 }
 
 } // namespace
