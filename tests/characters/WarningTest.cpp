@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "player/PlayerCommands.h"
 #include "story/StoryTalk.h"
+#include "world/CharacterRelations.h"
 #include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 
@@ -31,6 +32,19 @@ TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     level.DrawWeapon();
     level.Play(20);
     EXPECT_EQ(thug.enemy, &player) << "he has drawn it again";
+}
+
+TEST_F(ThugTest, WarnsNobodyWhoseFriendsItsComradesFight) {
+    Character& friendOfPlayer =
+        *ToCharacter(level.Spawn({.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {-250, 200, 30}}));
+    Character& comrade =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {-150, 200, 30}}));
+    friendOfPlayer.health = comrade.health = 10000;
+    thug.side = comrade.side;
+    PutAt({300, 0, 25});
+    Quarrels().MakeHostile(comrade, friendOfPlayer);
+    level.Play(2);
+    EXPECT_EQ(Relations().FindRelation(thug, player)->state, RelationState::Hostile);
 }
 
 TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {

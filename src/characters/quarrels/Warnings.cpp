@@ -201,10 +201,15 @@ bool PairEvaluation::IsFightAboutMore() const {
     });
 }
 
-// Once one of them fires nobody waits until the weapon is put away.
+// Once one of them fires at him, or at others of his side, nobody waits until he puts his weapon away or goes.
 bool PairEvaluation::JoinsComrades() const {
-    return self.side != Side::None && IsArmedPlayer(other) && Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() && !IsStillAiming(hunter);
+    const bool comesInPeace = other.isPlayer && !IsArmedPlayer(other);
+    if (self.side == Side::None || comesInPeace) return false;
+    const auto isOneOfThem = [&](const Character* enemy) {
+        return enemy && (enemy == &other || (enemy->side == other.side && other.side != Side::None));
+    };
+    return Relations().HasParticipant([&](const Character& hunter) {
+        return hunter.side == self.side && isOneOfThem(hunter.enemy) && hunter.IsAlive() && !IsStillAiming(hunter);
     });
 }
 
