@@ -44,7 +44,7 @@ TEST_F(ThugTest, WarnsNobodyWhoseFriendsItsComradesFight) {
     PutAt({300, 0, 25});
     Quarrels().MakeHostile(comrade, friendOfPlayer);
     level.Play(2);
-    EXPECT_EQ(Relations().FindRelation(thug, player)->state, RelationState::Hostile);
+    EXPECT_TRUE(Relations().HasFlag(thug, player, RelationFlag::MadeHostile));
 }
 
 TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
