@@ -14,7 +14,7 @@ class EffectsManager;
 class EntityPhysics;
 class EntityWorld;
 class GameFlowController;
-class GameMath;
+class RandomNumbers;
 struct GameState;
 class HitPartPool;
 class HudController;
@@ -56,7 +56,7 @@ struct GameServices {
     const Service<CharacterDecisions> decisions;
     const Service<CharacterQuarrels> quarrels;
     const Service<CharacterRelations> relations;
-    const Service<GameMath> random;
+    const Service<RandomNumbers> random;
     const Service<DamageSystem> damage;
     const Service<PlayerCommands> commands;
     const Service<NavigationGraph> navigation;

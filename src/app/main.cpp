@@ -7,9 +7,9 @@
 #include "engine/FolderLock.h"
 #include "engine/Host.h"
 #include "engine/Window.h"
-#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/LogFile.h"
+#include "foundation/RandomNumbers.h"
 #include "game/saves/TextCipher.h"
 
 #include <algorithm>
@@ -50,7 +50,7 @@ int Run(const engine::LaunchOptions& options) {
         if (engine::Application::IsQuitting()) return engine::Application::ExitCode();
     }
     MainController game(MapGroupTable::Shipped(), options.map);
-    if (!options.input.empty()) Random() = GameMath(1); // written input always leads the same way
+    if (!options.input.empty()) Random() = RandomNumbers(1); // written input always leads the same way
     host.Run(game);
     if (options.headless) std::fputs(ClosingLine(GetRunFigures(), game.StepCosts()).c_str(), stdout);
     return engine::Application::ExitCode();

@@ -2,8 +2,8 @@
 
 #include "foundation/Numbers.h"
 
+#include <cmath>
 #include <numbers>
-#include <random>
 
 namespace {
 
@@ -35,8 +35,6 @@ float ArcTangentDegrees(float y, float x) {
 }
 
 } // namespace
-
-GameMath::GameMath(std::optional<uint64_t> seed) : state(seed ? *seed : std::random_device()()) {}
 
 Axes GameMath::AnglesToAxes(Vector3 angles) {
     return AxesOf(Turn(angles.x), Turn(angles.y), Turn(angles.z));
@@ -113,20 +111,4 @@ Vector3 GameMath::LerpAngles(Vector3 from, Vector3 to, float t) {
         else if (way[i] < -180) way[i] += 360;
     }
     return from + way * t;
-}
-
-int GameMath::RandomInt(int max) {
-    return static_cast<int>(static_cast<uint64_t>(Next()) * static_cast<uint32_t>(max) >> 32);
-}
-
-float GameMath::RandomUnit() {
-    return static_cast<float>(Next() * 0x1p-32);
-}
-
-// SplitMix64: small, quick, and any seed will do.
-uint32_t GameMath::Next() {
-    uint64_t mixed = state += 0x9E3779B97F4A7C15;
-    mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;
-    mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EB;
-    return static_cast<uint32_t>(mixed >> 32);
 }

@@ -11,7 +11,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
-#include "foundation/GameMath.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"

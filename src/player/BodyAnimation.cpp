@@ -8,6 +8,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"

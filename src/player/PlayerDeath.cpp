@@ -7,6 +7,7 @@
 #include "entities/ProfileRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "player/BodyAnimation.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"

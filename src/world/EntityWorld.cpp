@@ -1,7 +1,7 @@
 #include "world/EntityWorld.h"
 
 #include "entities/Character.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"

@@ -3,7 +3,7 @@
 #include "assets/map/EntityTextTokenizer.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "lightbaker/LightBaker.h"
 #include "mapcompiler/BrushShapes.h"
 #include "sourcetext/SourceError.h"
@@ -80,7 +80,7 @@ TEST(MapCompiler, EveryPointHasTheContentsOfItsBrushes) {
     source.AddEntity("light", {500, 10, 10});
     LoadedMap map(source);
 
-    GameMath random(7);
+    RandomNumbers random(7);
     int checked = 0;
     for (int i = 0; i < 50000; ++i) {
         Vector3 point{random.RandomUnit() * 512, random.RandomUnit() * 512, random.RandomUnit() * 256};

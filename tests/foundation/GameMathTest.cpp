@@ -1,4 +1,5 @@
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 
 #include <gtest/gtest.h>
 
@@ -81,8 +82,8 @@ TEST(GameMath, Lengths) {
     EXPECT_EQ(GameMath::OffsetByAxes({1, 1, 1}, {10, 2, 5}, {1, 0, 0}, {0, -1, 0}), (Vector3{11, -1, 6}));
 }
 
-TEST(GameMath, RandomNumbersStayInRangeAndRepeatWithASeed) {
-    GameMath random(7), same(7);
+TEST(RandomNumbers, StayInRangeAndRepeatWithASeed) {
+    RandomNumbers random(7), same(7);
     int seen[6] = {};
     for (int i = 0; i < 6000; ++i) {
         int die = random.RandomInt(6);

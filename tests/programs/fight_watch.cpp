@@ -6,6 +6,7 @@
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "support/FightersConduct.h"
 #include "support/player/PlayersBody.h"
 #include "support/RunFolder.h"
@@ -230,7 +231,7 @@ private:
         map = Level().mapName;
         lastLook = now;
         Counts& ofLevel = counts[map];
-        const GameMath random = Random(); // nobody fights otherwise because he is watched
+        const RandomNumbers random = Random(); // nobody fights otherwise because he is watched
         for (Entity* each : ActiveEntities()) {
             Character* entity = each->AsActor();
             if (!entity || (entity->worldFlags & WorldFlag::Hidden)) continue;

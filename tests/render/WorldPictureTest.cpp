@@ -8,7 +8,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "game/saves/SettingsManager.h"
 #include "mapcompiler/MapSource.h"
 #include "player/PlayerEntity.h"
@@ -98,7 +98,7 @@ private:
 void AddBumps(const std::string& name) {
     constexpr int size = 256;
     std::vector<Colour> texels;
-    GameMath dice(1);
+    RandomNumbers dice(1);
     for (int i = 0; i < size * size; ++i)
         texels.push_back({0.5f + dice.RandomSpread(0.4f), 0.5f + dice.RandomSpread(0.4f), 1, 1});
     auto texture = std::make_shared<Texture2D>(size, size, engine::TextureFormat::RGBAFloat, true);
@@ -231,7 +231,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
-        Random() = GameMath(1); // the same drops and sparks each time
+        Random() = RandomNumbers(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
@@ -240,7 +240,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         };
         draw();
         const Colour centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
-        Random() = GameMath(1); // or smoke would sometimes drift out of the middle
+        Random() = RandomNumbers(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
         for (int i = 0; i < row.steps; ++i)
             Effects().Update(level.game.Player(), 1 / 60.0f);

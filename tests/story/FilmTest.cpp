@@ -12,7 +12,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -195,7 +195,7 @@ std::string PlayFilm(bool skips) {
     std::vector<MapGroup> units(2);
     units[1].maps = {{.name = "room"}};
     game.Open(MapGroupTable(std::move(units)));
-    Random() = GameMath(1);
+    Random() = RandomNumbers(1);
     game.Start("room");
     game.Frames(5);
     EXPECT_TRUE(IsFilmRunning());

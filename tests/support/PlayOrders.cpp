@@ -10,7 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "hud/UiTexts.h"
@@ -153,7 +153,7 @@ void PlayOrders::Do(const std::string& line) {
 
 PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
     Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
-    Random() = GameMath(seed);
+    Random() = RandomNumbers(seed);
     news.Listen();
 }
 

@@ -3,7 +3,7 @@
 #include "app/MainController.h"
 #include "app/RunFigures.h"
 #include "engine/input/InputSystem.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "hud/HudController.h"
 
 #include <filesystem>
@@ -29,7 +29,7 @@ ShippedGame::ShippedGame(const std::string& map)
     : host(Options()), game(std::make_unique<MainController>(MapGroupTable::Shipped(), map)) {
     host.SetProgram(*game);
     Frames(1);
-    Random() = GameMath(1);
+    Random() = RandomNumbers(1);
 }
 
 ShippedGame::~ShippedGame() = default;

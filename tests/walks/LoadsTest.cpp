@@ -4,7 +4,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/saves/LevelSnapshot.h"
@@ -186,7 +186,7 @@ TEST_P(Loads, ChangeNothing) {
             ASSERT_TRUE(game.WaitFor(GetParam()));
         }
         RunUntil(game, begin + 30);
-        Random() = GameMath(7);
+        Random() = RandomNumbers(7);
         UseAll(1);
         RunUntil(game, begin + 12 * 60);
         ends[loads] = Describe(heard);

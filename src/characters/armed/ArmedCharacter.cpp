@@ -8,7 +8,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"

@@ -8,6 +8,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"

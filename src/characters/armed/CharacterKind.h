@@ -3,7 +3,7 @@
 #include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
 #include "entities/Character.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 
 #include <array>
 #include <cstdint>

@@ -2,7 +2,7 @@
 #include "characters/markers/PlacesToGo.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"

@@ -5,6 +5,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"

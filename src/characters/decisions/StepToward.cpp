@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"

@@ -6,7 +6,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"

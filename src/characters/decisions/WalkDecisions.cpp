@@ -7,6 +7,7 @@
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"

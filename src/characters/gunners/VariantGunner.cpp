@@ -11,7 +11,7 @@
 #include "entities/MoveActions.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 

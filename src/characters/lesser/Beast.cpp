@@ -12,6 +12,7 @@
 #include "entities/MapKeys.h"
 #include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"

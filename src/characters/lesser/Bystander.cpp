@@ -14,7 +14,7 @@
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"

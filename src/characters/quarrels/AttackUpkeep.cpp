@@ -4,7 +4,7 @@
 #include "characters/quarrels/CharacterReactions.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"

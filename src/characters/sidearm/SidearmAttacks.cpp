@@ -10,6 +10,7 @@
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"

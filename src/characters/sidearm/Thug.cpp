@@ -5,6 +5,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 

@@ -3,6 +3,7 @@
 #include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "entities/Kinds.h"
+#include "foundation/RandomNumbers.h"
 
 // A bullet with every think while the trigger is held.
 
@@ -16,7 +17,7 @@ static void Fire(HeldWeapon& held) {
     const int32_t firstFire = held.weapon.FirstFire();
     held.frame = held.frame == firstFire ? firstFire + 1 : firstFire;
 
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     Vector3& origin = held.record.weaponKick.origin;
     Vector3& angles = held.record.weaponKick.angles;
     for (int i = 0; i < 3; ++i) {

@@ -2,6 +2,7 @@
 #include "combat/shots/ShotSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 
 // Rockets that fly straight and can be shot down.
 

@@ -12,6 +12,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 

@@ -11,6 +11,7 @@
 #include "entities/MoveActions.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -52,7 +53,7 @@ BodyChunk::BodyChunk() {
     boundsMax = {4, 4, 2};
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::LitByLamps;
     drawn.trail = Trail::Blood;
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
     ScheduleThink<&BodyChunk::Think>(ThinkInterval);
@@ -64,7 +65,7 @@ void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direc
     const ModelFrame* frame = torn && torn->file ? torn->file->GetFrame(victim.frame, mesh) : nullptr;
     if (!frame) return World().Free(*this);
 
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     eulerAngles = victim.eulerAngles;
     eulerAngles.y += random.RandomScaled(32) - 16;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
@@ -124,7 +125,7 @@ void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     position = origin;
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     Vector3 way;
     way.x = speed * random.RandomSigned();
     way.y = speed * random.RandomSigned();

@@ -7,8 +7,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -49,7 +49,7 @@ const Pieces& PiecesOf(int32_t propKind) {
 }
 
 Vector3 RandomPointAround(Vector3 centre, Vector3 size) {
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
     return centre + Vector3{x * size.x, y * size.y, z * size.z};
 }
@@ -61,7 +61,7 @@ float ScaleFor(const Entity& source, float factor) {
 } // namespace
 
 DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris) {
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     moveKind = MoveKind::Bounce;
     angularVelocity.x = random.RandomSpread(600);
     random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
@@ -79,7 +79,7 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
     model.entry = Models().Load(name);
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
     velocity = baseVelocity + Vector3{x, y, z} * scale;

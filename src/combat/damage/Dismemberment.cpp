@@ -11,6 +11,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
@@ -97,7 +98,7 @@ void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector
 void DamageSystem::SprayBlood(const Entity& chunk) {
     float scale = FightOptions().DebrisFactor();
     float sprays = scale > 1 ? 1 + scale : 1;
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {
         Vector3 offset;
         offset.x = (random.RandomUnit() - 0.5f) * 48;

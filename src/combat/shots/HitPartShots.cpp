@@ -6,7 +6,7 @@
 #include "combat/shots/Shot.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/LetThrough.h"
 

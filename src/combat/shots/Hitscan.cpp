@@ -13,6 +13,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/Senses.h"
 #include "world/sound/SoundInstance.h"

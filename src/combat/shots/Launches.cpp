@@ -6,6 +6,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"

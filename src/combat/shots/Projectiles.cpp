@@ -13,6 +13,7 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -63,7 +64,7 @@ Grenade::Grenade(int32_t kind) {
 }
 
 void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb) {
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     Vector3 angles = GameMath::VectorToAngles(direction);
     Axes axes = GameMath::AnglesToAxes(angles);
     position = start;
@@ -89,7 +90,7 @@ void Grenade::Touch(Entity* other, const Contact& contact) {
         World().Free(*this);
         return;
     }
-    GameMath& random = Random();
+    RandomNumbers& random = Random();
     if (HasFlag(contact.surface, SurfaceFlag::Cutout) && random.RandomSigned() >= 0.85f) { // caught in the mesh
         gravityScale = 0;
         velocity = angularVelocity = {};

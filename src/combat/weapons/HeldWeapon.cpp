@@ -5,6 +5,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "foundation/RandomNumbers.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 

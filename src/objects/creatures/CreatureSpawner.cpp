@@ -3,7 +3,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "objects/creatures/SmallCreature.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"

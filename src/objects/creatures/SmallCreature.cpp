@@ -14,6 +14,7 @@
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"

@@ -11,6 +11,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"

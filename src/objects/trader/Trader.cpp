@@ -10,7 +10,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
 #include "world/EntityWorld.h"

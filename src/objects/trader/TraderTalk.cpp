@@ -10,7 +10,7 @@
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "objects/trader/Trader.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundInstance.h"

@@ -9,7 +9,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"

@@ -4,7 +4,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/EntityWorld.h"
 
 RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {

@@ -13,7 +13,7 @@
 #include "entities/Sides.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "story/chapters/Chapters.h"
 #include "story/Encounters.h"
 #include "story/MeetingPoint.h"

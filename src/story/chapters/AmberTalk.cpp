@@ -9,7 +9,7 @@
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "story/chapters/Chapters.h"
 #include "story/DoorOrders.h"
 #include "story/PlayerWords.h"

@@ -10,7 +10,7 @@
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "story/chapters/Chapters.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"

@@ -1,7 +1,7 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
-#include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"

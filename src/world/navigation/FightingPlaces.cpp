@@ -1,5 +1,6 @@
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "foundation/Temporarily.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"

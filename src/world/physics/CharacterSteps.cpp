@@ -2,6 +2,7 @@
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"

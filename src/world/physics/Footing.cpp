@@ -3,6 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>

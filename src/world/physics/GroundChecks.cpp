@@ -3,6 +3,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footprint.h"
