@@ -44,14 +44,14 @@ constexpr std::array<SetRow, static_cast<size_t>(ParticleSet::Count)> rows = {{
     Corona("corona3"),
     Corona("corona4"),
     Corona("corona5"),
-    {.picture = "glow", .room = 2048, .isUpright = true},                                // Wisps
-    {.picture = "embers", .room = 2048, .isUpright = true},                              // Embers
-    {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody, .isDark = true}, // Smoke
-    {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},                  // Flames
     {.picture = "dust", .room = 2048, .isDark = true},                                   // Dust
     {.picture = "blood_mist", .room = 512, .isDark = true},                              // BloodMist
     {.picture = "puff", .room = 2048, .isDark = true},                                   // Puffs
     {.picture = "puff", .room = 256, .isDark = true},                                    // TagPuffs
+    {.picture = "glow", .room = 2048, .isUpright = true},                                // Wisps
+    {.picture = "embers", .room = 2048, .isUpright = true},                              // Embers
+    {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody, .isDark = true}, // Smoke
+    {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},                  // Flames
     {.picture = "fire", .room = 1024, .pass = SpritePass::OverAfar},                     // Fireballs
     {.picture = "fire", .room = 1024, .oneStep = true},                                  // EntityFlames
     {.picture = "smoke", .room = 1024},                                                  // BlastSmoke

@@ -17,14 +17,14 @@ class Entity;
 enum class ParticleSet {
     Drops,               // in nine shapes
     Coronas = Drops + 9, // in five shapes
-    Wisps = Coronas + 5,
+    Dust = Coronas + 5,
+    BloodMist,
+    Puffs, // below flames, which their grey would turn green
+    TagPuffs,
+    Wisps,
     Embers,
     Smoke,
     Flames,
-    Dust,
-    BloodMist,
-    Puffs,
-    TagPuffs,
     Fireballs,
     EntityFlames,
     BlastSmoke,
